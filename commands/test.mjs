@@ -1,0 +1,19 @@
+// npm test: checks formatting, types and behaviour. Arguments go to the test runner, so a file name runs only that one.
+
+import { join } from "node:path";
+import { ROOT, readyBrowser, readyPackages, runNode, runProgram } from "./ready.mjs";
+
+readyPackages();
+readyBrowser();
+const bin = (path) => join(ROOT, "node_modules", path);
+const only = process.argv.slice(2);
+const made = await runProgram("content/make.ts");
+if (made) process.exit(made);
+if (!only.length) {
+	const checks = await Promise.all([
+		runNode([bin("@biomejs/biome/bin/biome"), "check", "."]),
+		...["tsconfig.json", "src", "content"].map((project) => runNode([bin("typescript/bin/tsc"), "-p", project])),
+	]);
+	if (checks.some((code) => code)) process.exit(1);
+}
+process.exit(await runNode([bin("vitest/vitest.mjs"), "run", ...only]));

@@ -1,0 +1,30 @@
+// Where the workshop's programs put what they make, and how they write it.
+
+import { mkdirSync, writeFileSync } from "node:fs";
+import { dirname, join } from "node:path";
+import { fileURLToPath } from "node:url";
+
+export const ROOT = fileURLToPath(new URL("..", import.meta.url));
+/** What the host serves under "app:///assets/". */
+export const ASSETS = join(ROOT, "assets");
+/** Data tables that go into the client's bundle. */
+export const TABLES = join(ROOT, "src/data/made");
+
+/** Writes one shipped file; the path is the client's, without "app:///assets/". */
+export function writeAsset(path: string, data: string | Uint8Array): void {
+	const file = join(ASSETS, path);
+	mkdirSync(dirname(file), { recursive: true });
+	writeFileSync(file, data);
+}
+
+/**
+ * Writes a table as src/data/made/NAME.ts, whose default export is the value. It is stored as JSON text, which script
+ * engines read several times faster than the same object written as code; the importer gives it its type.
+ */
+export function writeTable(name: string, value: unknown): void {
+	const text = JSON.stringify(JSON.stringify(value)).replace(/[\u007f-\uffff]/g, escaped);
+	mkdirSync(TABLES, { recursive: true });
+	writeFileSync(join(TABLES, `${name}.ts`), `export default JSON.parse(${text});\n`);
+}
+
+const escaped = (sign: string): string => `\\u${sign.charCodeAt(0).toString(16).padStart(4, "0")}`;

@@ -1,0 +1,26 @@
+// Builds the client's bundle and the page that carries it. Both go to dist/.
+
+import { join } from "node:path";
+import { fileURLToPath } from "node:url";
+import { build } from "esbuild";
+
+const ROOT = fileURLToPath(new URL("..", import.meta.url));
+export const DIST = join(ROOT, "dist");
+
+/** The gateway that the bundle speaks to where its host names no other. */
+const GATEWAY = process.env.GATEWAY_HOST ?? "localhost";
+
+export async function buildClient(): Promise<void> {
+	await build({
+		absWorkingDir: ROOT,
+		entryPoints: { duskmere: "src/shell/index.ts", page: "host/page/page.ts" },
+		outdir: DIST,
+		bundle: true,
+		minify: true,
+		format: "iife",
+		target: "es2022",
+		define: { GATEWAY_HOST: JSON.stringify(GATEWAY) },
+		metafile: false,
+		logLevel: "error",
+	});
+}

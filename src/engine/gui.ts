@@ -1,0 +1,12 @@
+// The parts of the engine's 2D GUI layer that the client uses.
+
+export { AdvancedDynamicTexture } from "@babylonjs/gui/2D/advancedDynamicTexture";
+export { Container } from "@babylonjs/gui/2D/controls/container";
+export { Control } from "@babylonjs/gui/2D/controls/control";
+export { Ellipse } from "@babylonjs/gui/2D/controls/ellipse";
+export { Image } from "@babylonjs/gui/2D/controls/image";
+export { Line } from "@babylonjs/gui/2D/controls/line";
+export { Rectangle } from "@babylonjs/gui/2D/controls/rectangle";
+export { TextBlock } from "@babylonjs/gui/2D/controls/textBlock";
+export { Vector2WithInfo } from "@babylonjs/gui/2D/math2D";
+export type { Measure } from "@babylonjs/gui/2D/measure";

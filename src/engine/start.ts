@@ -1,0 +1,34 @@
+// The engine on whatever draws here: the phone host's native renderer, or a page's canvas.
+
+import type { AbstractEngine } from "@babylonjs/core/Engines/abstractEngine";
+import { Engine } from "@babylonjs/core/Engines/engine";
+import { NativeEngine } from "@babylonjs/core/Engines/nativeEngine";
+
+export function createEngine(): AbstractEngine {
+	if (globalThis._native?.Engine) return new NativeEngine();
+	const canvas = document.querySelector("canvas");
+	if (!canvas) throw new Error("The page has no canvas to draw on.");
+	const engine = new Engine(canvas, true, { preserveDrawingBuffer: false, stencil: true }, true);
+	addEventListener("resize", () => engine.resize());
+	return engine;
+}
+
+/**
+ * Draws frame after frame. The engine asks for the next frame only when this one returns, so a frame that throws asks
+ * for it first: the error still reaches whoever watches the page, and the game goes on.
+ */
+export function keepDrawing(engine: AbstractEngine, frame: () => void): void {
+	const drawn = (): void => {
+		let whole = false;
+		try {
+			frame();
+			whole = true;
+		} finally {
+			if (!whole) {
+				engine.stopRenderLoop(drawn);
+				engine.runRenderLoop(drawn);
+			}
+		}
+	};
+	engine.runRenderLoop(drawn);
+}
