@@ -1,0 +1,35 @@
+// The house keeps its order: a room imports only from rooms above it, and only the engine room knows the engine.
+
+import { readdirSync, readFileSync } from "node:fs";
+import { join, relative, resolve } from "node:path";
+import { fileURLToPath } from "node:url";
+import { expect, it } from "vitest";
+
+const SRC = fileURLToPath(new URL("../src", import.meta.url));
+const ROOMS = ["engine", "shell", "data", "formats", "sprites", "net", "screens", "game"];
+/** These meet on the world session and never import each other. */
+const FEATURES = ["online", "fx", "ui", "social", "economy", "offline"];
+/** The two places that know every room: the list of installation and the types of the global names. */
+const SEES_ALL = ["shell/install-order.ts", "shell/globals.ts"];
+
+const mayImport = (from: string, to: string): boolean =>
+	from === to || (ROOMS.includes(to) && (FEATURES.includes(from) || ROOMS.indexOf(to) < ROOMS.indexOf(from)));
+
+it("lets every room import only from the rooms above it", () => {
+	const wrong: string[] = [];
+	for (const file of readdirSync(SRC, { recursive: true, encoding: "utf8" })) {
+		if (!file.endsWith(".ts") || /\.(test|bench)\.ts$/.test(file) || SEES_ALL.includes(file)) continue;
+		const room = file.split("/")[0]!;
+		const text = readFileSync(join(SRC, file), "utf8");
+		for (const [, name] of text.matchAll(/^(?:import|export)\b[^"';]*?from "([^"]+)"|^import "([^"]+)"/gm)) {
+			if (!name) continue;
+			if (name.startsWith("@babylonjs")) {
+				if (room !== "engine") wrong.push(`${file} imports ${name}`);
+			} else if (name.startsWith(".")) {
+				const target = relative(SRC, resolve(SRC, file, "..", name)).split("/")[0]!;
+				if (!mayImport(room, target)) wrong.push(`${file} imports ${name}`);
+			}
+		}
+	}
+	expect(wrong).toEqual([]);
+});
