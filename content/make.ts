@@ -16,7 +16,10 @@ interface Part {
 	after: string[];
 }
 
-const PARTS: Part[] = [];
+const PARTS: Part[] = [
+	{ name: "font", reads: ["package-lock.json"], after: [] },
+	{ name: "sound", reads: [], after: [] },
+];
 
 const STAMPS = join(ASSETS, ".made");
 const quiet = Boolean(process.env.QUIET);

@@ -1,0 +1,46 @@
+// MP3 that loops without a gap. The codec adds silence at both ends; an opening frame tells players how much to cut.
+import { createMp3Encoder } from "wasm-media-encoders";
+import { type Stereo, sampleRate } from "../mix/stereo";
+
+const kilobits = 128;
+const frameSamples = 1152;
+const encoderDelay = 576;
+/** Header of a 44.1 kHz stereo frame at 128 kbit/s. */
+const frameHeader = [0xff, 0xfb, 0x90, 0x00];
+const frameBytes = Math.floor((144 * kilobits * 1000) / sampleRate);
+
+function openingFrame(frames: number, bytes: number, cutStart: number, cutEnd: number): Buffer {
+	const frame = Buffer.alloc(frameBytes);
+	frame.set(frameHeader);
+	frame.write("Info", 36);
+	frame.writeUInt32BE(3, 40);
+	frame.writeUInt32BE(frames, 44);
+	frame.writeUInt32BE(bytes + frameBytes, 48);
+	// Players look for this name before they trust the cuts.
+	frame.write("LAME3.100", 52);
+	frame.writeUIntBE((cutStart << 12) | cutEnd, 52 + 21, 3);
+	return frame;
+}
+
+/** With `ring`, the end leads into the start: the encoder hears what comes before and after the cut. */
+export async function encodeMp3(sound: Stereo, { ring }: { ring: boolean }): Promise<Buffer> {
+	const length = sound.left.length;
+	const extended = [sound.left, sound.right].map((channel) => {
+		const samples = new Float32Array(frameSamples + length + frameSamples);
+		samples.set(channel, frameSamples);
+		if (ring) {
+			samples.set(channel.subarray(length - frameSamples));
+			samples.set(channel.subarray(0, frameSamples), frameSamples + length);
+		}
+		return samples;
+	}) as [Float32Array, Float32Array];
+	const encoder = await createMp3Encoder();
+	encoder.configure({ sampleRate, channels: 2, bitrate: kilobits });
+	// The encoder reuses its memory, hence a copy of each part at once.
+	const stream = Buffer.concat([Buffer.from(encoder.encode(extended)), Buffer.from(encoder.finalize())]);
+	let frames = 0;
+	for (let at = 0; at + 4 <= stream.length; frames++) at += frameBytes + (((stream[at + 2] as number) >> 1) & 1);
+	const cutStart = encoderDelay + frameSamples;
+	const cutEnd = frames * frameSamples - cutStart - length;
+	return Buffer.concat([openingFrame(frames, stream.length, cutStart, cutEnd), stream]);
+}

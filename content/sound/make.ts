@@ -1,0 +1,41 @@
+// Writes the game's music and sounds under the names the client asks for, and the table that gives each map its music.
+
+import { mkdirSync } from "node:fs";
+import { join } from "node:path";
+import { ASSETS, writeTable } from "../output";
+import { effects } from "./effects/all";
+import { makeEffect } from "./effects/effect";
+import { writeSound } from "./files/write";
+import { pieces } from "./pieces/all";
+import { checkPieces, recordAll } from "./recordings";
+import { SOUND_FILES, TITLE_FILE, TRACKS } from "./shipped";
+
+const named = <T extends { name: string }>(all: T[], name: string): T => {
+	const found = all.find((one) => one.name === name);
+	if (!found) throw new Error(`Nothing in the workshop is called "${name}".`);
+	return found;
+};
+
+mkdirSync(join(ASSETS, "audio"), { recursive: true });
+checkPieces(pieces);
+const music = [
+	{ piece: "title", file: TITLE_FILE },
+	...TRACKS.map(({ piece, track, file = track }) => ({ piece, file })),
+];
+const recorded = recordAll(
+	music.map(({ piece, file }) => ({ piece: named(pieces, piece), file: join(ASSETS, "audio", file) })),
+);
+
+const made = new Map<string, ReturnType<typeof makeEffect>>();
+for (const [file, name] of Object.entries(SOUND_FILES)) {
+	const sound = made.get(name) ?? makeEffect(named(effects, name));
+	made.set(name, sound);
+	await writeSound(`audio/${file}`, await sound);
+}
+
+writeTable("map-music", Object.fromEntries(TRACKS.flatMap(({ track, maps }) => maps.map((map) => [map, track]))));
+writeTable(
+	"packaged-music",
+	TRACKS.filter(({ file }) => !file).map(({ track }) => track),
+);
+await recorded;

@@ -1,0 +1,11 @@
+import type { Piece } from "../score/piece";
+import { capital } from "./capital";
+import { cave } from "./cave";
+import { fields } from "./fields";
+import { forest } from "./forest";
+import { inn } from "./inn";
+import { mountain } from "./mountain";
+import { seaside } from "./seaside";
+import { title } from "./title";
+
+export const pieces: Piece[] = [title, capital, fields, seaside, mountain, forest, cave, inn];
