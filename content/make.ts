@@ -17,6 +17,8 @@ interface Part {
 }
 
 const PARTS: Part[] = [
+	{ name: "world", reads: [], after: [] },
+	{ name: "figures", reads: ["content/sound/effects", "content/sound/mix", "content/sound/files"], after: [] },
 	{ name: "font", reads: ["package-lock.json"], after: [] },
 	{ name: "sound", reads: [], after: [] },
 ];

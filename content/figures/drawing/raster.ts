@@ -1,0 +1,371 @@
+// Turns solids into pixel art: a depth buffer four times finer than the sprite, then per pixel one material
+// and one tone by majority, shadows of near parts on far ones, and dark lines where parts or the figure end.
+
+import { type Material, TONES, Tone } from "./materials";
+import type { Layer, Solid } from "./solids";
+import type { Vec } from "./space";
+
+export const CELL = 128;
+/** Where the feet stand in a cell. */
+export const FEET = { x: 64, y: 104 } as const;
+
+const FINE = 4;
+const SPAN = CELL * FINE;
+const PITCH = (28 * Math.PI) / 180;
+const COS = Math.cos(PITCH);
+const SIN = Math.sin(PITCH);
+
+/** Towards the light, seen from the camera: from the upper left, in front. */
+const LIGHT: Vec = norm([-0.52, 0.68, 0.52]);
+const HALFWAY: Vec = norm([LIGHT[0], LIGHT[1], LIGHT[2] + 1]);
+
+function norm(v: Vec): Vec {
+	const l = Math.hypot(...v);
+	return [v[0] / l, v[1] / l, v[2] / l];
+}
+
+/** Pixel painted over a solid's group where that group is what one sees. */
+export interface Dab {
+	x: number;
+	y: number;
+	material: Material;
+	tone: number;
+	group: number;
+}
+
+/** A cell of palette indexes, 0 where nothing is drawn. */
+export type Cell = Uint8Array;
+
+export interface Projected {
+	x: number;
+	y: number;
+	depth: number;
+}
+
+/** From the figure's space to cell pixels, for a figure that looks in direction 0 (towards us) to 7. */
+export function project(p: Vec, direction: number): Projected {
+	const a = (-direction * Math.PI) / 4;
+	const c = Math.cos(a);
+	const s = Math.sin(a);
+	const x = p[0] * c + p[2] * s;
+	const z = -p[0] * s + p[2] * c;
+	return { x: FEET.x + x, y: FEET.y - p[1] * COS + z * SIN, depth: z * COS + p[1] * SIN };
+}
+
+/** Moves a point by whole screen pixels without changing its depth. */
+export function onScreen(dx: number, dy: number, direction: number): Vec {
+	const a = (direction * Math.PI) / 4;
+	const z = dy * SIN;
+	return [dx * Math.cos(a) + z * Math.sin(a), -dy * COS, -dx * Math.sin(a) + z * Math.cos(a)];
+}
+
+const depth = new Float32Array(SPAN * SPAN);
+const light = new Float32Array(SPAN * SPAN);
+const owner = new Uint16Array(SPAN * SPAN);
+
+const pixelOwner = new Uint16Array(CELL * CELL);
+const pixelDepth = new Float32Array(CELL * CELL);
+const pixelLight = new Float32Array(CELL * CELL);
+const pixelTone = new Uint8Array(CELL * CELL);
+
+interface Box {
+	left: number;
+	top: number;
+	right: number;
+	bottom: number;
+}
+
+const MATT: Material = { name: "matt", tones: [], gloss: 0 };
+
+function shine(nx: number, ny: number, nz: number, { gloss, glow }: Material): number {
+	const lit = nx * LIGHT[0] + ny * LIGHT[1] + nz * LIGHT[2];
+	let v = 0.5 + 0.5 * lit;
+	if (gloss) {
+		const spot = Math.max(0, nx * HALFWAY[0] + ny * HALFWAY[1] + nz * HALFWAY[2]);
+		v = v * (1 - 0.25 * gloss) + gloss * (0.6 * spot ** 18 + 0.18 * Math.max(0, -nx * 0.8 - ny * 0.5) ** 3);
+	}
+	if (glow) v += glow * 0.75 * Math.max(0, 0.25 - lit) * (1 - nz * 0.6);
+	return v;
+}
+
+function drawSolids(solids: readonly Solid[], direction: number): Box {
+	const a = (-direction * Math.PI) / 4;
+	const c = Math.cos(a);
+	const s = Math.sin(a);
+	const box: Box = { left: CELL, top: CELL, right: 0, bottom: 0 };
+	depth.fill(-1e9);
+	owner.fill(0);
+	solids.forEach((solid, number) => {
+		const { points, normals, material, lift } = solid;
+		const rows = points.length;
+		const columns = points[0].length;
+		const size = rows * columns;
+		const px = new Float32Array(size);
+		const py = new Float32Array(size);
+		const pz = new Float32Array(size);
+		const nz = new Float32Array(size);
+		const front = new Float32Array(size);
+		const back = new Float32Array(size);
+		for (let i = 0, k = 0; i < rows; i++) {
+			for (let j = 0; j < columns; j++, k++) {
+				const p = points[i][j];
+				const n = normals[i][j];
+				const z = -p[0] * s + p[2] * c;
+				px[k] = (FEET.x + p[0] * c + p[2] * s) * FINE;
+				py[k] = (FEET.y - p[1] * COS + z * SIN) * FINE;
+				pz[k] = z * COS + p[1] * SIN;
+				const nx = n[0] * c + n[2] * s;
+				const nd = -n[0] * s + n[2] * c;
+				const ny = n[1] * COS - nd * SIN;
+				nz[k] = nd * COS + n[1] * SIN;
+				front[k] = shine(nx, ny, nz[k], material) + lift;
+				back[k] = shine(-nx, -ny, -nz[k], MATT) * 0.75 + lift;
+			}
+		}
+		const across = solid.ring ? columns : columns - 1;
+		for (let i = 0; i + 1 < rows; i++) {
+			for (let j = 0; j < across; j++) {
+				const k0 = i * columns + j;
+				const k1 = i * columns + ((j + 1) % columns);
+				const k2 = k0 + columns;
+				const k3 = k1 + columns;
+				triangle(k0, k1, k2);
+				triangle(k1, k3, k2);
+			}
+		}
+
+		function triangle(p: number, q: number, r: number): void {
+			const ax = px[p];
+			const ay = py[p];
+			const bx = px[q] - ax;
+			const by = py[q] - ay;
+			const cx = px[r] - ax;
+			const cy = py[r] - ay;
+			const area = bx * cy - by * cx;
+			if (Math.abs(area) < 1e-6) return;
+			const facing = nz[p] + nz[q] + nz[r] >= 0;
+			if (!facing && solid.closed) return;
+			const shown = facing ? front : back;
+			const left = Math.max(0, Math.ceil(ax + Math.min(0, bx, cx) - 0.5));
+			const right = Math.min(SPAN - 1, Math.floor(ax + Math.max(0, bx, cx) - 0.5));
+			const top = Math.max(0, Math.ceil(ay + Math.min(0, by, cy) - 0.5));
+			const bottom = Math.min(SPAN - 1, Math.floor(ay + Math.max(0, by, cy) - 0.5));
+			if (left > right || top > bottom) return;
+			box.left = Math.min(box.left, (left / FINE) | 0);
+			box.right = Math.max(box.right, (right / FINE) | 0);
+			box.top = Math.min(box.top, (top / FINE) | 0);
+			box.bottom = Math.max(box.bottom, (bottom / FINE) | 0);
+			const inverse = 1 / area;
+			const du = cy * inverse;
+			const dv = -by * inverse;
+			const zp = pz[p];
+			const zu = pz[q] - zp;
+			const zv = pz[r] - zp;
+			const lp = shown[p];
+			const lu = shown[q] - lp;
+			const lv = shown[r] - lp;
+			const dx = left + 0.5 - ax;
+			for (let y = top; y <= bottom; y++) {
+				const dy = y + 0.5 - ay;
+				let u = (dx * cy - dy * cx) * inverse;
+				let v = (bx * dy - by * dx) * inverse;
+				let inside = false;
+				for (let x = left, at = y * SPAN + left; x <= right; x++, at++, u += du, v += dv) {
+					if (u < -1e-5 || v < -1e-5 || u + v > 1.00002) {
+						if (inside) break;
+						continue;
+					}
+					inside = true;
+					const z = zp + u * zu + v * zv;
+					if (z <= depth[at]) continue;
+					depth[at] = z;
+					owner[at] = number + 1;
+					light[at] = lp + u * lu + v * lv;
+				}
+			}
+		}
+	});
+	return box;
+}
+
+const AROUND = [-1, 1, -CELL, CELL] as const;
+
+const seen = new Uint16Array(FINE * FINE);
+const votes = new Uint8Array(FINE * FINE);
+
+/** One owner, depth and light per sprite pixel, from the samples beneath it. */
+function gather(box: Box): void {
+	pixelOwner.fill(0);
+	for (let y = box.top; y <= box.bottom; y++) {
+		for (let x = box.left; x <= box.right; x++) {
+			const corner = y * FINE * SPAN + x * FINE;
+			let kinds = 0;
+			let filled = 0;
+			for (let row = 0, at = corner; row < FINE; row++, at += SPAN) {
+				for (let k = 0; k < FINE; k++) {
+					const o = owner[at + k];
+					if (!o) continue;
+					filled++;
+					let i = 0;
+					while (i < kinds && seen[i] !== o) i++;
+					if (i === kinds) {
+						seen[kinds++] = o;
+						votes[i] = 0;
+					}
+					votes[i]++;
+				}
+			}
+			if (filled * 2 < FINE * FINE) continue;
+			let best = 0;
+			for (let i = 1; i < kinds; i++) if (votes[i] > votes[best]) best = i;
+			let sum = 0;
+			let depths = 0;
+			for (let row = 0, at = corner; row < FINE; row++, at += SPAN) {
+				for (let k = 0; k < FINE; k++) {
+					if (owner[at + k] !== seen[best]) continue;
+					sum += light[at + k];
+					depths += depth[at + k];
+				}
+			}
+			const at = y * CELL + x;
+			pixelOwner[at] = seen[best];
+			pixelLight[at] = sum / votes[best];
+			pixelDepth[at] = depths / votes[best];
+		}
+	}
+	trimSpurs(box);
+}
+
+/** A pixel that sticks out alone would grow a spur of outline. */
+function trimSpurs(box: Box): void {
+	const spurs: number[] = [];
+	for (let y = Math.max(1, box.top); y <= Math.min(CELL - 2, box.bottom); y++) {
+		for (let x = Math.max(1, box.left); x <= Math.min(CELL - 2, box.right); x++) {
+			const at = y * CELL + x;
+			if (!pixelOwner[at]) continue;
+			let beside = 0;
+			for (const step of AROUND) if (pixelOwner[at + step]) beside++;
+			if (beside < 2) spurs.push(at);
+		}
+	}
+	for (const at of spurs) pixelOwner[at] = 0;
+}
+
+/** The light at which each tone ends, from glint to shade. */
+const STEPS = [0.955, 0.8, 0.52, 0.3] as const;
+const toneOf = (v: number): number => {
+	let tone = 0;
+	while (tone < STEPS.length && v < STEPS[tone]) tone++;
+	return tone;
+};
+
+/** How far a part must stand out before it throws a shadow or gets a line around it. */
+const SHADOW_GAP = 3.2;
+const LINE_GAP = 2.4;
+
+/**
+ * Draws one layer of a figure in one direction. The other solids given are not drawn, they only hide what
+ * lies behind them, so that a sword or a fringe can later be laid over the body as a sprite of its own.
+ */
+export function render(
+	solids: readonly Solid[],
+	direction: number,
+	materials: readonly Material[],
+	layer: Layer,
+	dabs: readonly Dab[] = [],
+): Cell {
+	const cell = new Uint8Array(CELL * CELL);
+	const box = drawSolids(solids, direction);
+	if (box.right < box.left) return cell;
+	gather(box);
+	const slots = new Map(materials.map((m, i) => [m, 1 + i * TONES]));
+	const slotOf = (m: Material): number => {
+		const slot = slots.get(m);
+		if (slot === undefined) throw new Error(`Material "${m.name}" is missing from the figure's list`);
+		return slot;
+	};
+	const solidAt = (at: number): Solid | undefined => solids[pixelOwner[at] - 1];
+
+	for (let y = Math.max(3, box.top); y <= box.bottom; y++) {
+		for (let x = Math.max(2, box.left); x <= box.right; x++) {
+			const at = y * CELL + x;
+			if (!pixelOwner[at]) continue;
+			let v = pixelLight[at];
+			const caster = at - 2 * CELL - 1;
+			if (pixelOwner[caster] && pixelDepth[caster] - pixelDepth[at] > SHADOW_GAP) v -= 0.24;
+			pixelTone[at] = toneOf(v);
+		}
+	}
+	soften(box, solidAt);
+
+	for (let y = box.top; y <= box.bottom; y++) {
+		for (let x = box.left; x <= box.right; x++) {
+			const at = y * CELL + x;
+			const solid = solidAt(at);
+			if (!solid || solid.layer !== layer) continue;
+			let tone = pixelTone[at];
+			for (const step of AROUND) {
+				const other = solidAt(at + step);
+				if (!other || other.group === solid.group || other.layer !== layer) continue;
+				if (pixelDepth[at + step] - pixelDepth[at] > LINE_GAP) {
+					tone = other.material === solid.material ? Tone.deep : Tone.line;
+				}
+			}
+			cell[at] = slotOf(solid.material) + tone;
+		}
+	}
+	for (const dab of dabs) {
+		const at = dab.y * CELL + dab.x;
+		if (solidAt(at)?.group === dab.group) cell[at] = slotOf(dab.material) + dab.tone;
+	}
+	outline(cell, box, layer, solidAt, slotOf);
+	return cell;
+}
+
+/** A lone pixel of another tone reads as dirt; it takes the tone of its neighbours. */
+function soften(box: Box, solidAt: (at: number) => Solid | undefined): void {
+	for (let y = box.top + 1; y < box.bottom; y++) {
+		for (let x = box.left + 1; x < box.right; x++) {
+			const at = y * CELL + x;
+			const solid = solidAt(at);
+			if (!solid) continue;
+			let same = 0;
+			let other = -1;
+			for (const step of AROUND) {
+				if (solidAt(at + step)?.material !== solid.material) continue;
+				if (pixelTone[at + step] === pixelTone[at]) same++;
+				else other = pixelTone[at + step];
+			}
+			if (!same && other >= 0) pixelTone[at] = other;
+		}
+	}
+}
+
+/** The dark rim lies outside the shape, so thin limbs keep their colour. */
+function outline(
+	cell: Cell,
+	box: Box,
+	layer: Layer,
+	solidAt: (at: number) => Solid | undefined,
+	slotOf: (m: Material) => number,
+): void {
+	const rim: [number, number][] = [];
+	for (let y = Math.max(1, box.top - 1); y <= Math.min(CELL - 2, box.bottom + 1); y++) {
+		for (let x = Math.max(1, box.left - 1); x <= Math.min(CELL - 2, box.right + 1); x++) {
+			const at = y * CELL + x;
+			if (cell[at]) continue;
+			let nearest = -1e9;
+			let colour = 0;
+			for (const step of AROUND) {
+				const beside = solidAt(at + step);
+				if (!beside || beside.layer !== layer || !cell[at + step]) continue;
+				if (pixelDepth[at + step] <= nearest) continue;
+				if (pixelOwner[at] && pixelDepth[at] > pixelDepth[at + step]) continue;
+				nearest = pixelDepth[at + step];
+				colour = slotOf(beside.material) + Tone.line;
+			}
+			if (colour) rim.push([at, colour]);
+		}
+	}
+	for (const [at, colour] of rim) cell[at] = colour;
+}

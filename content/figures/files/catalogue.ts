@@ -1,0 +1,138 @@
+// Every sprite there is, with the files it becomes.
+
+import { CREATURES } from "../creatures/index";
+import { type Material, paletteBytes } from "../drawing/materials";
+import { type Cell, FEET } from "../drawing/raster";
+import { type Action, playerActions } from "../people/actions";
+import { HAIR_COLOURS } from "../people/hair";
+import { STYLES } from "../people/hairstyles";
+import { OUTFITS } from "../people/outfits/index";
+import { dyed, type Outfit } from "../people/outfits/outfit";
+import { TOWNSFOLK } from "../people/townsfolk/index";
+import { bodyFiles, clothFile, MOST_DYES } from "../tables/appearance";
+import { drawBody, drawCreature, drawHair, drawTownsman, headPoint, type Point, type Sex } from "./figures";
+import { equipment } from "./names";
+import { Sprite } from "./sprites";
+
+export type File = readonly [name: string, bytes: Uint8Array];
+
+export interface Entry {
+	/** How many pictures are drawn for it; the slowest are begun first. */
+	pictures: number;
+	files(): File[];
+}
+
+const DIRECTIONS = [0, 1, 2, 3, 4, 5, 6, 7] as const;
+
+interface Motion<M> {
+	group: number;
+	frames: readonly M[];
+	delay: number;
+	events?: Action["events"];
+}
+
+/** Draws every frame of every action in eight directions. */
+function spriteOf<M>(
+	motions: readonly Motion<M>[],
+	draw: (mood: M, direction: number) => Cell,
+	joint?: (mood: M, direction: number) => Point,
+): Sprite {
+	const sprite = new Sprite();
+	const seen = new Map<M, ReturnType<Sprite["place"]>[]>();
+	for (const motion of motions) {
+		for (const d of DIRECTIONS) {
+			const frames = motion.frames.map((mood, i) => {
+				const places = seen.get(mood) ?? [];
+				seen.set(mood, places);
+				places[d] ??= sprite.place(draw(mood, d));
+				const at = joint?.(mood, d);
+				return {
+					...places[d],
+					joint: at && { x: at.x - FEET.x, y: at.y - FEET.y },
+					event: motion.events?.find(([frame]) => frame === i)?.[1],
+				};
+			});
+			sprite.actions[motion.group * 8 + d] = { frames, delay: motion.delay };
+		}
+	}
+	return sprite;
+}
+
+const pictures = (motions: readonly { frames: readonly unknown[] }[]): number =>
+	8 * new Set(motions.flatMap((motion) => motion.frames)).size;
+
+const pair = (name: string, sprite: Sprite, materials: readonly Material[]): File[] => [
+	[`${name}.spr`, sprite.spr(paletteBytes(materials))],
+	[`${name}.act`, sprite.act()],
+];
+
+/** The client looks for plain jobs by name, and for dyed and mounted ones through the tables. */
+function body(outfit: Outfit, sex: Sex): Entry {
+	const actions = playerActions();
+	return {
+		pictures: pictures(actions),
+		files() {
+			const sprite = spriteOf(
+				actions,
+				(p, d) => drawBody(outfit, sex, p, d),
+				(p, d) => headPoint(sex, p, d),
+			);
+			const { spr, act } = bodyFiles(outfit.key, sex);
+			const files = pair(`raw/${outfit.key}_${sex}`, sprite, outfit.materials);
+			return [
+				...files,
+				[equipment(spr), files[0][1]],
+				[equipment(act), files[1][1]],
+				...Array.from(
+					{ length: MOST_DYES + 1 },
+					(_, dye): File => [equipment(clothFile(outfit.key, sex, dye)), paletteBytes(dyed(outfit, dye))],
+				),
+			];
+		},
+	};
+}
+
+function hair(style: number, sex: Sex): Entry {
+	const actions = playerActions();
+	return {
+		pictures: pictures(actions),
+		files: () => [
+			...pair(
+				`raw/hair_${sex}_${style + 1}`,
+				spriteOf(
+					actions,
+					(p, d) => drawHair(style, sex, p, d),
+					(p, d) => headPoint(sex, p, d),
+				),
+				HAIR_COLOURS[0],
+			),
+			...HAIR_COLOURS.map((colours, c): File => [`raw/pal_hair_${sex}_${style + 1}_${c}.pal`, paletteBytes(colours)]),
+		],
+	};
+}
+
+/** Creatures and townsfolk, whose file names begin with "actor_" unless the client has a place of its own for them. */
+function actor<M>(
+	key: string,
+	actions: readonly Motion<M>[],
+	colours: readonly Material[],
+	draw: (mood: M, direction: number) => Cell,
+): Entry {
+	return {
+		pictures: pictures(actions),
+		files() {
+			const sprite = spriteOf(actions, draw);
+			sprite.standFirmly();
+			return pair(`raw/${key.startsWith("actor_") ? "actors" : "monsters"}/${key}`, sprite, colours);
+		},
+	};
+}
+
+export const catalogue = (): Entry[] => [
+	...(["m", "f"] as const satisfies Sex[]).flatMap((sex) => [
+		...OUTFITS.map((outfit) => body(outfit, sex)),
+		...STYLES[sex].map((_, style) => hair(style, sex)),
+	]),
+	...CREATURES.map((c) => actor(c.key, c.actions, c.materials, (m, d) => drawCreature(c, m, d))),
+	...TOWNSFOLK.map((t) => actor(t.key, t.actions, t.colours, (p, d) => drawTownsman(t, p, d))),
+];
