@@ -1,0 +1,67 @@
+// The collision file, "<map>.gat". Several of the server's maps share one map's art but not its collision: for them a
+// patch of the server's own cell types is laid over the file's.
+
+import { HVBinaryReader } from "./binary-reader";
+import { CELL_NUMBERS, CellGrid } from "./collision-grid";
+
+export interface CollisionPatch {
+	width: number;
+	height: number;
+	/** First cell, number of cells, their type. */
+	runs: readonly (readonly number[])[];
+}
+
+export interface CollisionPatches {
+	/** Patch ids by the server's map names. */
+	maps: Record<string, string>;
+	patches: Record<string, CollisionPatch>;
+}
+
+const CELL_BYTES = 20;
+const FILE_TO_WORLD = -0.2;
+const LAST_TYPE = 6;
+
+export function parseCollision(
+	buffer: ArrayBufferLike | ArrayBufferView,
+	logicalMap?: string,
+	patches?: CollisionPatches,
+): CellGrid {
+	console.log(`[HV_GAT] Parsing binary GAT data (${buffer.byteLength} bytes)...`);
+	const file = new HVBinaryReader(buffer);
+	const magic = file.readString(4);
+	if (magic !== "ZQAT") throw new Error(`[HV_GAT] Invalid header: ${magic} (expected ZQAT)`);
+	const major = file.readUByte();
+	const minor = file.readUByte();
+	const width = file.readULong();
+	const height = file.readULong();
+	const count = width * height;
+	console.log(`[HV_GAT] GAT v${major}.${minor}, Dimensions: ${width}x${height} (${count} cells)`);
+	file.expect(count, CELL_BYTES);
+	const cells = new Float32Array(count * CELL_NUMBERS);
+	for (let at = 0; at < cells.length; at += CELL_NUMBERS) {
+		for (let corner = 0; corner < 4; corner++) cells[at + corner] = file.readFloat() * FILE_TO_WORLD;
+		cells[at + 4] = file.readULong();
+	}
+	if (logicalMap !== undefined && patches) applyPatch(cells, width, height, logicalMap, patches);
+	return new CellGrid(width, height, cells);
+}
+
+const entryOf = <T>(table: Record<string, T>, key: string): T | undefined =>
+	Object.hasOwn(table, key) ? table[key] : undefined;
+
+function applyPatch(cells: Float32Array, width: number, height: number, map: string, table: CollisionPatches): void {
+	const patch = entryOf(table.patches, entryOf(table.maps, map) ?? "");
+	if (!patch) return;
+	if (patch.width !== width || patch.height !== height)
+		throw new Error(`Server collision dimensions do not match ${map}`);
+	const isValid = ([start, count, type]: readonly number[]): boolean =>
+		[start, count, type].every(Number.isInteger) &&
+		start! >= 0 &&
+		count! >= 1 &&
+		start! + count! <= width * height &&
+		type! >= 0 &&
+		type! <= LAST_TYPE;
+	if (!patch.runs.every(isValid)) throw new Error(`Invalid server collision run for ${map}`);
+	for (const [start, count, type] of patch.runs)
+		for (let cell = start!; cell < start! + count!; cell++) cells[cell * CELL_NUMBERS + 4] = type!;
+}
