@@ -1,0 +1,32 @@
+// Runs before the client's bundle and puts in place what the phone app gives it: the message channel and the sound
+// player, stored preferences, fonts for the canvas, text input and packaged files. The native renderer is not among
+// them, so the client draws with WebGL.
+
+import "./app-files";
+import { openChannel } from "./channel";
+import { showReport } from "./report-dialog";
+import { soundPlayer } from "./sounds";
+import { requestTextInput } from "./text-dialog";
+
+const state = JSON.parse(document.getElementById("host-state")!.textContent!) as Record<string, unknown>;
+Object.assign(globalThis, state);
+
+const send = openChannel(showReport);
+
+globalThis.NativeAudio = {
+	...soundPlayer(),
+	speak: (message) => send(message),
+};
+globalThis._native = {
+	Canvas: {
+		async loadTTFAsync(name, bytes) {
+			document.fonts.add(await new FontFace(name, bytes).load());
+		},
+	},
+};
+globalThis._nativeKeyboard = { requestTextInput };
+
+// A long press or a right click belongs to the game.
+addEventListener("contextmenu", (event) => {
+	if (event.target instanceof HTMLCanvasElement) event.preventDefault();
+});

@@ -1,0 +1,131 @@
+// The host's server: the page, the packaged files, and the line that carries the client's messages. It listens on this
+// machine only and talks to no page but its own.
+
+import { mkdtempSync, readFileSync, rmSync } from "node:fs";
+import { createServer, type IncomingMessage } from "node:http";
+import type { AddressInfo } from "node:net";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { fileURLToPath } from "node:url";
+import { type WebSocket, WebSocketServer } from "ws";
+import { DIST } from "./build";
+import { inside, serveFile } from "./files";
+import type { Answer, Service } from "./service";
+import { openPreferences, preferences } from "./services/preferences";
+import { reports } from "./services/reports";
+import { type Gateway, gatewayRequests } from "./services/requests";
+
+const ROOT = fileURLToPath(new URL("..", import.meta.url));
+const PAGE = join(ROOT, "host/page");
+
+export interface HostSettings {
+	port: number;
+	gateway: Gateway;
+	/** Where preferences and reports are kept between runs. */
+	kept: string;
+	/** Play without any server. */
+	demo?: boolean;
+}
+
+export interface Host {
+	address: string;
+	close(): Promise<void>;
+}
+
+export async function startHost(settings: HostSettings): Promise<Host> {
+	const kept = openPreferences(join(settings.kept, "preferences.json"));
+	const replies = mkdtempSync(join(tmpdir(), "duskmere-"));
+	const folders: Record<string, string> = { assets: join(ROOT, "assets"), replies };
+
+	/** What the client finds in place when it starts. */
+	const injected = (): object => ({
+		_hvHttpAvailable: true,
+		_hvGatewayHost: settings.gateway.name,
+		_androidPrefs: Object.fromEntries(kept.value),
+		...(settings.demo ? { _hvDemo: true } : {}),
+	});
+
+	const ownAddresses = (): string[] => {
+		const { port } = server.address() as AddressInfo;
+		return [`127.0.0.1:${port}`, `localhost:${port}`];
+	};
+	/** A page of another origin, or a foreign name that was made to point here, gets nothing. */
+	const isOurs = ({ headers }: IncomingMessage): boolean => {
+		const ours = ownAddresses();
+		return (
+			ours.includes(headers.host ?? "") &&
+			(headers.origin === undefined || ours.some((address) => headers.origin === `http://${address}`))
+		);
+	};
+
+	const server = createServer((request, response) => {
+		response.setHeader("x-content-type-options", "nosniff");
+		response.setHeader("cross-origin-resource-policy", "same-origin");
+		response.setHeader("content-security-policy", "frame-ancestors 'none'");
+		if (!isOurs(request)) return void response.writeHead(403).end();
+		if (request.method !== "GET" && request.method !== "HEAD") return void response.writeHead(405).end();
+		const path = request.url!.split("?")[0]!;
+		if (path === "/") {
+			const state = JSON.stringify(injected()).replaceAll("<", "\\u003c");
+			const page = readFileSync(join(PAGE, "index.html"), "utf8").replace(
+				/(id="host-state">)\{\}/,
+				(_, tag) => tag + state,
+			);
+			response.writeHead(200, { "content-type": "text/html; charset=utf-8", "cache-control": "no-store" }).end(page);
+			return;
+		}
+		const [, folder, name] = /^\/([a-z]+)\/(.+)$/.exec(path) ?? [];
+		const file = folder
+			? Object.hasOwn(folders, folder) && inside(folders[folder]!, name!)
+			: inside(path === "/page.css" ? PAGE : DIST, path);
+		void serveFile(file || undefined, request, response);
+	});
+
+	const line = new WebSocketServer({ noServer: true, maxPayload: 16 << 20 });
+	server.on("upgrade", (request, socket, head) => {
+		if (request.url !== "/channel" || !request.headers.origin || !isOurs(request)) {
+			socket.end("HTTP/1.1 403 Forbidden\r\n\r\n");
+			return;
+		}
+		line.handleUpgrade(request, socket, head, carry);
+	});
+
+	/** One page's messages go to the service of their kind, its answers back. */
+	function carry(page: WebSocket): void {
+		const answer: Answer = (owner, reply) => {
+			if (page.readyState === page.OPEN) page.send(JSON.stringify({ owner, reply }));
+		};
+		const services: Service[] = [
+			gatewayRequests(settings.gateway, replies, answer),
+			preferences(kept),
+			reports(join(settings.kept, "reports.log"), answer),
+		];
+		page.on("message", (data) => {
+			const message = String(data);
+			const service = services.find(({ kind }) => message.startsWith(kind));
+			try {
+				service?.take(message.slice(service.kind.length));
+			} catch (error) {
+				console.error(`A message of the page could not be handled: ${(error as Error).message}`);
+			}
+		});
+		page.on("error", () => page.terminate());
+		page.on("close", () => {
+			for (const service of services) service.close?.();
+		});
+	}
+
+	await new Promise<void>((done, failed) => {
+		server.once("error", failed).listen(settings.port, "127.0.0.1", done);
+	});
+	return {
+		address: `http://${ownAddresses()[0]}/`,
+		async close() {
+			for (const page of line.clients) page.close(1001);
+			server.closeAllConnections();
+			await new Promise((done) => server.close(done));
+			kept.flush();
+			rmSync(replies, { recursive: true, force: true });
+		},
+	};
+}

@@ -1,0 +1,122 @@
+// Carries the client's gateway requests. Each gets exactly one answer, in time, unless the client takes it back.
+
+import { randomUUID } from "node:crypto";
+import { rmSync } from "node:fs";
+import { writeFile } from "node:fs/promises";
+import { type ClientRequest, request as plainRequest } from "node:http";
+import { request as safeRequest } from "node:https";
+import { join } from "node:path";
+import type { Answer, Service } from "../service";
+
+/** The client always asks "https://<name>/…". */
+export interface Gateway {
+	name: string;
+	/** Where the gateway of this machine listens. Without it the name is reached over HTTPS and must prove itself. */
+	port?: number;
+}
+
+interface Asked {
+	id: number;
+	method?: string;
+	url?: string;
+	headers?: Record<string, string>;
+	body?: string;
+	binary?: boolean;
+	timeout?: number;
+	cancel?: boolean;
+	release?: boolean;
+}
+
+const LONGEST = 90_000;
+
+export function gatewayRequests(gateway: Gateway, replyFolder: string, answer: Answer): Service {
+	const running = new Map<number, { request: ClientRequest; timer: NodeJS.Timeout }>();
+	const files = new Map<number, string>();
+
+	function finish(id: number, reply: object): void {
+		const asked = running.get(id);
+		if (!asked) return;
+		running.delete(id);
+		clearTimeout(asked.timer);
+		answer("HV_HTTP", { id, ...reply });
+	}
+
+	function release(id: number): void {
+		const file = files.get(id);
+		files.delete(id);
+		if (file) rmSync(file, { force: true });
+	}
+
+	function cancel(id: number): void {
+		const asked = running.get(id);
+		running.delete(id);
+		clearTimeout(asked?.timer);
+		asked?.request.destroy();
+	}
+
+	async function reply(asked: Asked, status: number, headers: object, body: Buffer): Promise<void> {
+		if (!asked.binary) return finish(asked.id, { status, headers, body: body.toString("utf8") });
+		const name = randomUUID();
+		const path = join(replyFolder, name);
+		files.set(asked.id, path);
+		await writeFile(path, body);
+		if (running.has(asked.id)) finish(asked.id, { status, headers, body: "", file: `app:///replies/${name}` });
+		else release(asked.id);
+	}
+
+	function send(asked: Asked): void {
+		const { id } = asked;
+		const base = `https://${gateway.name}/`;
+		const timeout = Math.min(Math.max(Number(asked.timeout) || 30_000, 1), LONGEST);
+		const lost = (): void => finish(id, { status: 0, headers: {}, body: "" });
+		if (!asked.url?.startsWith(base) || !["GET", "POST"].includes(asked.method ?? "")) {
+			answer("HV_HTTP", { id, status: 0, headers: {}, body: "" });
+			return;
+		}
+		const url = gateway.port ? `http://127.0.0.1:${gateway.port}/${asked.url.slice(base.length)}` : asked.url;
+		const body = Buffer.from(asked.method === "POST" ? (asked.body ?? "") : "");
+		const request = (gateway.port ? plainRequest : safeRequest)(url, {
+			method: asked.method,
+			headers: { ...asked.headers, "content-length": body.length },
+		});
+		const timer = setTimeout(() => {
+			lost();
+			request.destroy();
+		}, timeout);
+		running.set(id, { request, timer });
+		request.on("error", lost);
+		request.on("response", (response) => {
+			const parts: Buffer[] = [];
+			response.on("data", (part: Buffer) => parts.push(part));
+			response.on("error", lost);
+			response.on("end", () => {
+				const headers = Object.fromEntries(
+					Object.entries(response.headers).map(([name, value]) => [name, [value].flat().join(", ")]),
+				);
+				reply(asked, response.statusCode ?? 0, headers, Buffer.concat(parts)).catch(lost);
+			});
+		});
+		request.end(body);
+	}
+
+	return {
+		kind: "__HTTP__:",
+		take(text) {
+			const asked = JSON.parse(text) as Asked;
+			if (asked.cancel) cancel(asked.id);
+			else if (asked.release) release(asked.id);
+			else {
+				try {
+					send(asked);
+				} catch {
+					// A header or an address that can't be sent at all.
+					answer("HV_HTTP", { id: asked.id, status: 0, headers: {}, body: "" });
+				}
+			}
+		},
+		close() {
+			for (const id of [...running.keys()]) cancel(id);
+			for (const id of [...files.keys()]) release(id);
+		},
+	};
+}

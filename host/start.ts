@@ -1,0 +1,85 @@
+// Plays the game on this machine: npm start [-- --port N] [--no-open] [--gateway NAME] [--demo]
+
+import { spawn } from "node:child_process";
+import { join } from "node:path";
+import { fileURLToPath } from "node:url";
+import { parseArgs } from "node:util";
+import { buildClient } from "./build";
+import { type Host, startHost } from "./server";
+
+const PORT = 6500;
+const USE = `npm start -- [--port N] [--no-open] [--gateway NAME] [--demo]
+
+  --port N         the port of the game's page (${PORT})
+  --no-open        don't open a browser
+  --gateway NAME   play on this server instead of the practice server of this machine
+  --demo           play without a server`;
+
+function giveUp(sentence: string): never {
+	console.error(sentence);
+	process.exit(1);
+}
+
+function readSettings() {
+	try {
+		const { values } = parseArgs({
+			options: {
+				port: { type: "string", default: String(PORT) },
+				"no-open": { type: "boolean", default: false },
+				gateway: { type: "string", default: process.env.GATEWAY_HOST ?? "" },
+				demo: { type: "boolean", default: false },
+				help: { type: "boolean", default: false },
+			},
+		});
+		return values;
+	} catch (error) {
+		return giveUp(`${(error as Error).message.split(".")[0]}.\n\n${USE}`);
+	}
+}
+
+/** Opens the page where there is a display. */
+function open(address: string): void {
+	const [program, ...before] =
+		process.platform === "darwin" ? ["open"] : process.platform === "win32" ? ["cmd", "/c", "start"] : ["xdg-open"];
+	const display = process.platform !== "linux" || process.env.DISPLAY || process.env.WAYLAND_DISPLAY;
+	if (!display) return;
+	const child = spawn(program!, [...before, address], { stdio: "ignore", detached: true });
+	child.on("error", () => console.log("No browser could be opened here; open the address yourself."));
+	child.unref();
+}
+
+const settings = readSettings();
+if (settings.help) {
+	console.log(USE);
+	process.exit(0);
+}
+const port = Number(settings.port);
+if (!Number.isInteger(port) || port < 0 || port > 65535) giveUp(`"${settings.port}" is not a port.`);
+
+let host: Host;
+try {
+	await buildClient();
+	host = await startHost({
+		port,
+		gateway: { name: settings.gateway || "localhost" },
+		kept: process.env.DUSKMERE_KEPT ?? join(fileURLToPath(new URL(".", import.meta.url)), "kept"),
+		demo: settings.demo,
+	});
+} catch (error) {
+	const { code, message } = error as NodeJS.ErrnoException;
+	if (code === "EADDRINUSE") giveUp(`Port ${port} is in use. Choose another with --port N.`);
+	if (code === "EACCES") giveUp(`Port ${port} may not be used by this account. Choose another with --port N.`);
+	giveUp(message);
+}
+
+console.log(`Duskmere is ready: ${host.address}`);
+if (!settings["no-open"]) open(host.address);
+
+let stopping = false;
+for (const signal of ["SIGINT", "SIGTERM"] as const)
+	process.on(signal, async () => {
+		if (stopping) process.exit(1);
+		stopping = true;
+		await host.close();
+		process.exit(0);
+	});
