@@ -21,6 +21,7 @@ const PARTS: Part[] = [
 	{ name: "figures", reads: ["content/sound/effects", "content/sound/mix", "content/sound/files"], after: [] },
 	{ name: "font", reads: ["package-lock.json"], after: [] },
 	{ name: "sound", reads: [], after: [] },
+	{ name: "packets", reads: [], after: [] },
 ];
 
 const STAMPS = join(ASSETS, ".made");
