@@ -2,7 +2,11 @@
 // A collaborator may be absent; whoever looks it up skips it then.
 
 import type { FreeCamera, Scene } from "../engine/core";
+import type { Diagnostics } from "./diagnostics";
+import type { gatewayHttp } from "./gateway-http";
 import type { ServerConfig } from "./server-config";
+import type { KeyValueStore } from "./storage";
+import type { textLayout } from "./text-layout";
 
 /** What the phone host and the desktop host put in place before the bundle runs. Absent means not offered. */
 declare global {
@@ -37,7 +41,12 @@ declare global {
 /** What the client's own modules publish, in the order of installation. */
 declare global {
 	var HV_SERVER_CONFIG: ServerConfig;
-	var HV_Diagnostics: { error(error?: unknown): void } | undefined;
+	var HV_HTTP: typeof gatewayHttp | undefined;
+	var HV_Storage: KeyValueStore | undefined;
+	var HV_Diagnostics: Diagnostics | undefined;
+	/** Advance widths of the interface face, by code point, in thousandths of an em. */
+	var HV_FONT_ADVANCES: Readonly<Record<number, number>> | undefined;
+	var HV_TextLayout: typeof textLayout | undefined;
 	var HV_ContentPacks: { assetPath(path: string): string; ensureStarter(scene: Scene): Promise<void> } | undefined;
 	var HV_SkillEffects: { loadData(): Promise<void> } | undefined;
 	var HV_EquipmentSprites: { loadData(): Promise<unknown> } | undefined;

@@ -1,0 +1,28 @@
+// The full-screen surface that every window is drawn on.
+
+import type { Scene } from "@babylonjs/core/scene";
+import { AdvancedDynamicTexture } from "@babylonjs/gui/2D/advancedDynamicTexture";
+
+/** Windows are laid out for a screen this high, whatever its real size. */
+export const SCREEN_HEIGHT = 1080;
+/** The widest windows are 1140 px; this leaves them a margin. */
+export const NARROWEST = 1180;
+
+/** Sizes are given in pixels of a screen 1080 high. One too narrow for the windows, as a phone held upright, shrinks
+ * them to its width instead. */
+export function createScreen(name: string, scene: Scene): AdvancedDynamicTexture {
+	const screen = AdvancedDynamicTexture.CreateFullscreenUI(name, true, scene);
+	// Drawing only what changed needs clip regions, which the GUI does without.
+	screen.useInvalidateRectOptimization = false;
+	const fitWindows = (): void => {
+		const { width, height } = screen.getSize();
+		const tooNarrow = width * SCREEN_HEIGHT < NARROWEST * height;
+		screen.idealHeight = tooNarrow ? 0 : SCREEN_HEIGHT;
+		screen.idealWidth = tooNarrow ? NARROWEST : 0;
+	};
+	fitWindows();
+	const engine = scene.getEngine();
+	const resized = engine.onResizeObservable.add(fitWindows);
+	screen.onDisposeObservable.addOnce(() => engine.onResizeObservable.remove(resized));
+	return screen;
+}

@@ -1,0 +1,198 @@
+// How wide texts are, where they break and how they fit. The phone's canvas can measure a text as zero wide and a line
+// as zero high, so widths come from a table that ships with the client, and a text of several lines is a row of one-line
+// blocks that we place ourselves.
+
+import { Container, Control, TextBlock } from "../engine/gui";
+
+/** The face in which the interface is drawn and measured. */
+export const FACE = "TahomaBold";
+export const INK = "#252c34";
+/** Smaller text can't be read on a phone. */
+export const SMALLEST_TEXT = 27;
+/** From one line's top edge to the next, beyond the size of the text. */
+const LEADING = 8;
+
+const UNKNOWN_ADVANCE = 1500;
+
+type Text = string | null | undefined;
+
+const given = (text: Text): string => String(text ?? "");
+
+/** What one sign adds to a line: its advance and a pixel of air. */
+function advance(sign: string, size: number): number {
+	return ((globalThis.HV_FONT_ADVANCES?.[sign.codePointAt(0)!] ?? UNKNOWN_ADVANCE) * size) / 1000 + 1;
+}
+
+function extend(sum: number, text: string, size: number): number {
+	for (const sign of text) sum += advance(sign, size);
+	return sum;
+}
+
+export function textWidth(text: Text, size: number): number {
+	return Math.ceil(extend(0, given(text), size));
+}
+
+/** The text, or its longest head that leaves room for "..." after it. */
+export function fitText(text: Text, width: number, size: number): string {
+	const whole = given(text);
+	if (textWidth(whole, size) <= width) return whole;
+	let head = "";
+	let fitting = "";
+	let sum = 0;
+	for (const sign of whole) {
+		sum += advance(sign, size);
+		head += sign;
+		if (Math.ceil(extend(sum, "...", size)) > width) break;
+		fitting = head;
+	}
+	return `${fitting}...`;
+}
+
+export function wrapText(text: Text, width: number, size: number): string[] {
+	const lines: string[] = [];
+	for (const paragraph of given(text).replace(/\t/g, " ").split(/\r?\n/)) {
+		let line = "";
+		let sum = 0;
+		const begin = (): void => {
+			line = "";
+			sum = 0;
+		};
+		for (const word of paragraph.split(/\s+/)) {
+			if (!word) continue;
+			const joined = line ? ` ${word}` : word;
+			const joinedSum = extend(sum, joined, size);
+			if (Math.ceil(joinedSum) <= width) {
+				line += joined;
+				sum = joinedSum;
+				continue;
+			}
+			if (line) lines.push(line);
+			begin();
+			for (const sign of word) {
+				if (line && Math.ceil(sum + advance(sign, size)) > width) {
+					lines.push(line);
+					begin();
+				}
+				line += sign;
+				sum += advance(sign, size);
+			}
+		}
+		lines.push(line);
+	}
+	return lines;
+}
+
+/** A text of several lines, broken and fitted to the size it was made for. */
+export class TextLayoutLabel extends Container {
+	private shown = "";
+	private readonly blocks: TextBlock[] = [];
+
+	constructor(
+		name: string,
+		private readonly room: number,
+		height: number,
+		private readonly size: number,
+		color: string | undefined,
+		private readonly centred: boolean,
+	) {
+		super(name);
+		const step = size + LEADING;
+		this.width = `${Math.round(room)}px`;
+		this.height = `${Math.round(height)}px`;
+		this.isHitTestVisible = false;
+		for (let index = 0; index < Math.max(1, Math.floor(height / step)); index++) {
+			const block = new TextBlock(`${name}Line${index}`, "");
+			block.width = `${Math.round(room)}px`;
+			block.height = `${step}px`;
+			block.top = `${index * step}px`;
+			block.verticalAlignment = Control.VERTICAL_ALIGNMENT_TOP;
+			block.textVerticalAlignment = Control.VERTICAL_ALIGNMENT_CENTER;
+			block.textHorizontalAlignment = Control.HORIZONTAL_ALIGNMENT_LEFT;
+			block.fontFamily = FACE;
+			block.fontSize = size;
+			block.color = color || INK;
+			block.isHitTestVisible = false;
+			this.blocks.push(block);
+			this.addControl(block);
+		}
+	}
+
+	get text(): string {
+		return this.shown;
+	}
+
+	set text(text: Text) {
+		this.shown = given(text);
+		const lines = wrapText(this.shown, this.room - 4, this.size);
+		this.blocks.forEach((block, index) => {
+			block.text = fitText(lines[index], this.room - 4, this.size);
+			const indent = this.centred ? Math.round((this.room - textWidth(block.text, this.size)) / 2) : 0;
+			block.paddingLeft = `${Math.max(0, indent)}px`;
+		});
+	}
+}
+
+export function textLabel(
+	name: string,
+	width: number,
+	height: number,
+	size?: number,
+	color?: string,
+	centred = false,
+): TextLayoutLabel {
+	return new TextLayoutLabel(name, width, height, Math.max(SMALLEST_TEXT, size || 0), color, Boolean(centred));
+}
+
+export interface SpeechLayout {
+	width: number;
+	lines: string[];
+	height: number;
+}
+
+const SPEECH_LENGTH = 55;
+const SPEECH_MARGIN = 36;
+
+/** How a text looks in a speech bubble: cut short, and three lines at most. */
+export function layOutSpeech(text: Text): SpeechLayout {
+	const signs = Array.from(given(text).trim());
+	const said = signs.length > SPEECH_LENGTH ? `${signs.slice(0, SPEECH_LENGTH - 3).join("")}...` : signs.join("");
+	const width = Math.min(520, Math.max(130, textWidth(said, SMALLEST_TEXT) + SPEECH_MARGIN));
+	const lines = wrapText(said, width - SPEECH_MARGIN, SMALLEST_TEXT).slice(0, 3);
+	return { width, lines, height: Math.max(52, 35 * lines.length + 16) };
+}
+
+export interface MessageCheck {
+	/** The text as it would be sent. */
+	value: string;
+	count: number;
+	/** Its length in UTF-8. */
+	bytes: number;
+	valid: boolean;
+}
+
+// biome-ignore lint/suspicious/noControlCharactersInRegex: these are what must not reach the map server.
+const CONTROL_SIGNS = /[\0-\x1f\x7f]/g;
+const MESSAGE_SIGNS = 200;
+const MESSAGE_BYTES = 254;
+
+/** Whether the map server takes a player's text. */
+export function checkMessage(text: Text): MessageCheck {
+	const value = given(text).replace(CONTROL_SIGNS, " ").trim();
+	let count = 0;
+	let bytes = 0;
+	for (const sign of value) {
+		const code = sign.codePointAt(0)!;
+		count += 1;
+		bytes += code < 0x80 ? 1 : code < 0x800 ? 2 : code < 0x10000 ? 3 : 4;
+	}
+	return { value, count, bytes, valid: count <= MESSAGE_SIGNS && bytes <= MESSAGE_BYTES };
+}
+
+export const textLayout = {
+	width: textWidth,
+	fit: fitText,
+	wrap: wrapText,
+	label: textLabel,
+	speech: layOutSpeech,
+	message: checkMessage,
+};
