@@ -37,7 +37,7 @@ export async function serveFile(
 	request: IncomingMessage,
 	response: ServerResponse,
 ): Promise<void> {
-	const found = path && (await stat(path).catch(() => undefined));
+	const found = path ? await stat(path).catch(() => undefined) : undefined;
 	if (!path || !found?.isFile()) {
 		response.writeHead(404).end();
 		return;

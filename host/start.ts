@@ -4,6 +4,7 @@ import { spawn } from "node:child_process";
 import { join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { parseArgs } from "node:util";
+import { type Practice, startPractice } from "../practice/start";
 import { buildClient } from "./build";
 import { type Host, startHost } from "./server";
 
@@ -56,13 +57,19 @@ if (settings.help) {
 const port = Number(settings.port);
 if (!Number.isInteger(port) || port < 0 || port > 65535) giveUp(`"${settings.port}" is not a port.`);
 
+const ROOT = fileURLToPath(new URL("..", import.meta.url));
+/** Another folder keeps another player's preferences and another practice world. */
+const kept = (room: string): string => join(process.env.DUSKMERE_KEPT ?? ROOT, room, "kept");
+
 let host: Host;
+let practice: Practice | undefined;
 try {
+	if (!settings.gateway) practice = await startPractice(join(kept("practice"), "people.json"));
 	await buildClient();
 	host = await startHost({
 		port,
-		gateway: { name: settings.gateway || "localhost" },
-		kept: process.env.DUSKMERE_KEPT ?? join(fileURLToPath(new URL(".", import.meta.url)), "kept"),
+		gateway: { name: settings.gateway || "localhost", port: practice?.gatewayPort },
+		kept: kept("host"),
 		demo: settings.demo,
 	});
 } catch (error) {
@@ -81,5 +88,6 @@ for (const signal of ["SIGINT", "SIGTERM"] as const)
 		if (stopping) process.exit(1);
 		stopping = true;
 		await host.close();
+		await practice?.close();
 		process.exit(0);
 	});

@@ -1,0 +1,147 @@
+import { mkdtempSync, readFileSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { afterEach, beforeEach, describe, expect, test } from "vitest";
+import { type Practice, startPractice } from "../start";
+
+let folder: string;
+let practice: Practice;
+
+beforeEach(async () => {
+	folder = mkdtempSync(join(tmpdir(), "practice-"));
+	practice = await startPractice(join(folder, "people.json"));
+});
+afterEach(async () => {
+	await practice.close();
+	rmSync(folder, { recursive: true });
+});
+
+async function ask(path: string, body?: object, token?: string) {
+	const reply = await fetch(`http://127.0.0.1:${practice.gatewayPort}${path}`, {
+		method: body ? "POST" : "GET",
+		headers: { "content-type": "application/json", ...(token ? { "X-HV-Session": token } : {}) },
+		...(body ? { body: JSON.stringify(body) } : {}),
+	});
+	return { status: reply.status, ...(await reply.json()) };
+}
+
+const PASSWORD = "Senja2027";
+const register = (username: string) =>
+	ask("/api/register", { username, password: PASSWORD, email: `${username}@duskmere.test` });
+const logIn = async (username: string): Promise<string> =>
+	(await ask("/api/login", { username, password: PASSWORD })).session;
+
+const WISH = {
+	slot: 1,
+	name: "Aisyah_7",
+	hairStyle: 8,
+	hairColor: 0,
+	sex: "F",
+	destination: "prt_fild08",
+	stats: { str: 9, int: 1, agi: 5, luk: 5, vit: 4, dex: 6 },
+};
+
+test("an account is made once, and its name and address are taken then", async () => {
+	expect(await ask("/api/check_reg?username=melati&email=melati%40duskmere.test")).toMatchObject({ available: true });
+	expect(await register("melati")).toMatchObject({ success: true });
+	expect(await ask("/api/check_reg?username=MELATI&email=a%40b.c")).toMatchObject({ available: false });
+	expect(await ask("/api/check_reg?username=other&email=Melati%40duskmere.test")).toMatchObject({ available: false });
+	const twice = await Promise.all([register("kembar"), register("kembar")]);
+	expect(twice.map(({ success }) => success).sort()).toEqual([false, true]);
+	expect(await ask("/api/register", { username: "x", password: "weak", email: "no" })).toMatchObject({ status: 400 });
+});
+
+test("only the right password opens a session, a new one ends the old, and no secret is kept", async () => {
+	await register("melati");
+	expect(await ask("/api/login", { username: "melati", password: "senja2027" })).toMatchObject({ success: false });
+	const first = await logIn("melati");
+	const second = await logIn("melati");
+	expect(await ask("/api/chars", {}, first)).toMatchObject({ status: 401 });
+	expect(await ask("/api/chars", {}, second)).toMatchObject({ characters: [null, null, null] });
+	await ask("/api/game/close", {}, second);
+	expect(await ask("/api/chars", {}, second)).toMatchObject({ status: 401 });
+	const third = await logIn("melati");
+	await practice.close();
+	const file = readFileSync(join(folder, "people.json"), "utf8");
+	for (const secret of [PASSWORD, first, second, third]) expect(file).not.toContain(secret);
+	practice = await startPractice(join(folder, "people.json"));
+	expect(await ask("/api/chars", {}, third)).toMatchObject({ success: true });
+});
+
+describe("a character", () => {
+	let token: string;
+	beforeEach(async () => {
+		await register("melati");
+		token = await logIn("melati");
+	});
+
+	test("is made in its slot, listed there, and deleted by its owner only", async () => {
+		const made = await ask("/api/create_char", WISH, token);
+		expect(made.char).toMatchObject({
+			name: "Aisyah_7",
+			gender: "Female",
+			hairStyle: 8,
+			str: 9,
+			location: "prt_fild08",
+		});
+		const { characters } = await ask("/api/chars", {}, token);
+		expect(characters).toEqual([null, made.char, null]);
+
+		await register("pencuri");
+		const thief = await logIn("pencuri");
+		const { char_id } = made.char;
+		for (const [path, body] of [
+			["/api/delete_char", { char_id }],
+			["/api/save_character", { char_id, map: "dovezave", x: 1, y: 1, hp: 1, sp: 1, zeny: 999 }],
+			["/api/use_item", { char_id, itemId: 501 }],
+			["/api/learn_skill", { char_id, skill_id: "nv_basic", expected_level: 0 }],
+			[`/api/inventory?char_id=${char_id}`],
+			[`/api/skills?char_id=${char_id}`],
+		] as const) {
+			expect(await ask(path, body, thief), path).toMatchObject({ status: 403, success: false });
+			expect(await ask(path, body), path).toMatchObject({ status: 401, success: false });
+		}
+		expect(await ask("/api/delete_char", { char_id }, token)).toMatchObject({ success: true });
+		expect((await ask("/api/chars", {}, token)).characters[1]).toBeNull();
+	});
+
+	test.each([
+		["a name that is taken", { ...WISH, slot: 0, name: "aisyah_7" }],
+		["a slot that is full", { ...WISH, name: "Another" }],
+		["a slot that is none", { ...WISH, slot: 3, name: "Another" }],
+		["a name with a gap", { ...WISH, slot: 0, name: "An other" }],
+		["more stats than ten a pair", { ...WISH, slot: 0, name: "Another", stats: { ...WISH.stats, int: 9 } }],
+		["hair that does not exist", { ...WISH, slot: 0, name: "Another", hairStyle: 9 }],
+	])("is refused with %s", async (_, wish) => {
+		await ask("/api/create_char", WISH, token);
+		expect(await ask("/api/create_char", wish, token)).toMatchObject({ status: 400, success: false });
+	});
+
+	test("played by the client's rules grows no further than its levels allow", async () => {
+		const { char } = await ask("/api/create_char", WISH, token);
+		const place = { char_id: char.char_id, map: "dovezave", x: 150, y: 160, hp: 10, sp: 5, zeny: 700 };
+		const stats = { ...WISH.stats };
+		const progress = { baseLv: 3, jobLv: 2, baseExp: 5, jobExp: 1, stats: { ...stats, dex: 8 } };
+		expect(await ask("/api/save_character", { ...place, progress }, token)).toMatchObject({ success: true });
+		const saved = (await ask("/api/chars", {}, token)).characters[1];
+		expect(saved).toMatchObject({
+			baseLv: 3,
+			dex: 8,
+			statusPoints: 2,
+			skillPoints: 1,
+			location: "dovezave",
+			lastX: 150,
+		});
+		const greedy = { ...progress, stats: { ...stats, dex: 99 } };
+		expect(await ask("/api/save_character", { ...place, progress: greedy }, token)).toMatchObject({ success: false });
+		expect((await ask("/api/chars", {}, token)).characters[1]).toEqual(saved);
+
+		const learned = await ask(
+			"/api/learn_skill",
+			{ char_id: char.char_id, skill_id: "nv_basic", expected_level: 0 },
+			token,
+		);
+		expect(learned.skillPoints).toBe(0);
+		expect(learned.skills[0]).toMatchObject({ id: "nv_basic", level: 1 });
+	});
+});

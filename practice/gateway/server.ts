@@ -1,0 +1,98 @@
+// The gateway's HTTP side: JSON in, JSON out. Whoever asks for anything but an account must hold a session.
+
+import { createServer, type IncomingMessage, type Server } from "node:http";
+import type { KeptFile } from "../../host/kept-file";
+import type { Account, People } from "../people";
+import { hashToken } from "./passwords";
+
+export interface Call {
+	/** Values of the body, or of the address where there is no body. Nothing about them is certain. */
+	given: Record<string, unknown>;
+	token: string;
+}
+
+export interface OwnCall extends Call {
+	account: Account;
+}
+
+type Answer = object | undefined | Promise<object | undefined>;
+
+/** "GET /api/…" to what answers it. */
+export interface Routes {
+	open: Record<string, (call: Call) => Answer>;
+	/** These see only calls with a session. */
+	own: Record<string, (call: OwnCall) => Answer>;
+}
+
+/** What the player reads when the gateway says no. */
+export class Refusal extends Error {
+	constructor(
+		message: string,
+		readonly status = 400,
+	) {
+		super(message);
+	}
+}
+
+const LONGEST_BODY = 256 << 10;
+const SESSION_LASTS = 24 * 3600_000;
+
+async function readBody(request: IncomingMessage): Promise<Record<string, unknown>> {
+	const parts: Buffer[] = [];
+	let length = 0;
+	for await (const part of request) {
+		length += part.length;
+		if (length > LONGEST_BODY) throw new Refusal("Permintaan terlalu besar.", 413);
+		parts.push(part);
+	}
+	try {
+		const body: unknown = JSON.parse(Buffer.concat(parts).toString("utf8") || "{}");
+		if (typeof body === "object" && body && !Array.isArray(body)) return body as Record<string, unknown>;
+	} catch {}
+	throw new Refusal("Permintaan tidak sah.");
+}
+
+export function accountOf(people: People, token: string): Account | undefined {
+	if (!token) return undefined;
+	const hash = hashToken(token);
+	const session = people.sessions.find((held) => held.hash === hash);
+	if (!session || Date.now() - session.used > SESSION_LASTS) return undefined;
+	session.used = Date.now();
+	return people.accounts.find(({ id }) => id === session.account);
+}
+
+export function gatewayServer(kept: KeptFile<People>, { open, own }: Routes): Server {
+	const openRoutes = new Map(Object.entries(open));
+	const ownRoutes = new Map(Object.entries(own));
+
+	async function answer(request: IncomingMessage): Promise<object | undefined> {
+		const address = new URL(request.url ?? "/", "http://gateway");
+		const name = `${request.method} ${address.pathname}`;
+		const given = request.method === "POST" ? await readBody(request) : Object.fromEntries(address.searchParams);
+		const token = String(request.headers["x-hv-session"] ?? "");
+		const answerOpen = openRoutes.get(name);
+		if (answerOpen) return answerOpen({ given, token });
+		const answerOwn = ownRoutes.get(name);
+		if (!answerOwn) throw new Refusal("Laluan tidak wujud.", 404);
+		const account = accountOf(kept.value, token);
+		if (!account) throw new Refusal("Sesi tamat. Login semula.", 401);
+		return answerOwn({ given, token, account });
+	}
+
+	return createServer(async (request, response) => {
+		let status = 200;
+		let reply: object;
+		try {
+			reply = { success: true, ...(await answer(request)) };
+		} catch (error) {
+			const refusal = error instanceof Refusal ? error : new Refusal("Ralat pelayan.", 500);
+			if (refusal !== error) console.error("The gateway failed:", error);
+			status = refusal.status;
+			reply = { success: false, message: refusal.message };
+		}
+		const text = JSON.stringify(reply);
+		response
+			.writeHead(status, { "content-type": "application/json", "content-length": Buffer.byteLength(text) })
+			.end(text);
+	});
+}

@@ -1,0 +1,96 @@
+// Everyone who plays on the practice server: accounts, their characters and what these own. One file keeps them.
+
+import { type KeptFile, keptFile } from "../host/kept-file";
+import type { Stat } from "../src/data/character-record";
+
+export interface Item {
+	id: number;
+	amount: number;
+	/** The places on the body where it is worn, as the map protocol's bits; 0 in the bag. */
+	worn: number;
+	refine?: number;
+	cards?: number[];
+}
+
+export interface Spot {
+	map: string;
+	x: number;
+	y: number;
+}
+
+export interface Character extends Spot {
+	id: number;
+	name: string;
+	sex: "M" | "F";
+	hairStyle: number;
+	hairColor: number;
+	job: number;
+	stats: Record<Stat, number>;
+	baseLv: number;
+	jobLv: number;
+	baseExp: number;
+	jobExp: number;
+	statusPoints: number;
+	skillPoints: number;
+	hp: number;
+	sp: number;
+	zeny: number;
+	/** Where the character wakes after a defeat. */
+	home: Spot;
+	/** The places of the bag keep their numbers for as long as something lies in them. */
+	bag: (Item | null)[];
+	/** Skill key to learned level. */
+	skills: [key: string, level: number][];
+}
+
+export interface Account {
+	id: number;
+	name: string;
+	email: string;
+	/** Only what a password turns into is kept, never the password. */
+	password: { salt: string; hash: string };
+	slots: (Character | null)[];
+	storage: (Item | null)[];
+}
+
+export interface Session {
+	/** What the token turns into, so that the file opens no session. */
+	hash: string;
+	account: number;
+	used: number;
+}
+
+export interface People {
+	version: 1;
+	lastAccount: number;
+	lastCharacter: number;
+	accounts: Account[];
+	sessions: Session[];
+}
+
+export const SLOTS = 3;
+
+/** Account numbers also name units on a map, so they lie apart from those of creatures. */
+const FIRST_ACCOUNT = 2_000_000;
+const FIRST_CHARACTER = 150_000;
+
+export const openPeople = (path: string): KeptFile<People> =>
+	keptFile(path, () => ({
+		version: 1,
+		lastAccount: FIRST_ACCOUNT,
+		lastCharacter: FIRST_CHARACTER,
+		accounts: [],
+		sessions: [],
+	}));
+
+const same = (one: string, other: string): boolean => one.toLowerCase() === other.toLowerCase();
+
+export const accountNamed = (people: People, name: string): Account | undefined =>
+	people.accounts.find((account) => same(account.name, name));
+
+export const accountWithEmail = (people: People, email: string): Account | undefined =>
+	people.accounts.find((account) => same(account.email, email));
+
+export const characterNamed = (people: People, name: string): Character | undefined =>
+	people.accounts.flatMap(({ slots }) => slots).find((character) => character && same(character.name, name)) ??
+	undefined;
