@@ -22,6 +22,7 @@ const PARTS: Part[] = [
 	{ name: "font", reads: ["package-lock.json"], after: [] },
 	{ name: "sound", reads: [], after: [] },
 	{ name: "packets", reads: [], after: [] },
+	{ name: "pictures", reads: ["content/items", "content/figures", "content/world"], after: [] },
 ];
 
 const STAMPS = join(ASSETS, ".made");

@@ -1,0 +1,129 @@
+// A map of the world as triangles with their paint, ready to be looked at from anywhere.
+
+import { writeGround } from "../../world/files/map-files";
+import { modelShape } from "../../world/kit/catalogue";
+import { buildGround } from "../../world/paint/ground-atlas";
+import { type ModelSheet, paintModelSheet, SHEET_SIZE } from "../../world/paint/model-sheet";
+import type { Picture as Paint } from "../../world/paint/picture";
+import type { GroundPlan } from "../../world/plan/ground-plan";
+import { readGround } from "../../world/show/map-readers";
+
+/** A picture at half size after half size, so that far things do not flicker. */
+export type Mips = readonly { size: number; height: number; data: Uint8Array }[];
+
+export interface Mesh {
+	/** Three corners a triangle: x east, y up, z north. */
+	positions: Float32Array;
+	uvs: Float32Array;
+	paint: Mips;
+	/** How much each texel shines by itself at night. */
+	glow?: Uint8Array;
+	water?: boolean;
+	/** One number from 0 to 1 for every building, by triangle: who is at home. */
+	home?: Float32Array;
+}
+
+export interface Land {
+	meshes: Mesh[];
+	lamps: [number, number, number][];
+	heightAt(x: number, z: number): number;
+}
+
+function mips({ width, height, data }: Paint): Mips {
+	const levels = [{ size: width, height, data: new Uint8Array(data) }];
+	for (let last = levels[0]; last.size > 64; last = levels[levels.length - 1]) {
+		const [w, h] = [last.size >> 1, last.height >> 1];
+		const half = new Uint8Array(w * h * 4);
+		for (let y = 0; y < h; y++)
+			for (let x = 0; x < w; x++) {
+				const sum = [0, 0, 0, 0];
+				for (const from of [0, 1, last.size, last.size + 1]) {
+					const i = (y * 2 * last.size + x * 2 + from) * 4;
+					const a = last.data[i + 3];
+					for (let c = 0; c < 3; c++) sum[c] += last.data[i + c] * a;
+					sum[3] += a;
+				}
+				const to = (y * w + x) * 4;
+				if (sum[3]) for (let c = 0; c < 3; c++) half[to + c] = sum[c] / sum[3];
+				half[to + 3] = sum[3] / 4;
+			}
+		levels.push({ size: w, height: h, data: half });
+	}
+	return levels;
+}
+
+/** Marks the panes of the houses, the church's glass and the lamps on the model sheet. */
+function glowOf({ regions }: ModelSheet): Uint8Array {
+	const glow = new Uint8Array(SHEET_SIZE * SHEET_SIZE);
+	const mark = (x0: number, y0: number, w: number, h: number, bars: boolean): void => {
+		for (let y = 0; y < h; y++)
+			for (let x = 0; x < w; x++) {
+				const [u, v] = [x / w, y / h];
+				if (bars && (Math.abs(u - 0.5) < 0.05 || Math.abs(v - 0.45) < 0.045 || v > 0.9)) continue;
+				const at = Math.floor(y0 + y) * SHEET_SIZE + Math.floor(x0 + x);
+				glow[at] = glow[at + SHEET_SIZE / 2] = bars ? 1 : 2;
+			}
+	};
+	for (const [name, { x, y, width, height }] of regions) {
+		if (name.endsWith("-lowWindow")) mark(x + 47, y + 29, 34, 34, true);
+		if (name.endsWith("-highWindow")) mark(x + 48, y + 30, 32, 40, true);
+		if (name.endsWith("-gable")) mark(x + width / 2 - 16, y + height * 0.66 - 18, 32, 36, true);
+		if (name === "church-window" || name === "rose" || name === "glow") mark(x, y, width, height, false);
+	}
+	return glow;
+}
+
+function flat(positions: Float32Array, uvs: Float32Array, indices: Uint32Array): Pick<Mesh, "positions" | "uvs"> {
+	const p = new Float32Array(indices.length * 3);
+	const t = new Float32Array(indices.length * 2);
+	indices.forEach((from, to) => {
+		p.set(positions.subarray(from * 3, from * 3 + 3), to * 3);
+		t.set(uvs.subarray(from * 2, from * 2 + 2), to * 2);
+	});
+	return { positions: p, uvs: t };
+}
+
+export function landOf(plan: GroundPlan): Land {
+	const ground = buildGround(plan);
+	const bytes = writeGround(ground);
+	const { land, water } = readGround(bytes.slice().buffer as ArrayBuffer, ground.columns, plan.waterLevel);
+	const sheet = paintModelSheet();
+	const positions: number[] = [];
+	const uvs: number[] = [];
+	const home: number[] = [];
+	const lamps: [number, number, number][] = [];
+	plan.placements.forEach(({ model, x, y, turn, scale, stretch = 1 }, number) => {
+		const quarter = ((Math.round(turn / 90) % 4) + 4) % 4;
+		const mesh = modelShape(model).mesh(sheet, quarter * 90);
+		const c = Math.cos((turn * Math.PI) / 180) * scale;
+		const s = Math.sin((turn * Math.PI) / 180) * scale;
+		const [px, py, pz] = [x - plan.width / 2, plan.heightAt(x, y), y - plan.height / 2];
+		if (model === "lamp") lamps.push([px, py + 3.4 * scale, pz]);
+		const lit = ((number * 2654435761) >>> 8) % 1000;
+		for (let i = 0; i < mesh.positions.length; i += 3) {
+			const [mx, my, mz] = [mesh.positions[i] * stretch, mesh.positions[i + 1], mesh.positions[i + 2]];
+			positions.push(px + mx * c + mz * s, py + my * scale, pz - mx * s + mz * c);
+		}
+		for (const uv of mesh.uvs) uvs.push(uv);
+		for (let i = 0; i < mesh.triangles; i++) home.push(((lit + Math.floor(i / 2) * 377) % 1000) / 1000);
+	});
+	return {
+		meshes: [
+			{ ...flat(land.positions, land.uvs, land.indices), paint: mips(ground.atlas) },
+			{
+				positions: new Float32Array(positions),
+				uvs: new Float32Array(uvs),
+				paint: mips(sheet.picture),
+				glow: glowOf(sheet),
+				home: new Float32Array(home),
+			},
+			{
+				...flat(water.positions, water.uvs, water.indices),
+				paint: [{ size: 1, height: 1, data: new Uint8Array([40, 70, 110, 255]) }],
+				water: true,
+			},
+		],
+		lamps,
+		heightAt: (x, z) => plan.heightAt(x + plan.width / 2, z + plan.height / 2),
+	};
+}

@@ -1,0 +1,81 @@
+// The statuses whose names are known so far; the others get a constellation.
+
+import type { StatusLooks } from "./signs/statuses";
+
+const COUNT = 362;
+const HARMFUL: Record<number, string> = {
+	0: "Provoke",
+	8: "Quagmire",
+	11: "Signum Crucis",
+	13: "Decrease Agility",
+	22: "Lex Aeterna",
+	32: "Brokenarmor",
+	33: "Brokenweapon",
+	34: "Illusion",
+	35: "Weight 50%+",
+	36: "Weight 90%+",
+	50: "Divest Weapon",
+	51: "Divest Shield",
+	52: "Divest Armor",
+	53: "Divest Helm",
+	86: "Fury",
+	95: "Stop",
+	97: "Propertyundead",
+	125: "Jointbeat",
+	126: "Mindbreaker",
+	129: "Spiderweb",
+	199: "Wink of Charm",
+	211: "Nj Suiton",
+	282: "Slowcast",
+	286: "Criticalwound",
+	342: "Toxin",
+	343: "Paralyse",
+	344: "Venombleed",
+	345: "Magicmushroom",
+	346: "Deathhurt",
+	347: "Pyrexia",
+	348: "Oblivioncurse",
+	349: "Leechesend",
+	351: "Frostmisty",
+	354: "Marshofabyss",
+	359: "Wugbite",
+};
+const HELPFUL: Record<number, string> = {
+	1: "Endure",
+	2: "Twohand Quicken",
+	25: "Power-Thrust",
+	31: "Energy Coat",
+	40: "Atthaste Infinity",
+	60: "Sacrifice",
+	63: "Magic Rod",
+	68: "Spear Quicken",
+	85: "Root",
+	108: "Sacrifice",
+	130: "Baby",
+	161: "Onehand Quicken",
+	188: "Overthrustmax",
+	200: "Close Confine",
+	201: "Close Confine",
+	361: "Acceleration",
+};
+const CAUSES: Record<number, string> = {
+	0: "sm_provoke",
+	1: "sm_endure",
+	2: "kn_twohandquicken",
+	8: "wz_quagmire",
+	11: "al_crucis",
+	13: "al_decagi",
+	22: "pr_lexaeterna",
+	25: "bs_overthrust",
+	31: "mg_energycoat",
+	63: "sa_magicrod",
+	130: "we_baby",
+};
+
+export const statuses = (): StatusLooks[] =>
+	Array.from({ length: COUNT }, (_, number) => ({
+		number,
+		name: HARMFUL[number] ?? HELPFUL[number] ?? "",
+		icon: `${CAUSES[number] ?? "nv_basic"}.png`,
+		debuff: number in HARMFUL,
+	}));
