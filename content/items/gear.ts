@@ -295,8 +295,8 @@ export const CLOTHING: readonly (readonly [from: number, place: Place, pieces: r
 		2250,
 		"headLow",
 		[
-			["Grandfather's Moustache", 0, 0, 1, 5000, 10],
-			["Flu Mask", 0, 0, 1, 300, 10],
+			["Harvest Mask", 0, 0, 1, 5000, 10],
+			["Leaf Mask", 0, 0, 1, 300, 10],
 			["Neck Ribbon", 0, 0, 1, 2500, 10],
 		],
 	],

@@ -40,6 +40,11 @@ const SIGNS: Record<string, (b: Bench, m: Material) => void> = {
 		b.plate(pale, [p(-4.6, 0), p(0, 3), p(4.6, 0), p(0, -3)]);
 		b.ball(m, 0, 0, 1.9, { z: 1 });
 	},
+	mushroom: (b, m) => {
+		b.line(pale, [p(0, -4, 1.5), p(0, 0, 1.5)]);
+		b.turned(m, [p(-0.6, 0), p(-0.4, 4.6), p(1.6, 4), p(3.6, 1.8), p(4.2, 0)]);
+		for (const [x, y] of [p(-1.6, 1), p(1.8, 1.4)]) b.ball(pale, x, y, 0.8, { z: 4 });
+	},
 	star: (b, m) => b.plate(m, star(5, 4.8, 2.1), { cut: true, bevel: 1 }),
 };
 
@@ -65,7 +70,7 @@ export const monsterCard: Design = (b, w: Whim) => {
 	card(
 		b,
 		cloth(w.trim(["#54617a", "#3f8a7c", "#7a5a84", "#b8473f", "#6f9a48", "#3a4d86"])),
-		w.pick(Object.keys(SIGNS)),
+		w.form(Object.keys(SIGNS)),
 		satin(w.colour(["#f2eee2", "#efb03e", "#ee92a8", "#8ad2ee", "#a9cf7a", "#e0a85c"])),
 		rim,
 	);

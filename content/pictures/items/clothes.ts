@@ -33,7 +33,7 @@ const shirt: Design = (b, w) => {
 	coat(s, fabric, { hem: 6, sleeves: w.pick([4, 7, 9]), cuffs: 2.3 });
 	const trim = cloth(w.trim());
 	s.line(trim, [p(-2.4, 8, 0.9, 2.4), p(0, 5.4, 0.9, 3.6), p(2.4, 8, 0.9, 2.4)]);
-	const detail = w.pick(["laces", "belt", "pocket", "stripes"]);
+	const detail = w.form(["laces", "belt", "pocket", "stripes"]);
 	if (detail === "laces") for (const y of [3.4, 1.2, -1]) s.line(trim, [p(-0.9, y, 0.55, 3.8), p(0.9, y, 0.55, 3.8)]);
 	if (detail === "belt") s.turned(leather, [p(-3.4, 5.4), p(-1.2, 5.2)], { deep: 0.65 });
 	if (detail === "pocket") s.place({ x: 2.6, y: -4.6, z: 4 }).box(trim, 3, 3, 0.6);
@@ -64,7 +64,7 @@ const mail: Design = (b, w) => {
 	for (const k of [-1, 1]) b.ball(plate, k * 7.4, 4.4, 3.5, { ry: 3, z: 2 });
 	b.turned(trim, [p(-4.6, 5.5), p(-2.6, 5.3)], { deep: 0.7 });
 	b.line(trim, [p(-2.6, 8, 0.9, 2), p(0, 7, 0.9, 3), p(2.6, 8, 0.9, 2)]);
-	const sign = w.pick(["gem", "line", "cross", "plain"]);
+	const sign = w.form(["gem", "line", "cross", "plain"]);
 	if (sign === "gem") b.ball(jewel(w), 0, 2.6, 1.9, { z: 4 });
 	if (sign === "line" || sign === "cross") b.line(trim, [p(0, 5.4, 0.7, 4.4), p(0, -1.4, 0.7, 4.4)], { group: 9 });
 	if (sign === "cross") b.line(trim, [p(-2.4, 3, 0.7, 4.4), p(2.4, 3, 0.7, 4.4)], { group: 9 });
@@ -96,7 +96,7 @@ const shield: Design = (b, w) => {
 	const shrink = (k: number): Spot[] => outline.map(([x, y]) => [x * k, y * k]);
 	b.plate(rim, outline, { bevel: 0.15, high: 1 });
 	b.plate(face, shrink(0.78), { bevel: 0.45, high: 1.8, z: 1.2, slope: 0.5 });
-	const sign = w.pick(["boss", "cross", "star", "stripe", "gem", "chevron"]);
+	const sign = w.form(["boss", "cross", "star", "stripe", "gem", "chevron"]);
 	const s = b.place({ z: 3.4 });
 	if (sign === "boss") s.ball(rim, 0, 0, 2.7);
 	if (sign === "star") s.plate(rim, star(5, 4.6, 2.1), { cut: true, bevel: 1, high: 1 });

@@ -5,7 +5,7 @@ import { HEART } from "./shapes";
 import type { Design } from "./whim";
 
 const fruit: Design = (b, w) => {
-	const form = w.pick(["apple", "grapes", "pear", "cherry", "orange", "berry"]);
+	const form = w.form(["apple", "grapes", "pear", "cherry", "orange", "berry"]);
 	const green = leaf;
 	if (form === "grapes") {
 		const skin = glass(w.colour(["#8d5cc0", "#5fae4e", "#4a5a9c"]));
@@ -41,7 +41,7 @@ const root: Design = (b, w) => {
 
 const bread: Design = (b, w) => {
 	const crust = cloth(w.colour(["#cf8f47", "#b9793a", "#dca95c"]));
-	const form = w.pick(["loaf", "bun", "ring", "cake"]);
+	const form = w.form(["loaf", "bun", "ring", "cake"]);
 	if (form === "loaf") {
 		const s = b.place({ turn: 40 });
 		s.line(crust, [p(0, -7.6, 4), p(0, 7.6, 4)]);
@@ -65,7 +65,7 @@ const bread: Design = (b, w) => {
 };
 
 const meat: Design = (b, w) => {
-	const form = w.pick(["leg", "steak", "skewer", "leg"]);
+	const form = w.form(["leg", "steak", "skewer", "leg"]);
 	const roast = satin(w.colour(["#b5653a", "#a8503a", "#c97b4a"]));
 	const s = b.place({ turn: 45 });
 	if (form === "leg") {
@@ -116,7 +116,7 @@ const bowl: Design = (b, w) => {
 };
 
 const sweet: Design = (b, w) => {
-	const form = w.pick(["candy", "stick", "heart", "ice"]);
+	const form = w.form(["candy", "stick", "heart", "ice"]);
 	const sugar = satin(w.colour(["#d8453f", "#ee92a8", "#58cfc0", "#efb03e", "#8d5cc0"]));
 	const stripe = cloth("#fbf4e6");
 	if (form === "candy") {
@@ -160,7 +160,7 @@ const egg: Design = (b, w) => {
 	const shell = satin(w.colour(["#f4ead2", "#cfe4e2", "#f2cfa8", "#e9c4cc", "#c9d8a8", "#c8b8dc", "#a8c4e0"]));
 	const mark = satin(w.trim());
 	b.line(shell, [p(0, -2.4, 7.2), p(0, 3, 5.4)]);
-	const form = w.pick(["spots", "band", "zigzag", "star", "plain"]);
+	const form = w.form(["spots", "band", "zigzag", "star", "plain"]);
 	if (form === "spots")
 		for (const [x, y, r] of [p(-3, 2.4, 1.7), p(3, 4.4, 1.3), p(2.4, -2, 2.1), p(-3.4, -4.4, 1.5)])
 			b.ball(mark, x, y, r, { z: 5.4, rz: 1.6 });

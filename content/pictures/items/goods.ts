@@ -3,6 +3,8 @@
 import { polygon, round, star } from "../drawing/bench";
 import { p } from "../drawing/point";
 import { cloth, copper, dark, fire, gold, ink, leaf, metal, satin, wood } from "../drawing/stuffs";
+import { lens as lensSign, trap as trapSign } from "../signs/things";
+import { anvil as anvilSign } from "../signs/tools";
 import { FURS } from "./remains";
 import { flower } from "./shapes";
 import type { Design } from "./whim";
@@ -129,7 +131,42 @@ const hammer: Design = (b, w) => {
 	s.place({ y: 6.6, nod: 12 }).box(metal(w.colour(["#98a3b0", "#e0ad45", "#c97b4a"])), 12, 6, 6);
 };
 
+const anvil: Design = (b, w) => {
+	anvilSign(b);
+	b.line(metal(w.trim(["#e0ad45", "#c97b4a", "#c3cfdc", "#d8453f"])), [p(-7.4, 3, 0.8, 3), p(6.4, 3, 0.8, 3)]);
+};
+
+const trap: Design = (b, w) => trapSign(satin(w.colour(["#8a5636", "#6f7a44"])))(b);
+
+const lens: Design = (b) => lensSign(b);
+
+const rocket: Design = (b, w) => {
+	const s = b.place({ turn: 28 });
+	s.line(wood, [p(2.6, -12, 0.7, -1), p(2.6, 2, 0.7, -1)]);
+	s.turned(satin(w.colour(["#d8453f", "#4384d6", "#8d5cc0"])), [p(-4.4, 3.2), p(4.6, 3.2)]);
+	s.turned(gold, [p(4.4, 4), p(5, 4), p(10, 0.2)]);
+	s.turned(gold, [p(-5, 3.4), p(-3.8, 3.5)]);
+	s.line(fire, [p(0, -5, 1.6), p(0.4, -9, 0.2)]);
+};
+
+const starPiece: Design = (b, w) =>
+	b.plate(satin(w.colour(["#f6c84a"])), star(5, 10.4, 4.8), { cut: true, bevel: 1, high: 3 });
+
+/** An egg in a warm brass nest. */
+const incubator: Design = (b) => {
+	b.ball(cloth("#f2e6d0"), 0, 2.4, 5, { ry: 6.4, z: 0 });
+	for (const [x, y] of [p(-1.8, 4.6), p(2.2, 2.4)]) b.ball(satin("#ee92a8"), x, y, 1.2, { z: 4.6, rz: 0.8 });
+	b.turned(copper, [p(-9, 5), p(-7, 7.4), p(-3, 9), p(-1.6, 9.2), p(-1.5, 7)]);
+	for (const x of [-5, 0, 5]) b.ball(gold, x, -4.6, 1.2, { z: 7.6 - Math.abs(x) * 0.4 });
+};
+
 export const GOODS = {
+	anvil,
+	trap,
+	lens,
+	rocket,
+	starPiece,
+	incubator,
 	thread,
 	fabric,
 	string,

@@ -32,7 +32,7 @@ const brimHat: Design = (b, w) => {
 		w.chance() < 0.5 ? [p(-3, 6), p(3, 5.4), p(5.4, 3.6), p(5.6, 0)] : [p(-3, 6), p(4.4, 5.6), p(5, 4.6), p(3.4, 0)],
 	);
 	s.turned(satin(w.trim()), [p(-2.6, 6.3), p(-0.4, 6.2)]);
-	const plume = w.pick(["feather", "flower", "none"]);
+	const plume = w.form(["feather", "flower", "none"]);
 	if (plume === "feather")
 		s.line(
 			cloth(w.trim(["#f2eee2", "#d8453f", "#58cfc0", "#efb03e"])),
@@ -46,7 +46,7 @@ const cap: Design = (b, w) => {
 	const felt = cloth(w.colour());
 	const s = b.place({ nod: 14, y: -2 });
 	const trim = cloth(w.trim());
-	const form = w.pick(["knit", "peak", "beret", "slouch"]);
+	const form = w.form(["knit", "peak", "beret", "slouch"]);
 	if (form === "beret") {
 		s.place({ x: 1.4, y: 2.4, turn: 14 }).ball(felt, 0, 0, 10, { ry: 5 });
 		s.turned(trim, [p(-4, 7.2), p(-1.6, 7.4)]);
@@ -66,7 +66,7 @@ const helmet: Design = (b, w) => {
 	const s = b.place({ nod: 10, y: -1.5 });
 	s.turned(plate, [p(-7.4, 7.6), p(-1, 8.2), p(4, 7), p(7.4, 4), p(8.6, 0)]);
 	s.turned(trim, [p(-2, 8.7), p(0.4, 8.7)]);
-	const face = w.pick(["slit", "open", "nose"]);
+	const face = w.form(["slit", "open", "nose"]);
 	if (face === "slit") {
 		s.line(dark, [p(-4.4, -3.4, 0.9, 8), p(4.4, -3.4, 0.9, 8)]);
 		for (const x of [-2, 0, 2]) s.line(dark, [p(x, -5.6, 0.45, 8.6), p(x, -6.6, 0.45, 8.6)]);
@@ -74,7 +74,7 @@ const helmet: Design = (b, w) => {
 		s.ball(dark, 0, -6, 4.6, { ry: 4.2, rz: 3, z: 6.4 });
 		if (face === "nose") s.line(trim, [p(0, 0, 1, 9), p(0, -5, 0.8, 9.6)]);
 	}
-	const crest = w.pick(["horns", "wings", "plume", "ridge", "spike"]);
+	const crest = w.form(["horns", "wings", "plume", "ridge", "spike"]);
 	if (crest === "horns")
 		for (const k of [-1, 1]) s.line(cloth("#efe6cd"), [p(k * 7.4, 1, 1.8), p(k * 10, 4, 1.5), p(k * 9.4, 8.6, 0.3)]);
 	if (crest === "wings")
@@ -147,7 +147,7 @@ const ears: Design = (b, w) => {
 	const fur = cloth(w.colour(["#f2eee2", "#4a4456", "#b07a48", "#e6a04e", "#c9c2cc", "#ee92a8"]));
 	const inner = cloth("#ee9d90");
 	b.line(w.hilt(), [p(-9, -8, 0.9), p(-8, -2, 1), p(0, 1.4, 1), p(8, -2, 1), p(9, -8, 0.9)]);
-	const form = w.pick(["cat", "rabbit", "bear", "fox"]);
+	const form = w.form(["cat", "rabbit", "bear", "fox"]);
 	for (const k of [-1, 1]) {
 		if (form === "bear") {
 			b.ball(fur, k * 6.4, 3, 4, { rz: 2 });
@@ -192,7 +192,7 @@ const glasses: Design = (b, w) => {
 
 const mask: Design = (b, w) => {
 	const face = satin(w.colour(["#f2eee2", "#d8453f", "#e0ad45", "#8d97aa", "#7f9a5c", "#8a5a9c"]));
-	const form = w.pick(["full", "half", "beak"]);
+	const form = w.form(["full", "half", "beak"]);
 	const outline: Spot[] =
 		form === "half"
 			? [

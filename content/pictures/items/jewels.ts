@@ -10,7 +10,7 @@ const ring: Design = (b, w) => {
 	const band = w.hilt();
 	const s = b.place({ y: -2.6 });
 	s.line(band, hoop(6, w.between(1.3, 1.7), 0.95));
-	const form = w.pick(["round", "square", "three", "star"]);
+	const form = w.form(["round", "square", "three", "star"]);
 	const top = s.place({ y: 7, z: 2 });
 	if (form === "round") top.ball(jewel(w), 0, 1, 3.2);
 	if (form === "square")
@@ -43,7 +43,7 @@ const necklace: Design = (b, w) => {
 			p(6, 9.6, 0.8),
 		]);
 	const s = b.place({ y: -6, z: 2 });
-	const form = w.pick(["drop", "cross", "round", "heart", "fang"]);
+	const form = w.form(["drop", "cross", "round", "heart", "fang"]);
 	if (form === "drop") s.line(jewel(w), [p(0, -1.4, 2.9), p(0, 3.4, 0.4)]);
 	if (form === "round") {
 		s.plate(chain, round(4.2), { high: 1 });
@@ -65,7 +65,7 @@ const necklace: Design = (b, w) => {
 const earrings: Design = (b, w) => {
 	const chain = w.hilt();
 	const gem = jewel(w);
-	const form = w.pick(["drop", "hoop", "star"]);
+	const form = w.form(["drop", "hoop", "star"]);
 	for (const [x, y] of [p(-5.4, 1), p(5.4, -1)]) {
 		const s = b.place({ x, y });
 		s.line(chain, [p(-1.4, 7.4, 0.8), p(0, 9, 0.8), p(1.6, 7, 0.8), p(0, 3, 0.8)]);

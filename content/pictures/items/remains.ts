@@ -109,7 +109,7 @@ const skull: Design = (b, w) => {
 
 const shell: Design = (b, w) => {
 	const m = satin(w.colour(["#f0c9a0", "#e9a0a0", "#c8b8dc", "#a8c4c8", "#d8a05a"]));
-	const form = w.pick(["fan", "snail", "fan"]);
+	const form = w.form(["fan", "snail", "fan"]);
 	if (form === "fan") {
 		for (let i = -3; i <= 3; i++) {
 			const a = i * 0.38;

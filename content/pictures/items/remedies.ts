@@ -42,7 +42,7 @@ export function flask(b: Bench, shape: string, drink: Material, stopper: Materia
 const potion: Design = (b, w) => {
 	const drink = glass(w.colour(DRINKS));
 	flask(b, w.pick(Object.keys(FLASKS)), drink, w.pick([wood, gold, leather]));
-	const extra = w.pick(["none", "none", "label", "cord", "star"]);
+	const extra = w.form(["none", "none", "label", "cord", "star"]);
 	if (extra === "label")
 		b.plate(parchment, [p(-3, -2.4), p(3, -2.4), p(3, -6.4), p(-3, -6.4)], { z: 7, high: 0.2, middle: [0, -4.4] });
 	if (extra === "cord") b.line(cloth(w.trim()), [p(-2.6, 3.6, 0.8, 2), p(2.6, 3.6, 0.8, 2.6), p(4.4, 1, 0.8, 3)]);
@@ -56,7 +56,7 @@ const potion: Design = (b, w) => {
 
 const herb: Design = (b, w) => {
 	const green = cloth(w.colour(["#6aa84a", "#8ab84a", "#4f9a64", "#a8b048", "#5a9a8a"]));
-	const form = w.pick(["sprig", "tuft", "bloom", "sprout", "bundle"]);
+	const form = w.form(["sprig", "tuft", "bloom", "sprout", "bundle"]);
 	if (form === "tuft") {
 		for (const [x, y] of [p(-8, 2), p(8, 2), p(-5, 7), p(5, 7), p(0, 9.6)])
 			b.line(green, [p(0, -9, 0.8), p(x * 0.6, (y - 6) / 2, 2.2), p(x, y, 0.2)], { flat: 0.4 });
@@ -138,7 +138,7 @@ const ticket: Design = (b, w) => {
 };
 
 const box: Design = (b, w) => {
-	const form = w.pick(["gift", "chest", "crate", "gift"]);
+	const form = w.form(["gift", "chest", "crate", "gift"]);
 	const s = b.place({ nod: 28, swing: 32, y: -0.6 });
 	if (form === "gift") {
 		const paper = satin(w.colour());
@@ -169,7 +169,7 @@ const pouch: Design = (b, w) => {
 	b.turned(hide, [p(-9.4, 0), p(-9, 5.4), p(-5.4, 8), p(-1, 7), p(3, 3.4), p(4, 2.8)]);
 	b.turned(hide, [p(4, 2.8), p(6, 3.8), p(8.4, 5), p(8.2, 0)]);
 	b.turned(satin(w.trim(["#e0ad45", "#efe3c8", "#d8453f"])), [p(3, 3.7), p(4.8, 3.7)]);
-	const sign = w.pick(["coin", "patch", "none"]);
+	const sign = w.form(["coin", "patch", "none"]);
 	if (sign === "coin") b.plate(gold, round(2.9, 2.9, 0, -4), { z: 7.4, middle: [0, -4], high: 0.8 });
 	if (sign === "patch") b.place({ x: 1.6, y: -4.4, z: 8 }).box(cloth(w.trim()), 4.4, 4, 0.6);
 };

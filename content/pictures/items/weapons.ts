@@ -29,7 +29,7 @@ const BLADES: Record<string, (from: number, to: number, wide: number) => Steps> 
 function hilt(b: Bench, w: Whim, at: number, wide: number, long: number): void {
 	const guard = w.hilt();
 	b.line(w.grip(), [p(0, at - 1, 1.15), p(0, at - long, 1.05)]);
-	const form = w.pick(["bar", "horns", "wings", "disc"]);
+	const form = w.form(["bar", "horns", "wings", "disc"]);
 	if (form === "bar") b.line(guard, [p(-wide, at, 1.1), p(wide, at, 1.1)]);
 	else if (form === "horns")
 		b.line(guard, [p(-wide, at + 2.2, 0.7), p(-wide * 0.6, at, 1.2), p(wide * 0.6, at, 1.2), p(wide, at + 2.2, 0.7)]);
@@ -42,14 +42,14 @@ function hilt(b: Bench, w: Whim, at: number, wide: number, long: number): void {
 
 const sword: Design = (b, w) => {
 	const s = b.place({ turn: 45 });
-	const shape = w.pick(Object.keys(BLADES));
+	const shape = w.form(Object.keys(BLADES));
 	s.line(w.blade(), BLADES[shape](-3, 14, w.between(1.7, 2.2)), { flat: 0.5 });
 	hilt(s, w, -4.4, w.between(3.6, 4.8), 5.6);
 };
 
 const greatSword: Design = (b, w) => {
 	const s = b.place({ turn: 45 });
-	const shape = w.pick(["straight", "leaf", "broad", "wavy"]);
+	const shape = w.form(["straight", "leaf", "broad", "wavy"]);
 	const blade = w.blade();
 	s.line(blade, BLADES[shape](-3, 15, w.between(2.7, 3.2)), { flat: 0.45 });
 	s.line(metal("#7d879a"), [p(0, -2, 0.5, 1.5), p(0, 7, 0.5, 1.5)]);
@@ -58,7 +58,7 @@ const greatSword: Design = (b, w) => {
 
 const dagger: Design = (b, w) => {
 	const s = b.place({ turn: 45, size: 1.15, y: -0.5, x: -0.5 });
-	const shape = w.pick(["straight", "leaf", "sabre", "wavy"]);
+	const shape = w.form(["straight", "leaf", "sabre", "wavy"]);
 	s.line(w.blade(), BLADES[shape](-1, 10, w.between(1.7, 2.1)), { flat: 0.5 });
 	hilt(s, w, -1.8, w.between(2.6, 3.4), 5);
 };
@@ -74,7 +74,7 @@ const katar: Design = (b, w) => {
 	if (three)
 		for (const side of [-1, 1])
 			s.line(blade, [p(side * 2.6, -1, 1.3), p(side * 4.6, 5, 1.2), p(side * 5.6, 9, 0.15)], { flat: 0.5 });
-	s.line(blade, BLADES[w.pick(["straight", "leaf"])](-1.5, 14.5, three ? 1.9 : 3), { flat: 0.45 });
+	s.line(blade, BLADES[w.form(["straight", "leaf"])](-1.5, 14.5, three ? 1.9 : 3), { flat: 0.45 });
 	s.line(frame, [p(-3.8, -1.6, 1.1), p(3.8, -1.6, 1.1)]);
 };
 
@@ -115,7 +115,7 @@ const mace: Design = (b, w) => {
 	const s = b.place({ turn: 45 });
 	shaft(s, w, -13, 6);
 	const head = w.blade();
-	const form = w.pick(["ball", "flanged", "hammer", "star"]);
+	const form = w.form(["ball", "flanged", "hammer", "star"]);
 	if (form === "ball") {
 		s.ball(head, 0, 8.4, 4.4);
 		const studs = w.hilt();
@@ -143,7 +143,7 @@ const staff: Design = (b, w) => {
 	s.line(rod, [p(0, -14, 0.95), p(0, 5, 1.15)]);
 	const trim = w.hilt();
 	const jewel = glass(w.colour(GEMS));
-	const form = w.pick(["crook", "claw", "ring", "moon", "star", "leaf"]);
+	const form = w.form(["crook", "claw", "ring", "moon", "star", "leaf"]);
 	if (form === "crook") {
 		s.line(rod, [p(0, 4, 1.2), p(-2.8, 8, 1.3), p(-1.4, 12.4, 1.3), p(2.8, 12, 1.2), p(3.4, 8.6, 0.9)]);
 		s.ball(jewel, 0.6, 8.4, 2.2);
@@ -201,7 +201,7 @@ const spear: Design = (b, w) => {
 	const s = b.place({ turn: 45 });
 	shaft(s, w, -15, 9, 0.95);
 	const head = w.blade();
-	const form = w.pick(["leaf", "trident", "halberd", "lance", "hook"]);
+	const form = w.form(["leaf", "trident", "halberd", "lance", "hook"]);
 	if (form === "trident") {
 		s.line(head, [p(0, 5, 1.2), p(0, 14.5, 0.2)], { flat: 0.5 });
 		for (const x of [-1, 1]) s.line(head, [p(0, 6.4, 0.9), p(x * 3.4, 7.6, 1), p(x * 3.8, 13, 0.2)]);
@@ -230,7 +230,7 @@ const book: Design = (b, w) => {
 	s.box(cover, 1.4, 16.4, 5.6, { x: -6.2, group: 1 });
 	const clasp = w.hilt();
 	const sign = s.place({ z: 3.4 });
-	const form = w.pick(["star", "round", "cross", "gem", "band"]);
+	const form = w.form(["star", "round", "cross", "gem", "band"]);
 	if (form === "star") sign.plate(clasp, star(5, 4.2, 1.9), { cut: true, bevel: 1, high: 1 });
 	else if (form === "round") sign.plate(clasp, round(3.4), { high: 1 });
 	else if (form === "cross") {
@@ -245,7 +245,7 @@ const lute: Design = (b, w) => {
 	const body = satin(w.colour(["#c9843f", "#a8562f", "#d6a050", "#8a4a34", "#5f7a8c"]));
 	s.line(w.grip(), [p(0, 0, 1.3, 1), p(0, 11, 1.2, 1)]);
 	s.place({ y: 12.4 }).box(leather, 3.6, 3.4, 2);
-	const form = w.pick(["pear", "waist", "round"]);
+	const form = w.form(["pear", "waist", "round"]);
 	const outline: Spot[] =
 		form === "waist"
 			? [

@@ -51,6 +51,22 @@ const COLOURS: Record<string, string> = {
 	holy: "#f3e3a4",
 	poison: "#8aa83c",
 	cursed: "#6f4a80",
+	coal: "#4a4456",
+	moonsilver: "#cfd9ea",
+	moonstone: "#cfd6ee",
+	sunstone: "#f0a83c",
+	sunroot: "#ee8b34",
+	emperium: "#f0c53c",
+	oridecon: "#b48fd8",
+	milk: "#f2eee2",
+	fox: "#dd7d3c",
+	wolf: "#8f93a6",
+	sea: "#58b8b0",
+	rime: "#8ad2ee",
+	ember: "#e8632c",
+	storm: "#6a74c8",
+	nature: "#5fae4e",
+	royal: "#e0ad45",
 };
 
 const METALS: Record<string, string> = {
@@ -83,6 +99,65 @@ const DYES = [
 	"#54617a",
 	"#e6dcc4",
 ];
+/** Words that speak of a form by another name, or of several. */
+const FORMS: Record<string, string> = {
+	grape: "grapes",
+	berry: "grapes",
+	lemon: "orange",
+	peach: "orange",
+	plum: "cherry",
+	bread: "loaf",
+	toast: "loaf",
+	biscuit: "bun",
+	cookie: "bun",
+	donut: "ring",
+	pie: "cake",
+	lollipop: "stick",
+	chocolate: "heart",
+	cream: "ice",
+	sabre: "sabre",
+	cutlass: "sabre",
+	curved: "sabre",
+	katana: "sabre",
+	falchion: "sabre",
+	rapier: "straight",
+	claymore: "straight",
+	avenger: "straight",
+	serpent: "wavy",
+	ember: "wavy",
+	spear: "leaf",
+	javelin: "leaf",
+	pike: "lance",
+	billhook: "hook",
+	morning: "star",
+	blossom: "leaf",
+	birch: "leaf",
+	moonlit: "moon",
+	wolf: "fox paw",
+	fox: "paw",
+	bear: "paw",
+	boar: "paw",
+	bat: "wing",
+	owl: "eye",
+	frog: "eye",
+	ghost: "skull",
+	imp: "flame",
+	golem: "skull",
+	poring: "jelly",
+	fabre: "grub",
+	spider: "star",
+	crab: "star",
+	beetle: "grub",
+	snake: "leaf",
+	wool: "knit",
+	sailor: "beret",
+	shell: "fan",
+	pearl: "round",
+	rosary: "cross",
+	apprentice: "line",
+	chapel: "cross",
+	forester: "feather",
+};
 const BLADES = ["#c3cfdc", "#a9b7c6", "#d9d2c0", "#b4a8c8", "#9cc0cc", "#c9a26a", "#8d97aa", "#d0b0ac"];
 const HILTS = ["#e0ad45", "#b98548", "#98a3b0", "#c97b4a", "#5f8f9c", "#a4506a"];
 
@@ -108,6 +183,16 @@ export class Whim {
 
 	between(low: number, high: number): number {
 		return low + (high - low) * this.chance();
+	}
+
+	/** The form that the name speaks of, else one of the list. */
+	form<Form extends string>(forms: readonly Form[]): Form {
+		const drawn = this.pick(forms);
+		return (
+			this.words
+				.map((word) => forms.find((form) => form === word || FORMS[word]?.split(" ").includes(form)))
+				.find(Boolean) ?? drawn
+		);
 	}
 
 	private said(colours: Record<string, string>): string | undefined {
