@@ -11,6 +11,7 @@ import { type WebSocket, WebSocketServer } from "ws";
 import { DIST } from "./build";
 import { inside, serveFile } from "./files";
 import type { Answer, Service } from "./service";
+import { type MapServer, mapLink } from "./services/map-link";
 import { openPreferences, preferences } from "./services/preferences";
 import { reports } from "./services/reports";
 import { type Gateway, gatewayRequests } from "./services/requests";
@@ -21,6 +22,8 @@ const PAGE = join(ROOT, "host/page");
 export interface HostSettings {
 	port: number;
 	gateway: Gateway;
+	/** The only machine to which the page may have a socket. Without it the client plays through the gateway. */
+	mapServer?: MapServer;
 	/** Where preferences and reports are kept between runs. */
 	kept: string;
 	/** Play without any server. */
@@ -40,6 +43,7 @@ export async function startHost(settings: HostSettings): Promise<Host> {
 	/** What the client finds in place when it starts. */
 	const injected = (): object => ({
 		_hvHttpAvailable: true,
+		_hvTcpAvailable: Boolean(settings.mapServer),
 		_hvGatewayHost: settings.gateway.name,
 		_androidPrefs: Object.fromEntries(kept.value),
 		...(settings.demo ? { _hvDemo: true } : {}),
@@ -97,6 +101,7 @@ export async function startHost(settings: HostSettings): Promise<Host> {
 		};
 		const services: Service[] = [
 			gatewayRequests(settings.gateway, replies, answer),
+			...(settings.mapServer ? [mapLink(settings.mapServer, answer)] : []),
 			preferences(kept),
 			reports(join(settings.kept, "reports.log"), answer),
 		];
