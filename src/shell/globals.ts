@@ -1,7 +1,22 @@
 // Every name under which the host, or a module that looks up late, reaches another module: typed once, here.
 // A collaborator may be absent; whoever looks it up skips it then.
 
+import type { actorAssets } from "../data/actor-assets";
+import type { EquipmentData, FamilyAppearance, npcCutins } from "../data/appearance";
+import type { CharacterData } from "../data/jobs";
+import type { WeddingSkill } from "../data/wedding-skills";
 import type { FreeCamera, Scene } from "../engine/core";
+import type { Control } from "../engine/gui";
+import type { AudioManager } from "../fx/audio-manager";
+import type { GameNetwork } from "../net/game-network";
+import type { MapProtocol } from "../net/map-protocol";
+import type { TcpLink } from "../net/tcp-link";
+import type { CharacterScreens } from "../screens/characters";
+import type { LoginScreen } from "../screens/login";
+import type { ActorRenderer } from "../sprites/actor-renderer";
+import type { EquipmentSprites } from "../sprites/equipment-layers";
+import type { OtherPlayers } from "../sprites/other-players";
+import type { SpriteParser } from "../sprites/sprite-parser";
 import type { Diagnostics } from "./diagnostics";
 import type { gatewayHttp } from "./gateway-http";
 import type { ServerConfig } from "./server-config";
@@ -47,11 +62,44 @@ declare global {
 	/** Advance widths of the interface face, by code point, in thousandths of an em. */
 	var HV_FONT_ADVANCES: Readonly<Record<number, number>> | undefined;
 	var HV_TextLayout: typeof textLayout | undefined;
-	var HV_ContentPacks: { assetPath(path: string): string; ensureStarter(scene: Scene): Promise<void> } | undefined;
+	var HV_CONTENT_MANIFEST: { starterAudio: readonly string[] } | undefined;
+	var HV_MapProtocol: MapProtocol | undefined;
+	var HV_TCP: TcpLink | undefined;
+	var HV_GameNetwork: GameNetwork | undefined;
+	var HV_ContentPacks:
+		| {
+				assetPath(path: string): string;
+				audioPath?(name: string): string | undefined;
+				ensureStarter(scene: Scene): Promise<void>;
+				buildUI?(ui: LoginScreen): void;
+				panel?: Control;
+		  }
+		| undefined;
 	var HV_SkillEffects: { loadData(): Promise<void> } | undefined;
-	var HV_EquipmentSprites: { loadData(): Promise<unknown> } | undefined;
-	var HV_AudioManager: { preloadCoreBgm(): Promise<void>; playTitleBGM(): void } | undefined;
-	var HV_LoginUI: { init(): void } | undefined;
+	var HV_CharacterData: CharacterData;
+	var HV_EQUIPMENT_DATA: EquipmentData | undefined;
+	var HV_FAMILY_APPEARANCE_DATA: FamilyAppearance | undefined;
+	var HV_NPC_CUTIN_DATA: typeof npcCutins | undefined;
+	/** The wedding-ring skills by the server's skill id. */
+	var HV_FAMILY_DATA: Record<string, WeddingSkill> | undefined;
+	/** Sprite of each server unit that is no player, by its class. */
+	var HV_ACTOR_ASSETS: typeof actorAssets | undefined;
+	var HVSpriteParser: SpriteParser;
+	var HV_EquipmentSprites: EquipmentSprites | undefined;
+	var HV_COMPANION_ASSETS: Record<string, string> | undefined;
+	var HV_COMPANION_SOUND_ALIASES: Record<string, string> | undefined;
+	var HV_PET_ACCESSORY_ACTS: Record<string, string> | undefined;
+	var HVMonsterRenderer: ActorRenderer;
+	var HV_PeerRenderer: OtherPlayers;
+	/** Map name to the music file that plays there. */
+	var HV_BGM_TABLE: Readonly<Record<string, string>> | undefined;
+	var HV_AudioManager: AudioManager | undefined;
+	var HV_LoginUI: LoginScreen | undefined;
+	var HVLoginUI: LoginScreen | undefined;
+	var HVLoginUI2TestNoDB: LoginScreen | undefined;
+	var HV_CharSelectUI: CharacterScreens | undefined;
+	var HVCharSelectUI: CharacterScreens | undefined;
+	var CharSelect2TestNoDB: CharacterScreens | undefined;
 	var hvScene: Scene;
 	var hvCamera: FreeCamera;
 }

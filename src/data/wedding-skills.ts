@@ -1,0 +1,92 @@
+// The three skills of the wedding ring, by the server's skill id, in the form of the skill catalog.
+
+interface Timing {
+	target: string;
+	cast: { default: number };
+	delay: { default: number };
+	duration: { default: number };
+	hits: { default: number };
+	range: { default: number };
+	ignoreDex: boolean;
+}
+
+export interface WeddingSkill {
+	id: string;
+	dbId: number;
+	name: string;
+	icon: string;
+	job: string;
+	type: string;
+	targetType: string;
+	maxLevel: number;
+	requires: Record<string, number>;
+	baseLevel: number;
+	jobLevel: number;
+	quest: boolean;
+	spCosts: { default: number };
+	nativeGrant: boolean;
+	desc: string;
+	timing: Timing;
+}
+
+type Own = Pick<WeddingSkill, "id" | "dbId" | "name" | "desc"> & { cast: number; duration: number; ignoreDex: boolean };
+
+const ringSkill = ({ cast, duration, ignoreDex, ...own }: Own): WeddingSkill => ({
+	...own,
+	icon: `${own.id}.png`,
+	job: "Family",
+	type: "Active",
+	targetType: "Self",
+	maxLevel: 1,
+	requires: {},
+	baseLevel: 0,
+	jobLevel: 0,
+	quest: true,
+	spCosts: { default: 1 },
+	nativeGrant: true,
+	timing: {
+		target: "Self",
+		cast: { default: cast },
+		delay: { default: 0 },
+		duration: { default: duration },
+		hits: { default: 1 },
+		range: { default: 9 },
+		ignoreDex,
+	},
+});
+
+const gift = (of: "HP" | "SP"): string =>
+	`Restores 10% of your spouse's maximum ${of} for 10% of your own maximum HP and 1 SP. ` +
+	"Your spouse must be online and near you.";
+
+export const weddingSkills: Record<string, WeddingSkill> = {
+	334: ringSkill({
+		id: "we_male",
+		dbId: 334,
+		name: "I Will Protect You",
+		desc: gift("HP"),
+		cast: 3000,
+		duration: 0,
+		ignoreDex: false,
+	}),
+	335: ringSkill({
+		id: "we_female",
+		dbId: 335,
+		name: "I Look up to You",
+		desc: gift("SP"),
+		cast: 3000,
+		duration: 0,
+		ignoreDex: false,
+	}),
+	336: ringSkill({
+		id: "we_callpartner",
+		dbId: 336,
+		name: "I miss You",
+		desc:
+			"Calls your online spouse to your side after a delay of 20 seconds. " +
+			"Some maps, and your spouse's own call settings, forbid it.",
+		cast: 0,
+		duration: 20000,
+		ignoreDex: true,
+	}),
+};

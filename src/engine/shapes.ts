@@ -1,0 +1,5 @@
+// Simple meshes.
+
+export { CreateDisc } from "@babylonjs/core/Meshes/Builders/discBuilder";
+export { CreateGround } from "@babylonjs/core/Meshes/Builders/groundBuilder";
+export { CreatePlane } from "@babylonjs/core/Meshes/Builders/planeBuilder";

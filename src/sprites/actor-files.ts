@@ -1,0 +1,128 @@
+// Monsters, townspeople and companions as their files tell of them, and the textures that their frames are packed into.
+
+import type { Scene } from "../engine/core";
+import { PixelArtTexture, uploadPixels } from "../engine/pixel-art";
+import type { ActAsset } from "./actor";
+import { drawFrame, type SprFrame } from "./images";
+
+const RAW = "app:///assets/hv/raw/";
+const COMPANIONS = "app:///assets/hv/companions/";
+const SOUNDS = "app:///assets/audio/monsters/";
+
+export const isCompanion = (name: string): boolean => name.startsWith("companion_");
+
+/** The sprite's files, without their endings. */
+export function spriteFiles(type: string): string {
+	if (isCompanion(type)) return COMPANIONS + type;
+	return `${RAW}${type.startsWith("actor_") ? "actors" : "monsters"}/${type}`;
+}
+
+export const accessoryFile = (name: string): string => COMPANIONS + name;
+
+export function soundFile(name: string): string {
+	if (isCompanion(name)) return COMPANIONS + name;
+	return SOUNDS + (name === "spore_move.wav" ? "spore_move1.wav" : name);
+}
+
+/** Companions name their sounds as the original files did; they are packaged under names of their own. */
+export function packagedSounds(sounds: readonly string[]): string[] {
+	const aliases = globalThis.HV_COMPANION_SOUND_ALIASES;
+	return sounds.map((name) => {
+		const plain = name.replaceAll("\\", "/").toLowerCase();
+		return aliases && Object.hasOwn(aliases, plain) ? aliases[plain]! : name;
+	});
+}
+
+const WIDTH = 1024;
+const WIDEST = WIDTH - 2;
+
+interface Limits {
+	/** The tallest frame. */
+	frame: number;
+	/** The tallest texture. */
+	texture: number;
+	frameMessage: string;
+	textureMessage: string;
+}
+
+/** For a sprite with a texture to itself. */
+export const OWN: Limits = {
+	frame: 4094,
+	texture: 4096,
+	frameMessage: "Actor frame exceeds atlas limit",
+	textureMessage: "Actor atlas exceeds GPU limit",
+};
+
+/** For the one texture that a map's monsters share. */
+export const SHARED: Limits = {
+	frame: 2048,
+	texture: 2048,
+	frameMessage: "SPR frame exceeds GPU atlas size",
+	textureMessage: "Monster sprite atlas exceeds 2048px",
+};
+
+interface Piece {
+	asset: ActAsset;
+	index: number;
+	image: SprFrame;
+	x: number;
+	y: number;
+}
+
+/** Sets the frames in rows, the tallest first, two clear pixels apart. */
+export function packFrames(assets: readonly ActAsset[], limits: Limits): { pieces: Piece[]; height: number } {
+	const pieces = assets.flatMap((asset) =>
+		asset.pixels!.map((image, index): Piece => {
+			if (image.width > WIDEST || image.height > limits.frame) throw new Error(limits.frameMessage);
+			return { asset, index, image, x: 0, y: 0 };
+		}),
+	);
+	pieces.sort((a, b) => b.image.height - a.image.height || b.image.width - a.image.width);
+	let x = 1;
+	let y = 1;
+	let row = 0;
+	for (const piece of pieces) {
+		const { width, height } = piece.image;
+		if (x + width + 1 > WIDTH) {
+			x = 1;
+			y += row + 2;
+			row = 0;
+		}
+		if (y + height + 1 > limits.texture) throw new Error(limits.textureMessage);
+		piece.x = x;
+		piece.y = y;
+		x += width + 2;
+		row = Math.max(row, height);
+	}
+	let height = 1;
+	while (height < y + row + 1) height *= 2;
+	return { pieces, height };
+}
+
+/** Draws the packed frames into a texture and tells each asset where its own lie. */
+export function* drawAtlas(
+	assets: readonly ActAsset[],
+	limits: Limits,
+	scene: Scene,
+): Generator<void, { texture: PixelArtTexture; frames: number; height: number }> {
+	const { pieces, height } = packFrames(assets, limits);
+	const pixels = new Uint32Array(WIDTH * height);
+	const places = new Map(assets.map((asset) => [asset, [] as NonNullable<ActAsset["uvFrames"]>[number][]]));
+	for (const { asset, index, image, x, y } of pieces) {
+		const start = (height - 1 - y) * WIDTH + x;
+		drawFrame(image, { pixels, start, step: -WIDTH, width: image.width, height: image.height }, 0, 0, false);
+		places.get(asset)![index] = {
+			u: x / WIDTH,
+			v: 1 - (y + image.height) / height,
+			width: image.width / WIDTH,
+			height: image.height / height,
+		};
+		yield;
+	}
+	const texture = new PixelArtTexture(scene, uploadPixels(scene, pixels, WIDTH, height));
+	for (const [asset, uvFrames] of places) {
+		asset.uvFrames = uvFrames;
+		delete asset.pixels;
+	}
+	return { texture, frames: pieces.length, height };
+}
