@@ -20,44 +20,26 @@ import {
 	venom,
 	wind,
 } from "../drawing/stuffs";
+import { GROWN_SKILLS } from "./grown-skills";
 import * as s from "./signs";
 import { all, put, times } from "./signs";
+import {
+	aslant,
+	blue,
+	falling,
+	forged,
+	GROUNDS,
+	green,
+	red,
+	rises,
+	type SkillSign,
+	sinks,
+	small,
+	trapOf,
+} from "./skill-parts";
 import { onTile } from "./tile";
 
-/** Grounds are deep, so that their signs shine. */
-export const GROUNDS = {
-	fire: "#7c3340",
-	ice: "#35609a",
-	storm: "#4a3f80",
-	earth: "#6e5442",
-	holy: "#4f7fa0",
-	soul: "#5a3f78",
-	venom: "#4a6448",
-	wind: "#3f7a72",
-	blade: "#94503f",
-	hunt: "#4c7a48",
-	trade: "#96702f",
-	night: "#473c62",
-	forge: "#6a4a4a",
-	home: "#c98a8a",
-	dusk: "#3f5f86",
-} as const;
-type Ground = keyof typeof GROUNDS;
-
-const red = satin("#e0525a");
-const blue = glass("#4fa0e6");
-const green = satin("#6fbf5a");
-
-const falling = (sign: s.Sign): s.Sign => put(sign, { turn: 200 });
-const aslant = (sign: s.Sign, turn = 45): s.Sign => put(sign, { turn });
-const small = (sign: s.Sign, x: number, y: number, size = 0.5, z = 12): s.Sign => put(sign, { x, y, z, size });
-const rises = small(s.up(satin("#7cc45c")), 5.2, -4.6, 0.62);
-const sinks = small(s.down(), 5.2, -4.6, 0.62);
-const trapOf = (lid: string, sign: s.Sign): s.Sign => all(s.trap(satin(lid)), small(sign, 0, 0, 0.56, 4));
-const forged = (sign: s.Sign): s.Sign =>
-	all(put(s.anvil, { y: -4, size: 0.9 }), put(aslant(sign), { y: 3.6, z: 8, size: 0.86 }));
-
-export const SKILLS: Record<string, readonly [Ground, s.Sign]> = {
+const FIRST: Record<string, SkillSign> = {
 	nv_basic: [
 		"dusk",
 		all(s.glint(holy, 9.4), small(s.glint(holy, 6), 6.6, 6.6, 0.5), small(s.glint(holy, 6), -6.4, -6, 0.4)),
@@ -412,8 +394,12 @@ export const SKILLS: Record<string, readonly [Ground, s.Sign]> = {
 		}),
 	],
 };
-/** Older name of the same prayer. */
-SKILLS.al_lexdivina = SKILLS.pr_lexdivina;
+export const SKILLS: Record<string, SkillSign> = {
+	...FIRST,
+	...GROWN_SKILLS,
+	/** Older name of the same prayer. */
+	al_lexdivina: FIRST.pr_lexdivina,
+};
 
 /** Skills that one has rather than does stand on parchment. */
 const KNOWLEDGE = new Set(

@@ -2,7 +2,7 @@
 
 import type { Picture } from "../drawing/picture";
 import { p } from "../drawing/point";
-import { cloth, frost, glass, gold, holy, ink, iron, linen, satin, soul, spark, steel, venom } from "../drawing/stuffs";
+import { cloth, frost, glass, gold, holy, ink, iron, linen, satin, soul, spark, venom } from "../drawing/stuffs";
 import { Whim } from "../items/whim";
 import * as s from "./signs";
 import { all, put } from "./signs";
@@ -33,15 +33,6 @@ const pained = s.face(
 	satin("#d8d0a0"),
 	s.strokes(line, [p(-5, 3), p(-2, 1), p(-5, -1)], [p(5, 3), p(2, 1), p(5, -1)], [p(-2, -4.6), p(2, -4.6)]),
 );
-const armour: s.Sign = (b) => {
-	b.turned(steel, [p(-8, 6.4), p(-2, 5), p(4, 6.8), p(7, 3)], { deep: 0.6 });
-	for (const k of [-1, 1]) b.ball(steel, k * 6.6, 4, 3.4, { ry: 3, z: 2 });
-};
-const helm: s.Sign = (b) => {
-	b.turned(steel, [p(-7, 7), p(0, 7.6), p(5, 5.6), p(8, 0)]);
-	b.ball(ink("#2b1d2c"), 0, -5, 4.4, { ry: 3.6, rz: 2, z: 6.4 });
-};
-
 /** Words of a status' name, the first that fits wins. */
 const BY_WORD: readonly (readonly [words: string, sign: s.Sign])[] = [
 	["weight", s.weight],
@@ -49,8 +40,8 @@ const BY_WORD: readonly (readonly [words: string, sign: s.Sign])[] = [
 	["slowcast slow", s.hourglass],
 	["weapon", slanted(s.sword())],
 	["shield", s.shield()],
-	["armor armour", armour],
-	["helm", helm],
+	["armor armour", s.armour],
+	["helm", s.helm],
 	["weight50 burden", s.weight],
 	["venombleed toxin poison venom", s.drop(venom)],
 	["criticalwound bleed wound", s.drop(satin("#d8453f"))],
@@ -150,7 +141,7 @@ export function statusPicture({ number, name, icon, debuff }: StatusLooks): Pict
 	sign ??= BY_WORD.find(([fits]) =>
 		fits.split(" ").some((word) => words.some((w) => w === word || (word.length > 4 && w.includes(word)))),
 	)?.[1];
-	sign ??= /armor/i.test(name) ? armour : /weapon/i.test(name) ? slanted(s.sword()) : constellation(number);
+	sign ??= /armor/i.test(name) ? s.armour : /weapon/i.test(name) ? slanted(s.sword()) : constellation(number);
 	if (/broken/i.test(name)) sign = broken(sign);
 	else if (debuff && LOSSES.test(name)) sign = all(sign, less);
 	return debuff ? onBead("#7c3348", "#b8505a", sign) : onBead("#3f6a8c", "#e0ad45", sign);

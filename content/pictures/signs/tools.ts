@@ -3,7 +3,7 @@
 import type { Material } from "../../figures/drawing/materials";
 import { polygon, type Spot } from "../drawing/bench";
 import { p } from "../drawing/point";
-import { glass, gold, iron, leather, linen, satin, steel, stone, wood } from "../drawing/stuffs";
+import { dark, glass, gold, iron, leather, linen, satin, steel, stone, wood } from "../drawing/stuffs";
 import { arrow as flyingArrow } from "../items/weapons";
 import type { Sign } from "./sign";
 
@@ -122,4 +122,13 @@ export const wand: Sign = (b) => {
 	b.line(wood, [p(0, -11, 1), p(0, 4, 1.1)]);
 	b.ball(glass("#58cfc0"), 0, 6.6, 3.2);
 	b.line(gold, [p(-1, 3.4, 1.2), p(1, 3.4, 1.2)]);
+};
+
+export const armour: Sign = (b) => {
+	b.turned(steel, [p(-8, 6.4), p(-2, 5), p(4, 6.8), p(7, 3)], { deep: 0.6 });
+	for (const k of [-1, 1]) b.ball(steel, k * 6.6, 4, 3.4, { ry: 3, z: 2 });
+};
+export const helm: Sign = (b) => {
+	b.turned(steel, [p(-7, 7), p(0, 7.6), p(5, 5.6), p(8, 0)]);
+	b.ball(dark, 0, -5, 4.4, { ry: 3.6, rz: 2, z: 6.4 });
 };
