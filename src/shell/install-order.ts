@@ -10,6 +10,10 @@ import { weddingSkills } from "../data/wedding-skills";
 import { installGuiClipGuard } from "../engine/gui-clip";
 import { installGuiImageCache } from "../engine/gui-images";
 import { installPixelArt } from "../engine/pixel-art";
+import { installGameNetwork } from "../net/game-network";
+import { installMapProtocol } from "../net/map-protocol";
+import { installNpcCutinDecoder } from "../net/npc-cutin";
+import { installTcpLink } from "../net/tcp-link";
 import { ActorRenderer } from "../sprites/actor-renderer";
 import { equipmentSprites } from "../sprites/equipment-layers";
 import { otherPlayers } from "../sprites/other-players";
@@ -44,5 +48,9 @@ export function installAll(): void {
 	publish("HV_FONT_ADVANCES", fontAdvances);
 	publish("HV_TextLayout", textLayout);
 	publish("HV_PeerRenderer", otherPlayers);
+	installMapProtocol();
+	installNpcCutinDecoder();
+	installTcpLink();
+	installGameNetwork();
 	publish("HV_FAMILY_DATA", weddingSkills);
 }

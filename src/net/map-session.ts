@@ -1,0 +1,361 @@
+// The codec of one connection to the map server: whole packets in, events out; commands in, packets out. It keeps only
+// what the protocol needs on this side. Features take part through its three ordered lists.
+
+import type { CharacterRecord } from "../data/character-record";
+import { packet } from "./client-packet";
+import type { ClientCommand } from "./commands";
+import { menuPacket } from "./encode/skill-menus";
+import type {
+	ItemSkillOffer,
+	NewEvent,
+	ServerEvent,
+	ServerItem,
+	SkillMenu,
+	SkillMenuKind,
+	SkillMenuOption,
+	SkillRecord,
+} from "./events";
+import { Ordered } from "./ordered";
+import { HV_TCP_DATA } from "./tables";
+import { craftedItem, type Position, u16 } from "./wire";
+
+/** Hands an event on towards the link. */
+export type Emit = (session: MapSession, event: NewEvent) => void;
+
+/** Sees every event on its way out, and must pass it on. `next` also takes events that the levels above shall not see. */
+export type EventLevel = (next: Emit) => Emit;
+
+/**
+ * Reads a packet whose length fits. It gives the packet's event, or nothing, and the packet is done; `false` lets the
+ * next reader of the same packet see it too. An error ends the link.
+ */
+export type PacketReader = (session: MapSession, bytes: Uint8Array) => NewEvent | false | undefined;
+
+/** By packet number, or by the name that the packet tables know. */
+export type PacketReaders = Readonly<Record<number | string, PacketReader>>;
+
+/**
+ * Gives the packet's bytes; null when the command is its own and nothing shall be sent; undefined when it belongs to
+ * somebody else. An error refuses the command with its message for the player.
+ */
+export type CommandEncoder = (session: MapSession, command: ClientCommand) => Uint8Array | null | undefined;
+
+/** What the session asks of its link. */
+export interface LinkControl {
+	accept(position: Position, sex: number): void;
+	/** The own class changed to one whose skill catalog is missing. */
+	catalog(rawClass: number, catalogClass: number): void;
+	/** The server's answer to a logout. */
+	restart(success: boolean): void;
+}
+
+export interface CatalogMeta {
+	progression?: unknown;
+	skillAllocation?: unknown;
+}
+
+/** The gateway may write the numbers of account and character as text. */
+export type MapCharacter = Omit<CharacterRecord, "account_id" | "char_id"> & {
+	account_id?: number | string;
+	char_id: number | string;
+};
+
+export interface CardSelection {
+	index: number;
+	itemId: number;
+	at: number;
+	candidates: number[];
+}
+
+export interface CardInsertion {
+	index: number;
+	equipmentIndex: number;
+	itemId: number;
+	cards: number[];
+	slot: number;
+	amount: number;
+	at: number;
+}
+
+export interface ProduceRequest {
+	itemId: number;
+	materials: number[];
+	generation: number;
+}
+
+const LOOKUP_MS = 5000;
+const LOOKUPS = 256;
+const WRONG_LENGTH = "Panjang paket server tidak sah.";
+
+/** Riding forms share the skill catalog of the class on foot. */
+export const catalogClassOf = (job: number): number => (job === 13 ? 7 : job === 21 ? 14 : job);
+
+export const withoutGat = (map: string): string => map.replace(/\.gat$/i, "");
+
+export const inIndexOrder = (items: ReadonlyMap<number, ServerItem>): ServerItem[] =>
+	[...items.values()].sort((one, other) => one.index - other.index);
+
+interface PacketKind {
+	length: number;
+	readers: PacketReader[];
+}
+
+const kinds = new Map<number, PacketKind>(
+	Object.entries(HV_TCP_DATA.lengths).map(([id, length]) => [Number(id), { length: length!, readers: [] }]),
+);
+
+function readPacketsWith(inOrder: PacketReaders[]): void {
+	for (const kind of kinds.values()) kind.readers = [];
+	for (const readers of inOrder)
+		for (const [name, reader] of Object.entries(readers))
+			kinds.get(Number(HV_TCP_DATA.ids[name] ?? name))?.readers.push(reader);
+}
+
+let emitThrough: Emit = stampAndSend;
+let askedEncoders: CommandEncoder[] = [];
+
+export class MapSession {
+	/** Outermost first: a level's own events enter at the top again, unless it hands them to its `next`. */
+	static readonly eventLevels = new Ordered<"family" | "mail" | "quest" | "companion" | "party", EventLevel>(
+		["family", "mail", "quest", "companion", "party"],
+		(levels) => {
+			emitThrough = levels.reduceRight((next, level) => level(next), stampAndSend);
+		},
+	);
+
+	static readonly decoders = new Ordered<
+		| "companion"
+		| "quest"
+		| "buyingStore"
+		| "mail"
+		| "commerce"
+		| "family"
+		| "whisper"
+		| "party"
+		| "units"
+		| "battle"
+		| "items"
+		| "talk"
+		| "cutin",
+		PacketReaders
+	>(
+		[
+			...(["companion", "quest", "buyingStore", "mail", "commerce", "family", "whisper", "party"] as const),
+			...(["units", "battle", "items", "talk", "cutin"] as const),
+		],
+		readPacketsWith,
+	);
+
+	static readonly encoders = new Ordered<
+		| "buyingStore"
+		| "quest"
+		| "mail"
+		| "itemSkill"
+		| "companion"
+		| "family"
+		| "whisper"
+		| "party"
+		| "cooldown"
+		| "commerce"
+		| "core",
+		CommandEncoder
+	>(
+		[
+			...(["buyingStore", "quest", "mail", "itemSkill", "companion", "family", "whisper", "party"] as const),
+			...(["cooldown", "commerce", "core"] as const),
+		],
+		(encoders) => {
+			askedEncoders = encoders;
+		},
+	);
+
+	/** Also the own unit's number on the map. */
+	readonly account: number;
+	readonly charId: number;
+	readonly name: string;
+	readonly initialZeny: number | undefined;
+	readonly initialBaseLevel: number | undefined;
+	initialFamily: unknown;
+	map: string;
+	/** Rises with every map, so that nothing meant for one map reaches the next. */
+	generation: number;
+	/** The `seq` of the last event. */
+	sequence = 0;
+	/** The server knows that this map is loaded. */
+	ready = false;
+	accepted = false;
+	readonly skills = new Map<number, SkillRecord>();
+	/** Until when a skill cools down, on the wall clock. */
+	readonly skillCooldowns = new Map<number, number>();
+	readonly inventory = new Map<number, ServerItem>();
+	readonly storage = new Map<number, ServerItem>();
+	storageActive = false;
+	storageCount = 0;
+	storageMax = 0;
+	readonly creatorNames = new Map<number, string>();
+	readonly creatorRequested = new Set<number>();
+	creatorQueue: number[] = [];
+	/** Whose name is being asked for; 0 for nobody's. */
+	creatorLookup = 0;
+	creatorLookupAt = 0;
+	cardSelection: CardSelection | null = null;
+	cardPending: CardInsertion | null = null;
+	menu: SkillMenu | null = null;
+	menuSerial = 0;
+	producePending: ProduceRequest | null = null;
+	itemSkill: ItemSkillOffer | null = null;
+	itemSkillSerial = 0;
+	ownClass: number;
+	readonly catalogs = new Map<number, unknown>();
+	readonly catalogMeta = new Map<number, CatalogMeta>();
+	/** The family feature's, once it is there: the gateway told new relations. */
+	declare familyEvent?: (reason: string) => void;
+
+	constructor(
+		character: MapCharacter,
+		generation: number,
+		readonly onEvent: (event: ServerEvent) => void,
+		/** Sends what no command asked for: answers to the server and the session's own questions. */
+		readonly write: (bytes: Uint8Array) => void,
+		readonly control: LinkControl,
+	) {
+		const { zeny = -1, baseLv = 0, location, skills, progression, skillAllocation } = character;
+		this.account = Number(character.account_id);
+		this.charId = Number(character.char_id);
+		this.name = character.name;
+		this.initialZeny = Number.isInteger(zeny) && zeny >= 0 ? zeny : undefined;
+		this.initialBaseLevel = Number.isInteger(baseLv) && baseLv > 0 ? baseLv : undefined;
+		this.initialFamily = character.family;
+		this.map = withoutGat(String(location || "dovezave"));
+		this.generation = generation;
+		this.ownClass = Number(character.class);
+		this.catalogs.set(catalogClassOf(this.ownClass), skills ?? []);
+		this.catalogMeta.set(catalogClassOf(this.ownClass), { progression, skillAllocation });
+	}
+
+	emit(event: NewEvent): void {
+		emitThrough(this, event);
+	}
+
+	/** Takes one whole packet of the server. */
+	decode(bytes: Uint8Array): void {
+		const { length } = bytes;
+		const kind = length < 2 ? undefined : kinds.get(u16(bytes));
+		if (!kind) throw new Error(WRONG_LENGTH);
+		if (kind.length < 0 ? length < 4 || u16(bytes, 2) !== length : kind.length !== length)
+			throw new Error(WRONG_LENGTH);
+		this.requestCreatorName();
+		for (const reader of kind.readers) {
+			const answer = reader(this, bytes);
+			if (answer === false) continue;
+			if (answer) this.emit(answer);
+			return;
+		}
+	}
+
+	/** The command's packet, or null when nothing is to be sent. An error carries the text for the player. */
+	command(command: ClientCommand): Uint8Array | null {
+		if (command.generation !== this.generation) return null;
+		if (command.type === "ready") {
+			if (this.ready) return null;
+			const loaded = packet("LoadEndAck");
+			this.ready = true;
+			return loaded;
+		}
+		if (!this.ready) return null;
+		for (const encoder of askedEncoders) {
+			const answer = encoder(this, command);
+			if (answer !== undefined) return answer;
+		}
+		throw new Error("Arahan HV tidak disokong.");
+	}
+
+	/** The answer to a skill menu; a choice of null cancels it. */
+	menuPacket(menu: SkillMenu, choice: number | null, materials?: readonly number[]): Uint8Array {
+		return menuPacket(this.inventory, menu, choice, materials);
+	}
+
+	inventoryEvent(): void {
+		const items = inIndexOrder(this.inventory);
+		const unknown = new Set<number>();
+		for (const item of items) {
+			const maker = craftedItem(item)?.creatorId;
+			if (!maker) continue;
+			const name = maker === this.charId ? this.name : this.creatorNames.get(maker);
+			if (name) item.creatorName = name;
+			else if (!this.creatorRequested.has(maker)) unknown.add(maker);
+		}
+		this.creatorQueue = [...unknown];
+		this.emit({ type: "inventory", items });
+		this.requestCreatorName();
+	}
+
+	/** Asks for the next maker's name: one at a time, nobody twice, and not without end. */
+	requestCreatorName(): void {
+		if (!this.ready || !this.creatorQueue.length) return;
+		const now = Date.now();
+		if (this.creatorLookup && now - this.creatorLookupAt >= LOOKUP_MS) this.creatorLookup = 0;
+		if (this.creatorLookup || this.creatorRequested.size >= LOOKUPS) return;
+		this.creatorLookup = this.creatorQueue.shift()!;
+		this.creatorLookupAt = now;
+		this.creatorRequested.add(this.creatorLookup);
+		this.write(packet("SolveCharName", "I", [this.creatorLookup]));
+	}
+
+	storageEvent(): void {
+		const { storageCount: count, storageMax: maximum } = this;
+		this.emit({ type: "storage", items: inIndexOrder(this.storage), count, maximum });
+	}
+
+	closeItemSkill(reason: NewEvent<"itemSkillClosed">["reason"]): void {
+		if (!this.itemSkill) return;
+		const { offerId } = this.itemSkill;
+		this.itemSkill = null;
+		this.emit({ type: "itemSkillClosed", ownerCharId: this.charId, offerId, reason });
+	}
+
+	openMenu(menuKind: SkillMenuKind, options: SkillMenuOption[], skill = 0, listType = 0): void {
+		if (menuKind === "produce") this.producePending = null;
+		this.menuSerial += 1;
+		this.menu = { menuId: this.menuSerial, menuKind, options, skill, listType };
+		this.emit({ type: "skillMenu", ...this.menu });
+	}
+}
+
+/** The last level: it numbers the event and hands a copy to the link. */
+function stampAndSend(session: MapSession, event: NewEvent): void {
+	if (session.itemSkill && endsItemSkill(session, event)) session.closeItemSkill("native");
+	const sent = { ...event } as ServerEvent;
+	if (sent.type === "skillDelay") {
+		sent.until = Date.now() + Math.max(0, sent.milliseconds ?? 0);
+		session.skillCooldowns.set(sent.skill, sent.until);
+	}
+	session.sequence += 1;
+	sent.seq = session.sequence;
+	sent.generation = session.generation;
+	const { skill } = sent as { skill?: number };
+	const label = skill === undefined ? undefined : HV_TCP_DATA.labels[skill];
+	if (label) {
+		sent.skillKey = label[0];
+		sent.skillName = label[1];
+	}
+	session.onEvent(sent);
+}
+
+function endsItemSkill({ account, itemSkill }: MapSession, event: NewEvent): boolean {
+	switch (event.type) {
+		case "warp":
+			return true;
+		case "vanish":
+			return event.id === account && event.reason === 1;
+		case "cast":
+		case "skillHit":
+		case "skillSuccess":
+		case "skillGround":
+			return event.source === account && event.skill === itemSkill?.skill;
+		case "skillFail":
+			return event.skill === itemSkill?.skill;
+		default:
+			return false;
+	}
+}
