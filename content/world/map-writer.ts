@@ -1,0 +1,172 @@
+// Writes one planned map: its ground, grid and world files, its paving and shade, and the models it uses.
+import sharp, { type Sharp } from "sharp";
+import { writeAsset } from "../output";
+import { type WorldModel, writeGrid, writeGround, writeWorld } from "./files/map-files";
+import { modelOrigin, writeModel } from "./files/model-file";
+import { isLargeModel, modelShape } from "./kit/catalogue";
+import type { ModelMesh } from "./kit/shape";
+import { buildGround } from "./paint/ground-atlas";
+import type { ModelSheet } from "./paint/model-sheet";
+import type { Picture } from "./paint/picture";
+import type { GroundPlan, Placement } from "./plan/ground-plan";
+
+export const SHEET_FILE = "sheet.png";
+export const PAVING_FILE = "paving.png";
+/** The client looks for this name (in its old two-byte writing) to let water run. */
+export const FOUNTAIN_FILE = "\u00ba\u00d0\u00bc\u00f6\u00b4\u00eb.rsm";
+/** The client draws textures whose name holds this mark see-through. */
+const SEE_THROUGH = "dong-d-3";
+/** Small things are joined into one model for each square of this many cells: thousands of nodes would slow a phone. */
+const SECTOR = 104;
+
+export const image = (picture: Picture): Sharp =>
+	sharp(Buffer.from(picture.data.buffer), { raw: { width: picture.width, height: picture.height, channels: 4 } });
+
+function asciiJson(value: unknown): string {
+	return JSON.stringify(value, null, "\t").replace(
+		/[\u007f-\uffff]/g,
+		(c) => `\\u${c.charCodeAt(0).toString(16).padStart(4, "0")}`,
+	);
+}
+
+/** Shade is painted for the side that faces the camera, so each quarter turn is a mesh of its own. */
+const quarterOf = (placement: Placement): number => ((Math.round(placement.turn / 90) % 4) + 4) % 4;
+
+/** Where a model's own origin goes when the client sets it on the middle of its footprint. */
+function standing(plan: GroundPlan, placement: Placement, mesh: ModelMesh): WorldModel["position"] {
+	const c = Math.cos((placement.turn * Math.PI) / 180);
+	const s = Math.sin((placement.turn * Math.PI) / 180);
+	const [ox, oy, oz] = modelOrigin(mesh);
+	const height = plan.heightAt(placement.x, placement.y) + oy * placement.scale;
+	return [
+		placement.x - plan.width / 2 + (ox * c + oz * s) * placement.scale,
+		// A height of nothing would be read as "stand on the ground".
+		Math.abs(height) < 0.02 ? 0.02 : height,
+		placement.y - plan.height / 2 + (-ox * s + oz * c) * placement.scale,
+	];
+}
+
+class Joined {
+	readonly positions: number[] = [];
+	readonly uvs: number[] = [];
+
+	add(plan: GroundPlan, placement: Placement, mesh: ModelMesh): void {
+		const c = Math.cos((placement.turn * Math.PI) / 180);
+		const s = Math.sin((placement.turn * Math.PI) / 180);
+		const foot = plan.heightAt(placement.x, placement.y);
+		for (let i = 0; i < mesh.positions.length; i += 3) {
+			const x = (mesh.positions[i] as number) * placement.scale * (placement.stretch ?? 1);
+			const z = (mesh.positions[i + 2] as number) * placement.scale;
+			this.positions.push(
+				placement.x - plan.width / 2 + x * c + z * s,
+				foot + (mesh.positions[i + 1] as number) * placement.scale,
+				placement.y - plan.height / 2 - x * s + z * c,
+			);
+		}
+		for (const value of mesh.uvs) this.uvs.push(value);
+	}
+
+	mesh(): ModelMesh {
+		const positions = new Float32Array(this.positions);
+		return { positions, uvs: new Float32Array(this.uvs), triangles: positions.length / 9 };
+	}
+}
+
+export interface WrittenMap {
+	/** Model names as the world file stores them, and the files they are in. */
+	models: Record<string, string>;
+	textures: string[];
+	report: string;
+}
+
+export async function writeMap(plan: GroundPlan, sheet: ModelSheet): Promise<WrittenMap> {
+	const started = performance.now();
+	const folder = `hv/maps/${plan.name}`;
+	const ground = buildGround(plan);
+	const atlas = image(ground.atlas).removeAlpha().webp({ quality: 88, effort: 1 }).toBuffer();
+	writeAsset(`${folder}/${plan.name}.gnd`, writeGround(ground));
+	writeAsset(`${folder}/${plan.name}.gat`, writeGrid(plan));
+
+	const models: Record<string, string> = {};
+	const world: WorldModel[] = [];
+	let triangles = 0;
+	const stand = (file: string, mesh: ModelMesh, texture: string, shipped = file): void => {
+		const [x, y, z] = modelOrigin(mesh);
+		models[file] = shipped;
+		writeAsset(`hv/map_shared/models/${shipped}`, writeModel(mesh, texture));
+		world.push({ file, position: [x, Math.abs(y) < 0.02 ? 0.02 : y, z], turn: 0, scale: [1, 1, 1] });
+		triangles += mesh.triangles;
+	};
+
+	const meshes = new Map<string, ModelMesh>();
+	const meshOf = (placement: Placement): ModelMesh => {
+		const quarter = quarterOf(placement);
+		const key = `${placement.model} ${quarter}`;
+		let mesh = meshes.get(key);
+		if (!mesh) {
+			mesh = modelShape(placement.model).mesh(sheet, quarter * 90);
+			meshes.set(key, mesh);
+		}
+		return mesh;
+	};
+	const sectors = new Map<string, Joined>();
+	for (const placement of plan.placements) {
+		const mesh = meshOf(placement);
+		if (!isLargeModel(placement.model)) {
+			const key = `${Math.floor(placement.x / SECTOR)}-${Math.floor(placement.y / SECTOR)}`;
+			let sector = sectors.get(key);
+			if (!sector) {
+				sector = new Joined();
+				sectors.set(key, sector);
+			}
+			sector.add(plan, placement, mesh);
+			continue;
+		}
+		const quarter = quarterOf(placement);
+		const shipped = `${placement.model}${quarter ? `-${quarter}` : ""}.rsm`;
+		const file = placement.model === "fountain" ? FOUNTAIN_FILE : shipped;
+		if (!models[file]) {
+			models[file] = shipped;
+			writeAsset(`hv/map_shared/models/${shipped}`, writeModel(mesh, SHEET_FILE));
+		}
+		triangles += mesh.triangles;
+		world.push({
+			file,
+			position: standing(plan, placement, mesh),
+			turn: placement.turn,
+			scale: [placement.scale * (placement.stretch ?? 1), placement.scale, placement.scale],
+		});
+	}
+	for (const [key, sector] of sectors) stand(`${plan.name}-${key}.rsm`, sector.mesh(), SHEET_FILE);
+
+	const paving = plan.paving.mesh(plan);
+	if (paving.triangles) stand(`${plan.name}-paving.rsm`, paving, PAVING_FILE);
+	plan.shade.slopes(plan);
+	plan.shade.soften();
+	const shadeFile = `${plan.name}-shade.${SEE_THROUGH}.png`;
+	stand(`${plan.name}-shade.rsm`, plan.shade.mesh(plan), shadeFile);
+	writeAsset(
+		`hv/map_shared/textures/${shadeFile}`,
+		await image(plan.shade.picture()).png({ compressionLevel: 6 }).toBuffer(),
+	);
+
+	writeAsset(`${folder}/${plan.name}.rsw`, writeWorld(plan.name, plan.waterLevel, world));
+	const textures = [SHEET_FILE, PAVING_FILE, shadeFile];
+	writeAsset(
+		`${folder}/content.json`,
+		asciiJson({
+			columns: ground.columns,
+			shared: true,
+			models,
+			textures: Object.fromEntries(textures.map((name) => [name, name])),
+			files: { "minimap.png": true },
+		}),
+	);
+	writeAsset(`${folder}/${plan.name}_atlas.webp`, await atlas);
+	const slot = Math.round(ground.atlas.width / ground.columns);
+	return {
+		models,
+		textures,
+		report: `${plan.name}: ${ground.tiles.length} ground tiles of ${slot} px, ${Object.keys(models).length} models, ${world.length} placed, ${triangles} triangles, ${Math.round(performance.now() - started)} ms`,
+	};
+}
