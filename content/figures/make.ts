@@ -3,24 +3,33 @@
 // TypeScript loader.
 
 import { fork } from "node:child_process";
+import { readdirSync, rmSync } from "node:fs";
 import { availableParallelism } from "node:os";
+import { join } from "node:path";
 import { fileURLToPath } from "node:url";
-import { writeAsset } from "../output";
+import { ASSETS, writeAsset } from "../output";
 import { catalogue } from "./files/catalogue";
 import { writeTables } from "./tables/write";
+
+/** Folders that nobody else writes to. */
+const FOLDERS = ["hv/raw", "hv/raw/monsters", "hv/raw/actors", "hv/equipment", "audio/monsters"];
 
 const PAINTER = "painter";
 const entries = catalogue();
 
-function paint(number: number): void {
-	for (const [name, data] of entries[number].files()) writeAsset(`hv/${name}`, data);
+function paint(number: number): string[] {
+	const files = entries[number].files();
+	for (const [name, data] of files) writeAsset(name, data);
+	return files.map(([name]) => name);
 }
 
 /** Big sprites first, so that no painter is left alone with one at the end. */
 const order = entries.map((_, i) => i).sort((a, b) => entries[b].pictures - entries[a].pictures);
 
-async function shareOut(): Promise<void> {
+/** Gives back the names of all files written. */
+async function shareOut(): Promise<string[]> {
 	let next = 0;
+	const written: string[] = [];
 	const painter = (): Promise<void> =>
 		new Promise((done, failed) => {
 			const child = fork(fileURLToPath(import.meta.url), [PAINTER]);
@@ -28,19 +37,29 @@ async function shareOut(): Promise<void> {
 				if (next < order.length) child.send(order[next++]);
 				else child.disconnect();
 			};
-			child.on("message", give);
+			child.on("message", (names: string[]) => {
+				written.push(...names);
+				give();
+			});
 			child.on("exit", (code) => (code ? failed(new Error(`A painter ended with code ${code}`)) : done()));
 			give();
 		});
 	await Promise.all(Array.from({ length: Math.min(availableParallelism(), entries.length) }, painter));
+	return written;
+}
+
+/** Files of figures that are no longer drawn would otherwise stay for ever. */
+function sweep(written: readonly string[]): void {
+	const fresh = new Set(written);
+	for (const folder of FOLDERS)
+		for (const name of readdirSync(join(ASSETS, folder)))
+			if (name.includes(".") && !fresh.has(`${folder}/${name}`)) rmSync(join(ASSETS, folder, name));
 }
 
 if (process.argv[2] === PAINTER) {
 	process.on("message", (number: number) => {
-		paint(number);
-		process.send?.(true);
+		process.send?.(paint(number));
 	});
 } else {
-	writeTables();
-	await shareOut();
+	sweep([...writeTables(), ...(await shareOut())]);
 }

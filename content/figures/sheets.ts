@@ -1,18 +1,21 @@
-// Contact sheets, put together from the finished files: run write.ts first.
+// Contact sheets, put together from the finished files the way the game does it: `npx tsx content/figures/sheets.ts
+// FOLDER [SHEET…]`. Look at them after every change.
 
 import { mkdirSync } from "node:fs";
 import { join } from "node:path";
 import sharp from "sharp";
+import { ASSETS } from "../output";
 import { CREATURES } from "./creatures/index";
 import { Canvas, drawActor, drawPlayer, type Player, Shelf } from "./files/lookup";
 import { playerActions } from "./people/actions";
 import { OUTFITS } from "./people/outfits/index";
 import { TOWNSFOLK } from "./people/townsfolk/index";
-import { FAVOURITE } from "./people/weapons";
 
-const shelf = new Shelf(process.argv[2] ?? "out/files");
-const folder = process.argv[3] ?? "out/sheets";
+const shelf = new Shelf(ASSETS);
+const folder = process.argv[2] ?? "out";
 mkdirSync(folder, { recursive: true });
+
+const wanted = process.argv.slice(3);
 
 const GRASS = [132, 168, 98] as const;
 
@@ -34,6 +37,7 @@ async function sheet(
 	below: number,
 	zoom = 1,
 ): Promise<void> {
+	if (wanted.length && !wanted.includes(name)) return;
 	const c = new Canvas(wide * Math.max(...rows.map((r) => r.length)), high * rows.length);
 	for (let i = 0; i < c.data.length; i += 4) c.data.set([...GRASS, 255], i);
 	rows.forEach((row, y) => {
@@ -97,12 +101,27 @@ await sheet(
 	2,
 );
 
+/** The weapon each job is shown with. */
+const FAVOURITES: Record<string, string> = {
+	swordman: "sword",
+	mage: "staff",
+	archer: "bow",
+	acolyte: "mace",
+	merchant: "axe",
+	knight: "greatsword",
+	knight_riding: "spear",
+	wizard: "greatstaff",
+	assassin: "katars",
+	dancer: "whip",
+	sage: "book",
+};
+
 const armed = (job: string, sex: "m" | "f", hair: number, colour: number): Player => ({
 	job,
 	sex,
 	hair,
 	colour,
-	weapon: FAVOURITE[job],
+	weapon: FAVOURITES[job] ?? "dagger",
 });
 for (const [who, name] of [
 	[armed("swordman", "m", 1, 1), "actions-swordman"],
@@ -145,21 +164,22 @@ await sheet(
 	2,
 );
 
+const folk = (key: string): string => `hv/raw/${key.startsWith("actor_") ? "actors" : "monsters"}/${key}`;
+
 await sheet(
 	"creatures",
 	CREATURES.flatMap((k) => {
 		const strip = (...groups: number[]): Draw[] =>
 			k.actions.flatMap((a) =>
-				groups.includes(a.group) ? a.frames.map((_, f) => actor(`raw/monsters/${k.key}`, a.group * 8 + 1, f)) : [],
+				groups.includes(a.group) ? a.frames.map((_, f) => actor(folk(k.key), a.group * 8 + 1, f)) : [],
 			);
-		return [[...DIRECTIONS.map((d) => actor(`raw/monsters/${k.key}`, d)), ...strip(3)], strip(1, 2, 4)];
+		return [[...DIRECTIONS.map((d) => actor(folk(k.key), d)), ...strip(3)], strip(1, 2, 4)];
 	}),
 	84,
 	84,
 	14,
 );
 
-const folk = (key: string): string => `raw/${key.startsWith("actor_") ? "actors" : "monsters"}/${key}`;
 await sheet(
 	"townsfolk",
 	TOWNSFOLK.flatMap((t) => {
@@ -220,17 +240,17 @@ async function meadow(): Promise<void> {
 		[armed("wizard", "f", 6, 4), 1, 0, 410, 352],
 	];
 	const actors: [string, number, number, number, number, number][] = [
-		["raw/monsters/wolf", 16 + 2, 2, 330, 208, 20],
-		["raw/monsters/poring", 8 + 1, 4, 90, 236, 14],
-		["raw/monsters/poring", 7, 0, 46, 320, 16],
-		["raw/monsters/lunatic", 7, 0, 110, 352, 10],
-		["raw/monsters/fabre", 6, 0, 250, 366, 18],
-		["raw/monsters/spore", 1, 0, 262, 110, 13],
-		["raw/monsters/bat", 8 + 7, 1, 190, 96, 9],
-		["raw/monsters/skeleton", 1, 0, 372, 110, 11],
-		["raw/actors/actor_hostess", 0, 0, 540, 140, 11],
-		["raw/actors/actor_guard", 1, 0, 600, 190, 11],
-		["raw/actors/actor_merchant", 0, 0, 606, 372, 12],
+		["hv/raw/actors/actor_wolf", 16 + 2, 2, 330, 208, 20],
+		["hv/raw/monsters/poring", 8 + 1, 4, 90, 236, 14],
+		["hv/raw/monsters/poring", 7, 0, 46, 320, 16],
+		["hv/raw/monsters/lunatic", 7, 0, 110, 352, 10],
+		["hv/raw/monsters/fabre", 6, 0, 250, 366, 18],
+		["hv/raw/actors/actor_spore", 1, 0, 262, 110, 13],
+		["hv/raw/actors/actor_bat", 8 + 7, 1, 190, 96, 9],
+		["hv/raw/actors/actor_skeleton", 1, 0, 372, 110, 11],
+		["hv/raw/actors/actor_hostess", 0, 0, 540, 140, 11],
+		["hv/raw/actors/actor_guard", 1, 0, 600, 190, 11],
+		["hv/raw/actors/actor_merchant", 0, 0, 606, 372, 12],
 	];
 	const all = [
 		...people.map(([p, a, f, x, y]) => ({ x, y, r: 11, draw: player(p, a, f) })),
@@ -240,4 +260,4 @@ async function meadow(): Promise<void> {
 	for (const one of all) one.draw(c, one.x, one.y);
 	await save("meadow", c, 2);
 }
-await meadow();
+if (!wanted.length || wanted.includes("meadow")) await meadow();

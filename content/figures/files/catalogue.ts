@@ -3,15 +3,17 @@
 import { CREATURES } from "../creatures/index";
 import { type Material, paletteBytes } from "../drawing/materials";
 import { type Cell, FEET } from "../drawing/raster";
-import { type Action, playerActions } from "../people/actions";
+import { type Action, bodyActions, playerActions } from "../people/actions";
 import { HAIR_COLOURS } from "../people/hair";
 import { STYLES } from "../people/hairstyles";
 import { OUTFITS } from "../people/outfits/index";
 import { dyed, type Outfit } from "../people/outfits/outfit";
 import { TOWNSFOLK } from "../people/townsfolk/index";
+import { WEAPON_MATERIALS } from "../people/weapons";
 import { bodyFiles, clothFile, MOST_DYES } from "../tables/appearance";
-import { drawBody, drawCreature, drawHair, drawTownsman, headPoint, type Point, type Sex } from "./figures";
-import { equipment } from "./names";
+import { type Armed, drawnWeapons, spriteId } from "../tables/arms";
+import { drawBody, drawCreature, drawHair, drawTownsman, drawWeapon, headPoint, type Point, type Sex } from "./figures";
+import { equipment, raw } from "./names";
 import { Sprite } from "./sprites";
 
 export type File = readonly [name: string, bytes: Uint8Array];
@@ -68,7 +70,7 @@ const pair = (name: string, sprite: Sprite, materials: readonly Material[]): Fil
 
 /** The client looks for plain jobs by name, and for dyed and mounted ones through the tables. */
 function body(outfit: Outfit, sex: Sex): Entry {
-	const actions = playerActions();
+	const actions = bodyActions(outfit);
 	return {
 		pictures: pictures(actions),
 		files() {
@@ -78,7 +80,7 @@ function body(outfit: Outfit, sex: Sex): Entry {
 				(p, d) => headPoint(sex, p, d),
 			);
 			const { spr, act } = bodyFiles(outfit.key, sex);
-			const files = pair(`raw/${outfit.key}_${sex}`, sprite, outfit.materials);
+			const files = pair(raw(`${outfit.key}_${sex}`), sprite, outfit.materials);
 			return [
 				...files,
 				[equipment(spr), files[0][1]],
@@ -98,7 +100,7 @@ function hair(style: number, sex: Sex): Entry {
 		pictures: pictures(actions),
 		files: () => [
 			...pair(
-				`raw/hair_${sex}_${style + 1}`,
+				raw(`hair_${sex}_${style + 1}`),
 				spriteOf(
 					actions,
 					(p, d) => drawHair(style, sex, p, d),
@@ -106,8 +108,21 @@ function hair(style: number, sex: Sex): Entry {
 				),
 				HAIR_COLOURS[0],
 			),
-			...HAIR_COLOURS.map((colours, c): File => [`raw/pal_hair_${sex}_${style + 1}_${c}.pal`, paletteBytes(colours)]),
+			...HAIR_COLOURS.map((colours, c): File => [raw(`pal_hair_${sex}_${style + 1}_${c}.pal`), paletteBytes(colours)]),
 		],
+	};
+}
+
+function weapon(armed: Armed): Entry {
+	const actions = bodyActions({ shoots: armed.weapon === "bow", rides: armed.rides });
+	return {
+		pictures: pictures(actions),
+		files: () =>
+			pair(
+				equipment(spriteId(armed)),
+				spriteOf(actions, (p, d) => drawWeapon(armed.weapon, armed.sex, p, d)),
+				WEAPON_MATERIALS,
+			),
 	};
 }
 
@@ -123,7 +138,7 @@ function actor<M>(
 		files() {
 			const sprite = spriteOf(actions, draw);
 			sprite.standFirmly();
-			return pair(`raw/${key.startsWith("actor_") ? "actors" : "monsters"}/${key}`, sprite, colours);
+			return pair(raw(`${key.startsWith("actor_") ? "actors" : "monsters"}/${key}`), sprite, colours);
 		},
 	};
 }
@@ -133,6 +148,7 @@ export const catalogue = (): Entry[] => [
 		...OUTFITS.map((outfit) => body(outfit, sex)),
 		...STYLES[sex].map((_, style) => hair(style, sex)),
 	]),
+	...drawnWeapons().map(weapon),
 	...CREATURES.map((c) => actor(c.key, c.actions, c.materials, (m, d) => drawCreature(c, m, d))),
 	...TOWNSFOLK.map((t) => actor(t.key, t.actions, t.colours, (p, d) => drawTownsman(t, p, d))),
 ];

@@ -3,10 +3,11 @@
 import type { Creature, Mood } from "../creatures/creature";
 import { type Cell, project, render } from "../drawing/raster";
 import { Sculpture } from "../drawing/solids";
-import { HAIR_MATERIALS, Hairdresser } from "../people/hair";
+import { skirt } from "../people/garments";
+import { EYES, HAIR_MATERIALS, Hairdresser } from "../people/hair";
 import { STYLES } from "../people/hairstyles";
 import type { Outfit } from "../people/outfits/outfit";
-import { face, head, mannequin } from "../people/person";
+import { face, head, irises, mannequin, SKIN } from "../people/person";
 import { type Bones, bones, MAN, type Pose, WOMAN } from "../people/pose";
 import type { Townsman } from "../people/townsfolk/townsman";
 import { WEAPON_MATERIALS, WEAPONS } from "../people/weapons";
@@ -38,12 +39,15 @@ export function drawHair(style: number, sex: Sex, pose: Pose, direction: number)
 	mannequin(s, b);
 	s.layer = "hair";
 	STYLES[sex][style](new Hairdresser(s, b));
-	return render(s.solids, direction, HAIR_MATERIALS, "hair");
+	return render(s.solids, direction, HAIR_MATERIALS, "hair", irises(b, direction, EYES));
 }
 
-export function drawWeapon(weapon: string, outfit: Outfit, sex: Sex, pose: Pose, direction: number): Cell {
+/** Weapons leave out what a plain figure would hide, so that one drawing serves every job. */
+export function drawWeapon(weapon: string, sex: Sex, pose: Pose, direction: number): Cell {
 	const b = bones(build(sex), pose, direction);
-	const s = dressed(outfit, sex, b);
+	const s = new Sculpture();
+	mannequin(s, b);
+	skirt(s, b, SKIN, { top: 4, hem: 13, waist: 6.4, wide: 9 });
 	new Hairdresser(s, b).cap(1.18, 1.4);
 	s.layer = "weapon";
 	WEAPONS[weapon](s, b);

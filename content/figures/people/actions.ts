@@ -178,7 +178,35 @@ const punch = (): Pose[] => {
 	return [between(READY, windUp, 0.6), windUp, between(windUp, strike, 0.55), strike, held, between(held, READY, 0.6)];
 };
 
-/** Both hands: a bow drawn, a spear thrust. */
+/** A spear, a katar or a blade driven straight ahead. */
+const thrust = (): Pose[] => {
+	const back = pose(
+		{
+			hips: [0, -3, -4],
+			trunk: [2, -46, 0],
+			right: [5, -7, -5],
+			left: [2, -5, 10],
+			weapon: [0.72, 0.1, 0.7],
+		},
+		READY,
+	);
+	const strike = pose(
+		{
+			...lunge,
+			hips: [0, -5, 6],
+			trunk: [18, 36, 0],
+			right: [-3, -3, 16],
+			left: [7, -7, -5],
+			weapon: [-0.5, 0.1, 0.85],
+			wind: [-2, 1, -7],
+		},
+		READY,
+	);
+	const held = pose({ hips: [0, -5.6, 7], trunk: [20, 42, 0] }, strike);
+	return [between(READY, back, 0.6), back, between(back, strike, 0.5), strike, held, between(held, READY, 0.6)];
+};
+
+/** A bow drawn and let loose. */
 const drawn = (): Pose[] => {
 	const aim = pose(
 		{
@@ -283,29 +311,78 @@ export function actorActions(): Action[] {
 	const player = new Map(playerActions().map((a) => [a.name, a]));
 	const falling = [HURT, between(HURT, LYING, 0.45), between(HURT, LYING, 0.85), LYING];
 	return [
-		player.get("stand") as Action,
+		{ name: "stand", group: 0, frames: breathing(REST, 4), delay: 240 },
 		player.get("walk") as Action,
-		{ ...(player.get("attack2") as Action), name: "attack", group: 2 },
+		{ ...(player.get("slash") as Action), name: "attack", group: 2 },
 		{ ...(player.get("hurt") as Action), group: 3 },
 		{ name: "die", group: 4, frames: falling, delay: 120 },
 	];
 }
 
-/** The actions of a player, by the groups in which the game looks for them. */
+/**
+ * The actions of a player, by the groups in which the game looks for them. It never shows the groups "ready",
+ * "frozen" and "dazed", which only keep the others at their places.
+ */
 export function playerActions(): Action[] {
+	const stand = [REST];
+	const hurt = [between(REST, HURT, 0.7), HURT, between(REST, HURT, 0.4)];
 	return [
-		{ name: "stand", group: 0, frames: breathing(REST, 4), delay: 240 },
+		{ name: "stand", group: 0, frames: stand, delay: 240 },
 		{ name: "walk", group: 1, frames: walk(), delay: 90 },
 		{ name: "sit", group: 2, frames: [SIT], delay: 200 },
 		{ name: "pick up", group: 3, frames: pickUp(), delay: 110 },
-		{ name: "ready", group: 4, frames: breathing(READY, 4, 1.3), delay: 140 },
-		{ name: "attack", group: 5, frames: punch(), delay: 80, events: [[3, "atk"]] },
-		{ name: "hurt", group: 6, frames: [between(REST, HURT, 0.7), HURT, between(REST, HURT, 0.4)], delay: 90 },
+		{ name: "ready", group: 4, frames: stand, delay: 240 },
+		{ name: "punch", group: 5, frames: punch(), delay: 80, events: [[3, "atk"]] },
+		{ name: "hurt", group: 6, frames: hurt, delay: 90 },
 		{ name: "frozen", group: 7, frames: [HURT], delay: 200 },
 		{ name: "die", group: 8, frames: [LYING], delay: 200 },
 		{ name: "dazed", group: 9, frames: [HURT], delay: 200 },
-		{ name: "attack2", group: 10, frames: slash(), delay: 80, events: [[3, "atk"]] },
-		{ name: "attack3", group: 11, frames: drawn(), delay: 80, events: [[4, "atk"]] },
+		{ name: "slash", group: 10, frames: slash(), delay: 80, events: [[3, "atk"]] },
+		{ name: "draw", group: 11, frames: drawn(), delay: 80, events: [[4, "atk"]] },
 		{ name: "cast", group: 12, frames: cast(), delay: 110 },
 	];
+}
+
+/** How a body moves that shoots no bow, or that rides. Its heads are held as in `playerActions`, where hair is drawn. */
+export function bodyActions({ shoots = false, rides = false }: { shoots?: boolean; rides?: boolean }): Action[] {
+	return playerActions()
+		.map((a): Action => {
+			if (shoots || a.name !== "draw") return a;
+			const frames = thrust().map((p, i) => pose({ headAs: a.frames[i] }, p));
+			return { ...a, name: "thrust", frames, events: [[3, "atk"]] };
+		})
+		.map((a) => (rides ? ridden(a) : a));
+}
+
+/** How much higher one sits than one stands. */
+export const SADDLE = 11;
+
+const REINS = { right: [-2.5, -8.5, 9] as Vec, left: [-2.5, -8.5, 9] as Vec };
+
+function ridden(a: Action): Action {
+	if (a.name === "die") return a;
+	const walking = a.name === "walk";
+	const down = a.name === "sit" ? 1 : 0;
+	const calm = walking || a.name === "stand" || a.name === "sit" || a.name === "ready";
+	const frames = a.frames.map((p, i): Pose => {
+		const bounce = walking ? 1.2 * Math.cos((i / a.frames.length) * 4 * Math.PI) : 0;
+		const foot: Vec = [7, 11 - 9 * down, 3 + 5 * down];
+		return pose(
+			{
+				hips: [0, SADDLE - 9 * down + bounce, -3],
+				rightFoot: foot,
+				leftFoot: foot,
+				toes: [8, 8, 0],
+				headAs: p.headAs ?? p,
+				mount: {
+					stride: walking ? i / a.frames.length : undefined,
+					rest: down,
+					toss: a.name === "hurt" ? 22 : a.events ? 6 : 0,
+				},
+				...(calm && { ...REINS, trunk: [4, 0, 0] }),
+			},
+			p,
+		);
+	});
+	return { ...a, frames };
 }

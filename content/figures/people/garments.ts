@@ -1,7 +1,7 @@
 // Clothes as pieces: an outfit is a list of these on the same bones.
 
 import type { Material } from "../drawing/materials";
-import type { Look, Sculpture } from "../drawing/solids";
+import type { Look, Ring, Sculpture } from "../drawing/solids";
 import { add, frameAlong, mix, scale, sub, unit, type Vec } from "../drawing/space";
 import type { Bones, Limb } from "./pose";
 
@@ -132,8 +132,8 @@ export interface Skirt {
 	fold?: number;
 }
 
-/** Cloth from the waist to a hem that goes round both legs wherever they step. */
-export function skirt(s: Sculpture, b: Bones, m: Material, o: Skirt, look?: Look): void {
+/** Cross-sections of cloth from the waist to a hem that goes round both legs wherever they step. */
+function skirtRings(b: Bones, o: Skirt): Ring[] {
 	const top = mix(b.pelvis.at(0, 0, 0), b.chest.at(0, 0, 0), o.top / b.build.trunk);
 	const share = Math.min(1, Math.max(0, 1 - (o.hem - 3) / (b.build.hip - 3)));
 	const r = along(b.rightLeg, share);
@@ -146,22 +146,39 @@ export function skirt(s: Sculpture, b: Bones, m: Material, o: Skirt, look?: Look
 	const deep = o.wide * 0.86 + Math.abs(spread[0] * g.z[0] + spread[1] * g.z[1] + spread[2] * g.z[2]) * 0.42;
 	const hem = add(middle, scale(add(b.hang, g.y), 6 * share));
 	const steps = 5;
-	s.loft(
+	return Array.from({ length: steps + 1 }, (_, i) => {
+		const t = i / steps;
+		const bell = t ** 0.8;
+		return {
+			at: mix(top, hem, t),
+			wide: o.waist + (wide - o.waist) * bell,
+			deep: o.waist * 0.84 + (deep - o.waist * 0.84) * bell,
+			frame: i < 2 ? b.pelvis : g,
+			folds: o.folds ?? 7,
+			fold: (o.fold ?? 0.06) * t,
+		};
+	});
+}
+
+export function skirt(s: Sculpture, b: Bones, m: Material, o: Skirt, look?: Look): void {
+	s.loft(m, skirtRings(b, o), look, 28);
+}
+
+/** The skirts of a coat, open in front by `open` degrees to either side at the hem. */
+export function coat(s: Sculpture, b: Bones, m: Material, o: Skirt & { open: number }, look?: Look): void {
+	const columns = 22;
+	const rings = skirtRings(b, o);
+	s.sheet(
 		m,
-		Array.from({ length: steps + 1 }, (_, i) => {
-			const t = i / steps;
-			const bell = t ** 0.8;
-			return {
-				at: mix(top, hem, t),
-				wide: o.waist + (wide - o.waist) * bell,
-				deep: o.waist * 0.84 + (deep - o.waist * 0.84) * bell,
-				frame: i < 2 ? b.pelvis : g,
-				folds: o.folds ?? 7,
-				fold: (o.fold ?? 0.06) * t,
-			};
+		rings.map((ring, i) => {
+			const gap = (o.open * (0.25 + (0.75 * i) / (rings.length - 1)) * Math.PI) / 180;
+			return Array.from({ length: columns + 1 }, (_, j) => {
+				const a = gap + ((2 * Math.PI - 2 * gap) * j) / columns;
+				const k = 1 + (ring.fold ?? 0) * Math.cos(a * (ring.folds ?? 0));
+				return add(ring.at, (ring.frame ?? b.ground).way(Math.sin(a) * ring.wide * k, 0, Math.cos(a) * ring.deep * k));
+			});
 		}),
 		look,
-		28,
 	);
 }
 
@@ -317,5 +334,48 @@ export function strap(s: Sculpture, b: Bones, m: Material, from: 1 | -1, r: numb
 			{ at: add(mix(middle, bottom, 0.5), c.way(0, 0, side * r * 0.3)), r: thick },
 			{ at: bottom, r: thick },
 		]);
+	}
+}
+
+/** Two tails of cloth that blow behind, from a knot at `at` seen from `frame`. */
+export function streamers(
+	s: Sculpture,
+	b: Bones,
+	m: Material,
+	knot: Vec,
+	tails: readonly (readonly [spread: number, long: number])[],
+	r = 2.4,
+): void {
+	const flow = b.pose.wind;
+	for (const [x, long] of tails) {
+		const start = add(knot, b.chest.way(x * 0.5, 0, 0));
+		const drift: Vec = b.chest.way(x * 1.1 + flow[0], 0, -6 + flow[2] * 1.5);
+		const down: Vec = [0, -long * 0.5 + flow[1] + Math.min(7, -flow[2]), 0];
+		s.limb(m, [
+			{ at: start, r: r * 0.75, flat: 0.6 },
+			{ at: add(start, add(scale(drift, 0.75), scale(down, 0.35))), r, flat: 0.6 },
+			{ at: add(start, add(scale(drift, 1.5), down)), r: r * 1.2, flat: 0.5 },
+		]);
+	}
+}
+
+/** Big beads on a string round the neck. */
+export function beads(s: Sculpture, b: Bones, m: Material, wide: number, count = 11, r = 1.7): void {
+	for (let i = 0; i < count; i++) {
+		const a = ((i + 0.5) / count) * 2 * Math.PI;
+		const front = Math.cos(a);
+		const at = b.chest.moved(Math.sin(a) * wide, 1 - Math.max(0, front) * 5.5, front * wide * 0.86 + 0.6);
+		s.ball(m, at, [r, r, r]);
+	}
+}
+
+/** A thick ruff of fur or feathers on the shoulders. */
+export function ruff(s: Sculpture, b: Bones, m: Material, wide: number, r: number, count = 9, up = 1.4): void {
+	for (let i = 0; i < count; i++) {
+		const a = (i / count) * 2 * Math.PI;
+		const k = i % 2 ? 1 : 0.86;
+		s.ball(m, b.chest.moved(Math.sin(a) * wide, up, Math.cos(a) * wide * 0.74), [r * k, r * 0.8, r * k], {
+			group: 4200,
+		});
 	}
 }

@@ -1,7 +1,7 @@
 // Hair is a cap on the skull and locks that grow from it; a style is a list of locks. It is a sprite of its own,
 // laid over the body, so it leaves out whatever lies behind shoulders, arms and face.
 
-import { type Material, material, ramp } from "../drawing/materials";
+import { inks, type Material, material, ramp } from "../drawing/materials";
 import type { Look, Sculpture } from "../drawing/solids";
 import { add, type Frame, mix, scale, type Vec } from "../drawing/space";
 import { SKULL } from "./person";
@@ -9,21 +9,26 @@ import type { Bones } from "./pose";
 
 export const HAIR = material("hair", "#b5713c", 0.1);
 export const RIBBON = material("ribbon", "#d8524f");
-export const HAIR_MATERIALS: readonly Material[] = [HAIR, RIBBON];
+/** Iris, light and dark. Eyes are part of the hair's sprite, so that they get their colour from its palette. */
+export const EYES = inks("eyes", "#6f8fc4", "#34406e");
+export const HAIR_MATERIALS: readonly Material[] = [HAIR, RIBBON, EYES];
 
-/** The eight hair colours of the game, each with the ribbon that suits it. */
-export const HAIR_COLOURS: readonly (readonly Material[])[] = [
-	["#b5713c", "#d8524f"],
-	["#e8bd5a", "#4f7fc0"],
-	["#5a4a5e", "#d8524f"],
-	["#c9524a", "#f0e2c4"],
-	["#6f9f5c", "#e8a040"],
-	["#5b82c2", "#f0d070"],
-	["#a77bc0", "#5fb09a"],
-	["#d9d3dc", "#7a5fa8"],
-].map(([hair, ribbon]) => [
+/** The eight hair colours of the game, each with the ribbon and the eyes that suit it. */
+export const HAIR_COLOURS: readonly (readonly Material[])[] = (
+	[
+		["#b5713c", "#d8524f", "#6f8fc4", "#34406e"],
+		["#e8bd5a", "#4f7fc0", "#6fae7a", "#2c5a44"],
+		["#5a4a5e", "#d8524f", "#c98a4a", "#5e3426"],
+		["#c9524a", "#f0e2c4", "#5fae9a", "#24544e"],
+		["#6f9f5c", "#e8a040", "#d9a441", "#6e4420"],
+		["#5b82c2", "#f0d070", "#8f86d9", "#3b3472"],
+		["#a77bc0", "#5fb09a", "#d97a9a", "#6a2a4c"],
+		["#d9d3dc", "#7a5fa8", "#d9606a", "#6e2338"],
+	] as const
+).map(([hair, ribbon, ...iris]) => [
 	{ ...HAIR, tones: ramp(hair) },
 	{ ...RIBBON, tones: ramp(ribbon) },
+	inks("eyes", ...iris),
 ]);
 
 /** A lock from the scalp through a bend to its tip, given from the middle of the skull: left, up, ahead. */
@@ -108,24 +113,28 @@ export class Hairdresser {
 		});
 	}
 
-	/** Hair down the back from ear to ear, `long` below the middle of the skull. */
+	/**
+	 * Hair down the back from ear to ear, `long` below the middle of the skull. `gather` below 1 draws its ends
+	 * together behind the shoulders, so that long hair leaves the body in sight from the side.
+	 */
 	curtain(
 		long: number,
 		r = 4.2,
-		o: { wide?: number; loose?: number; flick?: number; count?: number; blunt?: boolean } = {},
+		o: { wide?: number; loose?: number; flick?: number; count?: number; blunt?: boolean; gather?: number } = {},
 	): void {
-		const n = o.count ?? 7;
+		const { count: n = 7, wide = 1, flick = 0, gather = 1 } = o;
+		const behind = (1 - gather) * 4;
 		for (let i = 0; i < n; i++) {
 			const u = (i / (n - 1)) * 2 - 1;
 			const a = Math.PI - u * 1.75;
-			const wide = o.wide ?? 1;
+			const end = Math.PI - u * 1.75 * gather;
 			const ragged = i % 2 ? 0 : 1.8;
 			const x = Math.sin(a) * 13.6;
 			const z = Math.cos(a) * 13;
 			this.lock({
 				from: [(a * 180) / Math.PI, 24],
 				bend: [x * 1.14, -long * 0.42, z * 1.16 - 1],
-				tip: [x * wide + Math.sin(a) * (o.flick ?? 0), -long + ragged, z * wide - 1 + Math.cos(a) * (o.flick ?? 0)],
+				tip: [Math.sin(end) * (13.6 * wide + flick), -long + ragged, Math.cos(end) * (13 * wide + flick) - 1 - behind],
 				r,
 				loose: o.loose ?? 0.2,
 				blunt: o.blunt,

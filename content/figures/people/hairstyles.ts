@@ -49,9 +49,9 @@ const lowTail: Style = (h) => {
 
 const shaggy: Style = (h) => {
 	h.cap(1.08);
-	h.curtain(19, 4.6, { wide: 0.98, flick: 2.2, loose: 0.35 });
+	h.curtain(18, 4.6, { wide: 0.98, flick: 2.2, loose: 0.35, gather: 0.7 });
 	h.fringe([5.5, 3, 5.5, 3], 3.8, 2);
-	h.pair({ from: [78, 34], bend: [16.4, 0, 5], tip: [12.8, -15, 6], r: 3.4, loose: 0.3 });
+	h.pair({ from: [78, 34], bend: [16.4, 0, 5], tip: [12.6, -11, 6.6], r: 3.2, loose: 0.3 });
 };
 
 const curly: Style = (h) => {
@@ -116,9 +116,9 @@ const bob: Style = (h) => {
 
 const longStraight: Style = (h) => {
 	h.cap(1.07);
-	h.curtain(36, 4.4, { wide: 0.86, loose: 0.7, blunt: true });
+	h.curtain(34, 4.4, { wide: 0.92, loose: 0.7, blunt: true, gather: 0.42 });
 	h.fringe([3.5, 3, 3, 3.5], 3.9);
-	h.pair({ from: [74, 34], bend: [16, -3, 7.5], tip: [12.6, -19, 8.4], r: 2.9, loose: 0.3 });
+	h.pair({ from: [74, 34], bend: [16, -3, 7.5], tip: [12.4, -13.5, 8.8], r: 2.6, loose: 0.3 });
 };
 
 const twinTails: Style = (h) => {
@@ -153,12 +153,12 @@ const buns: Style = (h) => {
 
 const wavy: Style = (h) => {
 	h.cap(1.09);
-	h.curtain(28, 5.2, { wide: 1.16, loose: 0.55, flick: 2.5 });
-	h.curtain(18, 4.8, { wide: 1.2, loose: 0.4, count: 6, flick: 2 });
+	h.curtain(28, 5.2, { wide: 1.16, loose: 0.55, flick: 2.5, gather: 0.5 });
+	h.curtain(17, 4.8, { wide: 1.14, loose: 0.4, count: 6, flick: 2, gather: 0.62 });
 	h.lock({ from: [8, 66], bend: [10, 15, 14], tip: [12.6, 0.5, 10.5], r: 3.8 });
 	h.lock({ from: [-4, 66], bend: [-9, 15, 14], tip: [-12.4, 0.5, 11], r: 3.8 });
 	h.lock({ from: [2, 66], bend: [3, 14.5, 15.6], tip: [5.4, 5, 15], r: 2.9 });
-	h.pair({ from: [76, 34], bend: [18, -4, 7], tip: [13.4, -18, 8.8], r: 3.4, loose: 0.3 });
+	h.pair({ from: [76, 34], bend: [18, -4, 7], tip: [13, -13, 9], r: 3.1, loose: 0.3 });
 	for (let i = 0; i < 5; i++)
 		h.ball([-12.4 + Math.cos(i * 1.257) * 2.4, 9.5 + Math.sin(i * 1.257) * 2.4, 7.6], [1.9, 1.9, 1.5], RIBBON, {
 			group: 90,

@@ -2,7 +2,7 @@
 
 import { inks, type Material, material, Tone } from "../drawing/materials";
 import { Painter, type Stamp } from "../drawing/painter";
-import type { Dab } from "../drawing/raster";
+import { type Dab, type Projected, project } from "../drawing/raster";
 import type { Sculpture } from "../drawing/solids";
 import type { Vec } from "../drawing/space";
 import type { Bones } from "./pose";
@@ -93,4 +93,21 @@ export function face(b: Bones, direction: number): Dab[] {
 	}
 	if (!profile) p.stamp(b.head.at(0, -7.6, 12), b.pose.eyes === 2 ? [".mm.", "mmmm"] : ["m..m", ".mm."]);
 	return p.dabs;
+}
+
+/** The pixels of the irises alone, in a material of their own; sleeves before the face hide them. */
+export function irises(b: Bones, direction: number, ink: Material): Dab[] {
+	const arms = [b.right, b.left].map((arm) => [project(arm.joint, direction), project(arm.end.origin, direction)]);
+	return face(b, direction)
+		.filter(({ tone }) => tone === 1 || tone === 2)
+		.filter(({ x, y }) => !arms.some(([elbow, hand]) => distance(x, y, elbow, hand) < SLEEVE))
+		.map((dab) => ({ ...dab, material: ink, tone: dab.tone - 1 }));
+}
+
+const SLEEVE = 6;
+
+function distance(x: number, y: number, a: Projected, b: Projected): number {
+	const [dx, dy] = [b.x - a.x, b.y - a.y];
+	const t = Math.min(1, Math.max(0, ((x - a.x) * dx + (y - a.y) * dy) / (dx * dx + dy * dy || 1)));
+	return Math.hypot(x - a.x - t * dx, y - a.y - t * dy);
 }

@@ -27,6 +27,19 @@ export interface Pose {
 	wind: Vec;
 	/** Eyes: 0 open, 1 shut, 2 squeezed in pain. */
 	eyes: number;
+	/** The head is held as in this other pose, whatever the trunk does, so that hair drawn for that one fits. */
+	headAs?: Pose;
+	/** What the figure sits on, if anything. */
+	mount?: MountPose;
+}
+
+export interface MountPose {
+	/** Share of the stride, 0 to 1; none when it stands. */
+	stride?: number;
+	/** 1 lies down. */
+	rest: number;
+	/** Degrees it throws back its head. */
+	toss: number;
 }
 
 export const REST: Pose = {
@@ -131,8 +144,9 @@ export function bones(build: Build, p: Pose, direction: number): Bones {
 		.moved(p.hips[0], build.hip + p.hips[1], p.hips[2])
 		.turned(p.trunk[0] * 0.35, p.trunk[1] * 0.3, p.trunk[2] * 0.3);
 	const chest = pelvis.turned(p.trunk[0] * 0.65, p.trunk[1] * 0.7, p.trunk[2] * 0.7).moved(0, build.trunk, 0);
+	const neck = chest.turned(p.head[0], p.head[1], p.head[2]).moved(0, build.neck, 0.8);
 	const head = onWholePixels(
-		chest.turned(p.head[0], p.head[1], p.head[2]).moved(0, build.neck, 0.8).turned(-CHIN_UP),
+		p.headAs ? bones(build, p.headAs, direction).head.placed(neck.origin) : neck.turned(-CHIN_UP),
 		direction,
 	);
 

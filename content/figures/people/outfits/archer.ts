@@ -12,6 +12,7 @@ export function archer(): Outfit {
 	return {
 		key: "archer",
 		cloth,
+		shoots: true,
 		materials: [SKIN, FACE, cloth, shirt, leather, darkLeather, feather],
 		dress(s, b, woman) {
 			bareArms(s, b);

@@ -13,6 +13,10 @@ export interface Outfit {
 	cloth: Material;
 	materials: readonly Material[];
 	dress(s: Sculpture, b: Bones, woman: boolean): void;
+	/** Its third attack draws a bow; others thrust. */
+	shoots?: boolean;
+	/** It sits on the mount that `dress` draws. */
+	rides?: boolean;
 }
 
 type Girth = readonly [number, number, number, number];

@@ -1,5 +1,4 @@
 import { material } from "../../drawing/materials";
-import { add, scale, type Vec } from "../../drawing/space";
 import * as wear from "../garments";
 import { FACE, SKIN } from "../person";
 import { darkLeather, steel } from "../stuffs";
@@ -13,6 +12,7 @@ export function thief(): Outfit {
 	return {
 		key: "thief",
 		cloth,
+		shoots: true,
 		materials: [SKIN, FACE, cloth, scarf, trousers, bandage, darkLeather, steel],
 		dress(s, b, woman) {
 			bareArms(s, b);
@@ -33,22 +33,10 @@ export function thief(): Outfit {
 				wear.cuff(s, arm, bandage, 0.56, 0.86, [2.8, 2.8]);
 			}
 			s.ball(scarf, b.chest.moved(0, 2.2, 0.6), [7.4, 3.5, 6.8]);
-			const flow = b.pose.wind;
-			for (const [x, long] of [
+			wear.streamers(s, b, scarf, b.chest.at(0, 1.5, -6), [
 				[-2.5, 17],
 				[3, 21],
-			] as const) {
-				const start = b.chest.at(x, 1.5, -6);
-				const drift: Vec = b.chest.way(x * 1.1 + flow[0], 0, -6 + flow[2] * 1.5);
-				const down: Vec = [0, -long * 0.5 + flow[1] + Math.min(7, -flow[2]), 0];
-				const middle = add(start, add(scale(drift, 0.75), scale(down, 0.35)));
-				const end = add(start, add(scale(drift, 1.5), down));
-				s.limb(scarf, [
-					{ at: start, r: 1.8, flat: 0.6 },
-					{ at: middle, r: 2.4, flat: 0.6 },
-					{ at: end, r: 2.9, flat: 0.5 },
-				]);
-			}
+			]);
 		},
 	};
 }

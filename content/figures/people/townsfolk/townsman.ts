@@ -4,7 +4,7 @@ import { type Material, ramp } from "../../drawing/materials";
 import type { Dab } from "../../drawing/raster";
 import type { Sculpture } from "../../drawing/solids";
 import { type Action, actorActions } from "../actions";
-import { HAIR, RIBBON } from "../hair";
+import { EYES, HAIR, RIBBON } from "../hair";
 import { type Bones, type Build, type Pose, pose } from "../pose";
 
 export interface Townsman {
@@ -20,6 +20,7 @@ export interface Townsman {
 export const hairOf = (hair: string, ribbon: string): Material[] => [
 	{ ...HAIR, tones: ramp(hair) },
 	{ ...RIBBON, tones: ramp(ribbon) },
+	EYES,
 ];
 
 /** The same actions, but standing with the hands elsewhere. */
