@@ -1,5 +1,5 @@
 // Writes the maps with their models, atlas, water frames and minimaps.
-import { writeAsset } from "../output";
+import { writeAsset, writeTable } from "../output";
 import { image, PAVING_FILE, SHEET_FILE, writeMap } from "./map-writer";
 import { paintModelSheet } from "./paint/model-sheet";
 import { paintPavingSheet } from "./paint/paving-sheet";
@@ -7,6 +7,7 @@ import { paintWater } from "./paint/water";
 import { planDovezave } from "./plan/dovezave";
 import type { GroundPlan } from "./plan/ground-plan";
 import { planField } from "./plan/prt-fild08";
+import { PLACES, warpsByMap } from "./world";
 
 const MAPS: Record<string, () => GroundPlan> = { dovezave: planDovezave, prt_fild08: planField };
 const only = process.argv.slice(2);
@@ -27,3 +28,18 @@ if (!only.length || only.includes("water"))
 			),
 		),
 	);
+
+const warps = warpsByMap();
+const entries = Object.entries(PLACES);
+writeTable("warps", warps);
+writeTable("map-names", Object.fromEntries(entries.map(([map, place]) => [map, place.name])));
+writeTable(
+	"maps",
+	Object.fromEntries(
+		entries.map(([map, { name, width, height, kind, mood }]) => [map, { name, width, height, kind, mood }]),
+	),
+);
+writeAsset(
+	"hv/world.json",
+	JSON.stringify({ maps: Object.fromEntries(entries.map(([map, place]) => [map, { ...place, warps: warps[map] }])) }),
+);
