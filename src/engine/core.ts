@@ -7,6 +7,7 @@ export { AbstractEngine } from "@babylonjs/core/Engines/abstractEngine";
 export { Constants } from "@babylonjs/core/Engines/constants";
 export { EngineStore } from "@babylonjs/core/Engines/engineStore";
 export { PointerEventTypes, type PointerInfo, type PointerInfoPre } from "@babylonjs/core/Events/pointerEvents";
+export { Layer } from "@babylonjs/core/Layers/layer";
 export { DirectionalLight } from "@babylonjs/core/Lights/directionalLight";
 export { HemisphericLight } from "@babylonjs/core/Lights/hemisphericLight";
 export { Material } from "@babylonjs/core/Materials/material";
@@ -26,3 +27,8 @@ export { TransformNode } from "@babylonjs/core/Meshes/transformNode";
 export { Observable, type Observer } from "@babylonjs/core/Misc/observable";
 export { RenderingGroup } from "@babylonjs/core/Rendering/renderingGroup";
 export { Scene } from "@babylonjs/core/scene";
+
+import { Ray } from "@babylonjs/core/Culling/ray";
+
+/** For a ray that is needed only within one event. */
+export const aimingRay = Ray.Zero();

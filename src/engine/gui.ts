@@ -1,5 +1,7 @@
 // The parts of the engine's 2D GUI layer that the client uses.
 
+import type { EventState } from "@babylonjs/core/Misc/observable";
+
 export { AdvancedDynamicTexture } from "@babylonjs/gui/2D/advancedDynamicTexture";
 export { Container } from "@babylonjs/gui/2D/controls/container";
 export { Control } from "@babylonjs/gui/2D/controls/control";
@@ -10,3 +12,7 @@ export { Rectangle } from "@babylonjs/gui/2D/controls/rectangle";
 export { TextBlock } from "@babylonjs/gui/2D/controls/textBlock";
 export { Vector2WithInfo } from "@babylonjs/gui/2D/math2D";
 export type { Measure } from "@babylonjs/gui/2D/measure";
+
+/** Which finger or mouse a GUI event came from; 0 where the platform doesn't say. */
+export const pointerIdOf = (state: EventState): number =>
+	(state.userInfo as { event?: { pointerId?: number } } | undefined)?.event?.pointerId ?? 0;

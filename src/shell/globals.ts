@@ -3,11 +3,16 @@
 
 import type { actorAssets } from "../data/actor-assets";
 import type { EquipmentData, FamilyAppearance, npcCutins } from "../data/appearance";
+import type { ItemDatabase } from "../data/items";
 import type { CharacterData } from "../data/jobs";
 import type { WeddingSkill } from "../data/wedding-skills";
+import type { Warp } from "../data/world";
 import type { FreeCamera, Scene } from "../engine/core";
 import type { Control } from "../engine/gui";
+import type { MapLoader } from "../formats/map";
 import type { AudioManager } from "../fx/audio-manager";
+import type { WarpPortals } from "../fx/warp-portals";
+import type { Gameplay } from "../game/gameplay";
 import type { GameNetwork } from "../net/game-network";
 import type { MapProtocol } from "../net/map-protocol";
 import type { TcpLink } from "../net/tcp-link";
@@ -73,9 +78,20 @@ declare global {
 				ensureStarter(scene: Scene): Promise<void>;
 				buildUI?(ui: LoginScreen): void;
 				panel?: Control;
+				/** What is being downloaded. */
+				progress?: { pending: readonly string[]; percent?: number };
 		  }
 		| undefined;
-	var HV_SkillEffects: { loadData(): Promise<void> } | undefined;
+	/** Map name to its warps. */
+	var HV_ALL_WARPS: Readonly<Record<string, readonly Warp[]>> | undefined;
+	/** What the player reads for a map's name. */
+	var HV_MAP_NAMES: Readonly<Record<string, string>> | undefined;
+	var HV_WarpPortal: WarpPortals | undefined;
+	var HV_ItemDB: ItemDatabase | undefined;
+	var HVMapLoader: MapLoader;
+	var HV_SkillEffects:
+		| { loadData(): Promise<void>; update?(scene: Scene | null, now: number): void; clear?(scene: Scene | null): void }
+		| undefined;
 	var HV_CharacterData: CharacterData;
 	var HV_EQUIPMENT_DATA: EquipmentData | undefined;
 	var HV_FAMILY_APPEARANCE_DATA: FamilyAppearance | undefined;
@@ -100,6 +116,7 @@ declare global {
 	var HV_CharSelectUI: CharacterScreens | undefined;
 	var HVCharSelectUI: CharacterScreens | undefined;
 	var CharSelect2TestNoDB: CharacterScreens | undefined;
+	var GameplayTest: Gameplay;
 	var hvScene: Scene;
 	var hvCamera: FreeCamera;
 }

@@ -1,0 +1,59 @@
+// A character as the gateway tells of it. Only its id and name are certain; everything else may be missing.
+
+/** Level tables of the character's class, keyed by the level written as text. */
+export interface ProgressionRecord {
+	maxBaseLevel?: number;
+	maxJobLevel?: number;
+	baseExp?: Record<string, number>;
+	jobExp?: Record<string, number>;
+	baseHp?: Record<string, number>;
+	baseSp?: Record<string, number>;
+}
+
+export const STATS = ["str", "agi", "vit", "int", "dex", "luk"] as const;
+export type Stat = (typeof STATS)[number];
+
+/** A skill the character has or could learn. */
+export interface CatalogSkill {
+	id: string;
+	name?: string;
+	level?: number;
+	maxLevel?: number;
+	sp?: number;
+	[detail: string]: unknown;
+}
+
+export interface CharacterRecord extends Partial<Record<Stat, number>> {
+	char_id: number;
+	account_id?: number;
+	name: string;
+	gender?: string;
+	sex?: string;
+	hairStyle?: number;
+	hairColor?: number;
+	class?: number;
+	job?: string;
+	clothColor?: number;
+	effectState?: number;
+	baseLv?: number;
+	jobLv?: number;
+	zeny?: number;
+	location?: string;
+	lastX?: number;
+	lastY?: number;
+	stats?: Partial<Record<Stat, number>>;
+	hp?: number;
+	maxHp?: number;
+	sp?: number;
+	maxSp?: number;
+	statusPoints?: number;
+	skillPoints?: number;
+	baseExp?: number;
+	jobExp?: number;
+	skills?: CatalogSkill[];
+	skillAllocation?: unknown;
+	progression?: ProgressionRecord | null;
+	family?: unknown;
+	/** Set after an entry over the map link. */
+	network?: boolean;
+}

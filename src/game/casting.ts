@@ -1,0 +1,63 @@
+// Skills as the world session knows them: one being cast, or one that waits for its target.
+
+import type { Camera, PointerInfo, Scene } from "../engine/core";
+import type { Actor } from "./actors";
+import type { Gameplay } from "./gameplay";
+
+declare module "./gameplay" {
+	interface Gameplay {
+		/** The cast in progress, and the skill whose target is still to be chosen. */
+		skillCast: object | null;
+		pendingSkillTarget: object | null;
+		/** The ground that spells still hold. */
+		skillFields: unknown[];
+		skillCooldownUntil: number;
+		agiBuffActive: boolean;
+		_agiTimer: ReturnType<typeof setTimeout> | null;
+		_energyCoatTimer: ReturnType<typeof setTimeout> | null;
+
+		/** Ends a cast or a choice of target; the message is shown only when a cast was running. */
+		cancelSkillCast(message?: string, silent?: boolean): void;
+		updateSkillCasting(now: number): void;
+		preloadSpellAssets(): void;
+		/** True when a skill waited for its target and took the tap. */
+		handleSkillWorldPointer(scene: Scene, camera: Camera, info: PointerInfo): boolean;
+		/** Gives the waiting skill a creature as its target. */
+		aimSkillAt(actor: Actor): void;
+		/** Takes away what spells have left in the world. */
+		clearSkillTraces(): void;
+		endDemoBuffs(): void;
+	}
+}
+
+export function installCasting(game: Gameplay): void {
+	game.skillCast = null;
+	game.pendingSkillTarget = null;
+	game.skillFields = [];
+	game.skillCooldownUntil = 0;
+	game.agiBuffActive = false;
+	game._agiTimer = null;
+	game._energyCoatTimer = null;
+
+	game.cancelSkillCast = () => {};
+	game.updateSkillCasting = (now) => globalThis.HV_SkillEffects?.update?.(game.scene, now);
+	game.preloadSpellAssets = () => {};
+	game.handleSkillWorldPointer = () => false;
+	game.aimSkillAt = () => {};
+
+	game.clearSkillTraces = () => {
+		globalThis.HV_SkillEffects?.clear?.(game.scene);
+		game.skillFields = [];
+		game.safetyWallCharges = 0;
+		game.skillCooldownUntil = 0;
+	};
+
+	game.endDemoBuffs = () => {
+		if (game._agiTimer) clearTimeout(game._agiTimer);
+		if (game._energyCoatTimer) clearTimeout(game._energyCoatTimer);
+		game._agiTimer = null;
+		game._energyCoatTimer = null;
+		game.agiBuffActive = false;
+		game.energyCoatActive = false;
+	};
+}

@@ -1,0 +1,220 @@
+// The player's figure: the sheets of what it can do, and which of their frames its plane shows.
+
+import { characterData, type RenderJob } from "../data/jobs";
+import { type BaseTexture, type StandardMaterial, Texture } from "../engine/core";
+import type { Gameplay } from "./gameplay";
+
+/** A sheet of eight frames by eight directions. */
+type Sheet = Texture & { hvActionFrames?: number[]; hvActionDelays?: number[]; hvActionBase?: number };
+
+/** A short pose drawn over what the figure does, without stopping it. */
+interface ActionMotion {
+	state: "hurt" | "pickup";
+	start: number;
+	duration: number;
+	session: number;
+	generation: number;
+}
+
+declare module "./gameplay" {
+	interface Gameplay {
+		/** The walk in use: the same as `charWalkTexture`, or the ready-made sheet when no figure could be drawn. */
+		charTexture: Sheet | null;
+		charWalkTexture: Sheet | null;
+		charIdleTexture: Sheet | null;
+		charAttackTexture: Sheet | null;
+		charSitTexture: Sheet | null;
+		charDieTexture: Sheet | null;
+		charCastTexture: Sheet | null;
+		charHurtTexture: Sheet | null;
+		charPickupTexture: Sheet | null;
+		playerMaterial: StandardMaterial | null;
+		/** The job that the figure shows; null until a first one has been drawn. */
+		renderSpriteJob: RenderJob | string | null;
+		characterActionMotion: ActionMotion | null;
+		/** Ms of the flash after a blow. */
+		playerHitFlashTimer: number;
+		isPlayerDead: boolean;
+		isSitting: boolean;
+		isTrickDead: boolean;
+		/** One walk frame's time on a sheet that tells none. */
+		frameInterval: number;
+
+		updateCharacterTexture(): void;
+		loadFallbackTexture(): void;
+		updateCharacterActionPose(now: number): boolean;
+		/** Shows a frame of a sheet, looking where the player looks. */
+		showFigure(sheet: Sheet | null, column: number): void;
+		showWalkFrame(): void;
+		/** A new character: nothing that is being drawn for the last one counts any more. */
+		forgetFigure(): void;
+	}
+}
+
+const DIRECTIONS = 8;
+const SHEETS = [
+	["charWalkTexture", "walk"],
+	["charAttackTexture", "attack"],
+	["charSitTexture", "sit"],
+	["charDieTexture", "die"],
+	["charCastTexture", "cast"],
+	["charIdleTexture", "idle"],
+	["charHurtTexture", "hurt"],
+	["charPickupTexture", "pickup"],
+] as const;
+
+export function installFigure(game: Gameplay): void {
+	game.charTexture = null;
+	for (const [field] of SHEETS) game[field] = null;
+	game.playerMaterial = null;
+	game.renderSpriteJob = null;
+	game.characterActionMotion = null;
+	game.playerHitFlashTimer = 0;
+	game.isPlayerDead = false;
+	game.isSitting = false;
+	game.isTrickDead = false;
+	game.frameInterval = 90;
+
+	/** The newest figure asked for, and what it was asked for with while it is being drawn. */
+	let requests = 0;
+	let wanted: RenderJob | string | null = null;
+	let drawing: string | null = null;
+
+	const ownTextures = new Set<BaseTexture>();
+	const freeOwn = (): void => {
+		for (const texture of ownTextures) texture.dispose();
+		ownTextures.clear();
+	};
+
+	/** Lets the compositor free what neither this figure nor another player shows. */
+	const retain = (): void => {
+		const shown = [game.charTexture, ...SHEETS.map(([field]) => game[field])];
+		const job = wanted ?? game.renderSpriteJob ?? game.charJob;
+		globalThis.HVSpriteParser.retainCharacterTextures(game.charGender, game.charHair, game.charHairColor, job, shown);
+	};
+
+	game.forgetFigure = () => {
+		requests += 1;
+		wanted = null;
+		drawing = null;
+		game.renderSpriteJob = null;
+		game.characterActionMotion = null;
+	};
+
+	game.showFigure = (sheet, column) => {
+		if (!sheet || !game.playerMaterial) return;
+		sheet.uOffset = column / 8;
+		sheet.vOffset = (DIRECTIONS - 1 - game.direction) / 8;
+		if (game.playerMaterial.diffuseTexture !== sheet) game.playerMaterial.diffuseTexture = sheet;
+	};
+
+	game.showWalkFrame = () => {
+		const sheet = game.charTexture;
+		if (!sheet) return;
+		const cycle = sheet.hvActionFrames ? undefined : game.frameInterval * 8;
+		game.walkFrameIndex = globalThis.HVSpriteParser.characterFrame(
+			sheet,
+			game.direction,
+			game.walkTimer,
+			cycle,
+			true,
+			8,
+		);
+		game.showFigure(sheet, game.walkFrameIndex);
+	};
+
+	game.updateCharacterTexture = () => {
+		const { charGender, charHair, charHairColor, scene } = game;
+		if (!scene) return;
+		const options = game.serverSelfState?.effectState;
+		const job = characterData.renderJob(game.charClass, game.charJob || "Wizard", game.charClothColor, options);
+		const weapon = game.serverOnline ? game.serverWeaponType : game.equippedItems?.weapon?.weaponTypeId;
+		const weaponType = Number(weapon) || 0;
+		const sameStay = game.stay.stamp();
+		const look = [charGender, charHair, charHairColor, characterData.spriteKey(job), weaponType];
+		const key = [game._characterSession, ...look].join(":");
+		if (key === drawing) return;
+		drawing = key;
+		wanted = job;
+		const request = ++requests;
+		retain();
+		const loads = SHEETS.map(([, state]) =>
+			globalThis.HVSpriteParser.loadCharacterTexture(
+				state,
+				scene,
+				charGender,
+				charHair,
+				charHairColor,
+				job,
+				weaponType,
+			),
+		);
+		const current = (): boolean => request === requests && sameStay();
+		Promise.all(loads).then(
+			(sheets) => {
+				if (!current()) return retain();
+				drawing = null;
+				SHEETS.forEach(([field], index) => {
+					game[field] = sheets[index]!;
+				});
+				game.charTexture = game.charWalkTexture;
+				freeOwn();
+				game.renderSpriteJob = job;
+				game.showFigure(poseSheet(game), 0);
+				characterData.applyRenderScale(game.playerMesh, job);
+				retain();
+				console.log(`[GAMEPLAY_TEST] Figure drawn: ${characterData.spriteKey(job)}, hair ${charHair}/${charHairColor}`);
+				game.updateAvatarImage();
+			},
+			(error) => {
+				if (!current()) return;
+				drawing = null;
+				console.warn("[GAMEPLAY_TEST] Fallback to pre-baked walk sprite:", error);
+				game.loadFallbackTexture();
+				game.updateAvatarImage();
+			},
+		);
+	};
+
+	game.loadFallbackTexture = () => {
+		if (!game.scene) return;
+		freeOwn();
+		const name = game.charGender === "f" ? "novice_f_8dir_walk" : "novice_8dir_walk";
+		const address = `app:///assets/hv/walk/${name}.png`;
+		const sheet: Sheet = new Texture(address, game.scene, true, true, Texture.NEAREST_SAMPLINGMODE);
+		sheet.hasAlpha = true;
+		sheet.uScale = 1 / 8;
+		sheet.vScale = 1 / 8;
+		ownTextures.add(sheet);
+		game.charTexture = sheet;
+		game.charWalkTexture = sheet;
+		game.charAttackTexture = sheet;
+		game.charIdleTexture = null;
+		game.showFigure(sheet, 0);
+	};
+
+	game.updateCharacterActionPose = (now) => {
+		const motion = game.characterActionMotion;
+		if (!motion) return false;
+		const current = motion.session === game._characterSession && motion.generation === (game.serverGeneration ?? 0);
+		if (!current || now >= motion.start + motion.duration) {
+			game.characterActionMotion = null;
+			return false;
+		}
+		if (game.isPlayerDead || game.isSitting || game.skillCast) return false;
+		const sheet = motion.state === "hurt" ? game.charHurtTexture : game.charPickupTexture;
+		if (!sheet || !game.playerMaterial) return false;
+		const passed = now - motion.start;
+		game.showFigure(
+			sheet,
+			globalThis.HVSpriteParser.characterFrame(sheet, game.direction, passed, motion.duration, false, 3),
+		);
+		return true;
+	};
+}
+
+function poseSheet(game: Gameplay): Sheet | null {
+	if (game.isPlayerDead) return game.charDieTexture;
+	if (game.skillCast) return game.charCastTexture;
+	return game.isSitting ? game.charSitTexture : game.charWalkTexture;
+}

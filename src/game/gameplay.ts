@@ -1,0 +1,81 @@
+// The world session: one object that lives for the whole run and holds everything about the character in the world.
+// Every module adds its own fields and methods to it, declared where it builds them; none keeps a second copy.
+
+import type { CatalogSkill } from "../data/character-record";
+import type { FreeCamera, Scene } from "../engine/core";
+import { Era, type Stamp } from "../shell/era";
+
+export interface Gameplay {
+	scene: Scene | null;
+	camera: FreeCamera | null;
+
+	/** One character's stay in the world. What was started for an earlier one is dropped when it comes back. */
+	readonly stay: Era;
+	/** One load of a map. */
+	readonly mapLoad: Era;
+	/** The numbers of both, as messages and other modules carry them. */
+	readonly _characterSession: number;
+	readonly loadingGeneration: number;
+	/** True while neither the stay nor the map load has changed. */
+	stampWorld(): Stamp;
+
+	/** A loaded world is live: it moves, and it takes taps. */
+	isLoaded: boolean;
+	/** The map server drives the world. */
+	serverOnline: boolean;
+	/** The character belongs to an account, so its skills, points and savings come from the gateway. */
+	serverCharacter: boolean;
+
+	/**
+	 * Runs the callback later, but only for the same character and, unless it may cross maps, on the same live map.
+	 * Gives the timer, so that the caller can stop it.
+	 */
+	scheduleGameplayTask(callback: () => void, delay: number, acrossMaps?: boolean): ReturnType<typeof setTimeout>;
+	/** Gives up the gateway requests of the character that leaves. */
+	abortRequests(): void;
+	skillInfo(id: string): CatalogSkill | undefined;
+}
+
+/** The session before any module has added to it. */
+export function createGameplay(): Gameplay {
+	const stay = new Era();
+	const mapLoad = new Era();
+	// Modules declare more members than this literal has; each installer fills in its own.
+	const game = {
+		scene: null,
+		camera: null,
+		stay,
+		mapLoad,
+		get _characterSession() {
+			return stay.number;
+		},
+		get loadingGeneration() {
+			return mapLoad.number;
+		},
+		stampWorld() {
+			const sameStay = stay.stamp();
+			const sameMap = mapLoad.stamp();
+			return () => sameStay() && sameMap();
+		},
+		isLoaded: false,
+		serverOnline: false,
+		serverCharacter: false,
+		scheduleGameplayTask(callback, delay, acrossMaps = false) {
+			const sameStay = stay.stamp();
+			const sameMap = mapLoad.stamp();
+			return setTimeout(() => {
+				if (sameStay() && (acrossMaps || (sameMap() && game.isLoaded))) callback();
+			}, delay);
+		},
+		abortRequests() {
+			for (const field of ["_inventoryXhr", "_itemUseXhr", "_skillXhr"] as const) {
+				try {
+					game[field]?.abort();
+				} catch {}
+				game[field] = null;
+			}
+		},
+		skillInfo: (id) => game.skillCatalog?.find((skill) => skill.id === id),
+	} as Gameplay;
+	return game;
+}

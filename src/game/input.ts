@@ -1,0 +1,220 @@
+// Taps and fingers on the world: the one pointer listener of the scene turns each event into at most one action.
+
+import {
+	aimingRay,
+	type Camera,
+	PointerEventTypes,
+	type PointerInfo,
+	type PointerInfoPre,
+	type Scene,
+} from "../engine/core";
+import type { Control } from "../engine/gui";
+import type { Waypoint } from "../formats/map";
+import type { Actor } from "./actors";
+import type { Gameplay } from "./gameplay";
+
+declare module "./gameplay" {
+	interface Gameplay {
+		/** Fingers on the world, by pointer id, in the order in which they came down; in render pixels. */
+		activePointers: Map<number, { x: number; y: number }>;
+		lastPinchDist: number | null;
+		isPinching: boolean;
+		/** No tap counts before this time. */
+		pinchCooldownTimer: number;
+		/** A window owns the screen. Every feature that adds a window extends this. */
+		isAnyModalOpen(): boolean;
+		setupTouchAndPointerListeners(scene: Scene, camera: Camera): void;
+		forgetPointers(): void;
+	}
+}
+
+const PINCH_REST = 350;
+const ZOOM_PER_PIXEL = 0.0022;
+/** A tap this close to a monster is meant for it. */
+const NEAR_MISS = 1;
+
+const modals = (game: Gameplay): (Control | null | undefined)[] => [
+	game.worldMapModal,
+	game.unifiedBagModal,
+	game.inventoryWindow,
+	game.equipmentWindow,
+	game.skillWindow,
+	game.actionWindow,
+	game.statusWindow,
+	game.serverCards,
+	game.kafraDialogWindow,
+	game.kafraWarpWindow,
+	game.logoutConfirmModal,
+];
+
+/** The distance between the first two fingers. */
+function pinchSpan(pointers: Gameplay["activePointers"]): number {
+	const [first, second] = pointers.values();
+	return first && second ? Math.hypot(first.x - second.x, first.y - second.y) : 0;
+}
+
+export function installInput(game: Gameplay): void {
+	game.activePointers = new Map();
+	game.lastPinchDist = null;
+	game.isPinching = false;
+	game.pinchCooldownTimer = 0;
+
+	game.isAnyModalOpen = () => modals(game).some((control) => control?.isVisible);
+
+	game.forgetPointers = () => {
+		game.activePointers.clear();
+		game.isPinching = false;
+		game.lastPinchDist = null;
+	};
+
+	game.setupTouchAndPointerListeners = (scene, camera) => {
+		// Ahead of the GUI, which may swallow the end of a press: a finger that has left holds nothing any more.
+		scene.onPrePointerObservable.add((info) => releaseFinger(info));
+		scene.onPointerObservable.add((info) => {
+			const event = info.event as PointerEvent;
+			const id = event.pointerId ?? 0;
+			const x = scene.pointerX;
+			const y = scene.pointerY;
+			if (game.isAnyModalOpen()) {
+				game.cancelPlayerPress?.();
+				game.activePointers.clear();
+				if (!game.isDraggingItem) return;
+				if (info.type === PointerEventTypes.POINTERMOVE) game.updateDragGhost(x, y);
+				else if (info.type === PointerEventTypes.POINTERUP) game.endDragItem(x, y);
+				return;
+			}
+			if (event.type === "pointercancel") {
+				game.cancelPlayerPress?.();
+				liftFinger(game, id);
+			} else if (info.type === PointerEventTypes.POINTERDOWN) fingerDown(game, scene, camera, info, id);
+			else if (info.type === PointerEventTypes.POINTERMOVE) fingerMoved(game, id, x, y);
+			else if (info.type === PointerEventTypes.POINTERUP) {
+				game.endPlayerPress?.(id, x, y);
+				if (game.isDraggingItem) game.endDragItem(x, y);
+				liftFinger(game, id);
+			}
+		});
+	};
+}
+
+function releaseFinger(info: PointerInfoPre): void {
+	const event = info.event as PointerEvent;
+	if (info.type === PointerEventTypes.POINTERUP || event.type === "pointercancel") {
+		globalThis.activeGUIPointers?.delete(event.pointerId ?? 0);
+	}
+}
+
+function liftFinger(game: Gameplay, id: number): void {
+	game.activePointers.delete(id);
+	if (game.activePointers.size >= 2) return;
+	game.lastPinchDist = null;
+	if (!game.isPinching) return;
+	game.pinchCooldownTimer = Date.now() + PINCH_REST;
+	game.isPinching = false;
+}
+
+function fingerMoved(game: Gameplay, id: number, x: number, y: number): void {
+	game.movePlayerPress?.(id, x, y);
+	if (game.isDraggingItem) game.updateDragGhost(x, y);
+	const finger = game.activePointers.get(id);
+	if (!finger) return;
+	finger.x = x;
+	finger.y = y;
+	if (game.activePointers.size < 2) return;
+	const span = pinchSpan(game.activePointers);
+	if (game.lastPinchDist) game.zoomBy((game.lastPinchDist - span) * ZOOM_PER_PIXEL);
+	game.lastPinchDist = span;
+	game.isPinching = true;
+}
+
+function fingerDown(game: Gameplay, scene: Scene, camera: Camera, info: PointerInfo, id: number): void {
+	game.activePointers.set(id, { x: scene.pointerX, y: scene.pointerY });
+	if (game.activePointers.size >= 2) {
+		game.cancelPlayerPress?.();
+		game.lastPinchDist = pinchSpan(game.activePointers);
+		game.isPinching = true;
+		return;
+	}
+	if (globalThis.activeGUIPointers?.size) return;
+	if (game.isPlayerDead || !game.isLoaded || game.isGameplayLoading) return;
+	if (game.isPinching || Date.now() < game.pinchCooldownTimer) return;
+	if (game.handleSkillWorldPointer(scene, camera, info)) return;
+	if (game.serverOnline && pickDrop(game, scene)) return;
+	const touched = game.monsters.length ? pickActor(game, scene) : undefined;
+	if (touched) {
+		if (game.serverOnline && touched.serverKind === 0 && game.beginPlayerPress) {
+			game.beginPlayerPress(touched, id, scene);
+		} else game.handleMonsterTap(touched);
+		return;
+	}
+	const ground = groundPoint(game, scene, camera, info);
+	const missed = ground && nearestMonster(game, ground);
+	if (missed) game.handleMonsterTap(missed);
+	else tapGround(game, ground);
+}
+
+function pickDrop(game: Gameplay, scene: Scene): boolean {
+	if (!game.serverDropMeshes) return false;
+	const hit = scene.pick(scene.pointerX, scene.pointerY, (mesh) => mesh.metadata?.serverDrop !== undefined);
+	if (!hit?.pickedMesh) return false;
+	game.pickupServerDrop?.(hit.pickedMesh.metadata.serverDrop);
+	return true;
+}
+
+function pickActor(game: Gameplay, scene: Scene): Actor | undefined {
+	const mesh = scene.pick(scene.pointerX, scene.pointerY, ({ name }) => name.startsWith("mob_"))?.pickedMesh;
+	if (!mesh) return undefined;
+	return game.monsters.find((actor) => !actor.isDead && (actor.mesh === mesh || mesh.metadata?.monster === actor));
+}
+
+/** The point of the ground under the finger: from the grid, which needs no triangles, else from the meshes. */
+function groundPoint(game: Gameplay, scene: Scene, camera: Camera, info: PointerInfo): Waypoint | null {
+	if (game.gat) {
+		scene.createPickingRayToRef(scene.pointerX, scene.pointerY, null, aimingRay, camera);
+		const { origin, direction } = aimingRay;
+		const hit = game.gat.raycast(origin.x, origin.y, origin.z, direction.x, direction.y, direction.z);
+		if (hit) return hit;
+	}
+	const picked = info.pickInfo?.hit ? info.pickInfo : scene.pick(scene.pointerX, scene.pointerY);
+	return picked?.pickedPoint ?? null;
+}
+
+function nearestMonster(game: Gameplay, ground: Waypoint): Actor | undefined {
+	let nearest: Actor | undefined;
+	let least = NEAR_MISS;
+	for (const actor of game.monsters) {
+		if (actor.isDead || !actor.mesh || (game.serverOnline && actor.serverKind !== 5)) continue;
+		const { x, z } = actor.mesh.position;
+		const distance = (x - ground.x) ** 2 + (z - ground.z) ** 2;
+		if (distance < least) {
+			least = distance;
+			nearest = actor;
+		}
+	}
+	return nearest;
+}
+
+function tapGround(game: Gameplay, ground: Waypoint | null): void {
+	if (!game.serverOnline) game.cancelSkillCast("Casting dibatalkan: bergerak.");
+	game.cancelAutoAttack();
+	game.targetMonster = null;
+	game.currentCombatTarget = null;
+	game.isAttacking = false;
+	if (!ground) return;
+	if (game.serverOnline) {
+		game.requestServerWalk?.(ground.x, ground.z);
+		return;
+	}
+	const from = game.playerMesh!.position;
+	const route = game.gat?.findPath(from.x, from.z, ground.x, ground.z);
+	if (!route?.length) {
+		if (game.clickCursor) game.clickCursor.isVisible = false;
+		return;
+	}
+	if (game.isSitting) {
+		game.isSitting = false;
+		game.playerMesh!.scaling.setAll(1);
+		game.spawnNotificationPopup("Standing up", "#e2e8f0");
+	}
+	game.walkAlong(route);
+}

@@ -1,0 +1,71 @@
+// Every map load passes here. Its two parts, the map and its creatures, finish on their own and in either order; when
+// both are done the world goes live. What arrives for an older load is dropped.
+
+import type { Control } from "../engine/gui";
+import type { Gameplay } from "./gameplay";
+import { DEFAULT_MAP } from "./place";
+
+export type LoadPart = "map" | "mobs";
+
+declare module "./gameplay" {
+	interface Gameplay {
+		isGameplayLoading: boolean;
+		loadingTargetMap: string | null;
+		/** Which parts of the load are done; null before the first load. */
+		loadingParts: Record<LoadPart, boolean> | null;
+		/** A switch of maps runs, or a portal has been entered. */
+		isWarping: boolean;
+		/** Wall-clock time of the last frame, in ms. */
+		lastTime: number;
+
+		/** Opens a load and gives its generation, which completions must carry. */
+		beginGameplayLoad(map: string): number;
+		completeGameplayLoadPart(part: LoadPart, map: string | null, generation: number): void;
+	}
+}
+
+/** What is put away while a map loads and comes back with the world. */
+const duringPlay = (game: Gameplay): (Control | null | undefined)[] => [
+	game.mainHudGroup,
+	game.characterNameLabel,
+	game.hotkeyLeftCont,
+	game.hotkeyRightCont,
+	game.expDock,
+];
+
+export function installLoadGate(game: Gameplay): void {
+	game.isGameplayLoading = false;
+	game.loadingTargetMap = null;
+	game.loadingParts = null;
+	game.isWarping = false;
+	game.lastTime = 0;
+
+	game.beginGameplayLoad = (map) => {
+		game.cancelSkillCast("", true);
+		game.clearSkillTraces();
+		game.mapLoad.begin();
+		game.loadingTargetMap = map || DEFAULT_MAP;
+		game.loadingParts = { map: false, mobs: false };
+		game.isLoaded = false;
+		game.isGameplayLoading = true;
+		for (const control of duringPlay(game)) if (control) control.isVisible = false;
+		if (game.hudAdt) game.hudAdt.rootContainer.isVisible = true;
+		game.raiseLoadingScreen();
+		return game.loadingGeneration;
+	};
+
+	game.completeGameplayLoadPart = (part, map, generation) => {
+		if (generation !== game.loadingGeneration || map !== game.loadingTargetMap || !game.loadingParts) return;
+		game.loadingParts[part] = true;
+		game.updateLoadingScreen();
+		if (!game.loadingParts.map || !game.loadingParts.mobs) return;
+		game.isGameplayLoading = false;
+		game.isLoaded = true;
+		game.isWarping = false;
+		game.lastTime = Date.now();
+		if (game.loadingPanel) game.loadingPanel.isVisible = false;
+		for (const control of duringPlay(game)) if (control) control.isVisible = true;
+		game.playBGM();
+		console.log(`[GAMEPLAY_TEST] ${map} is ready.`);
+	};
+}

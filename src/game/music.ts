@@ -1,0 +1,67 @@
+// Which music a map has, and the short sounds that the world plays.
+
+import type { Gameplay } from "./gameplay";
+import { DEFAULT_MAP } from "./place";
+
+declare module "./gameplay" {
+	interface Gameplay {
+		currentBgmTrack: string | null;
+		playBGM(track?: string): void;
+		stopBGM(): void;
+		/** Frees what the host holds of a map's music. */
+		unloadMapMusic(map: string): void;
+		/** A short sound: through the audio manager, or straight to the host where there is none. */
+		playEffectSound(name: string, volume?: number, repeatGuard?: number): void;
+	}
+}
+
+/** The two town tracks that ship with the app, by their numbers in the music table. */
+const PACKAGED: Record<string, string> = { "08.mp3": "dovezave_bgm.mp3", "12.mp3": "streamside_bgm.mp3" };
+const TOWN_TRACKS = Object.values(PACKAGED);
+const TITLE = "hv_title.mp3";
+const VOLUME = 0.2;
+
+export function mapTrack(map: string): string {
+	const table = globalThis.HV_BGM_TABLE;
+	const track = (table && Object.hasOwn(table, map) && table[map]) || "08.mp3";
+	return track.includes(".mp3") ? track : `${track}.mp3`;
+}
+
+/** The host may refuse any sound; the game goes on without it. */
+function askHost(action: (host: NativeAudio) => void): void {
+	try {
+		if (globalThis.NativeAudio) action(globalThis.NativeAudio);
+	} catch {}
+}
+
+export function installMusic(game: Gameplay): void {
+	game.currentBgmTrack = null;
+
+	game.playBGM = (wanted) => {
+		const map = game.currentMap || DEFAULT_MAP;
+		const named = wanted || mapTrack(map);
+		const track = PACKAGED[named] ?? named;
+		game.currentBgmTrack = track;
+		console.log(`[AUDIO] Switching BGM to '${track}' for map '${map}'`);
+		if (globalThis.HV_AudioManager) return globalThis.HV_AudioManager.playBGM(track, VOLUME);
+		for (const name of [TITLE, ...TOWN_TRACKS]) askHost((host) => host.stop(name));
+		askHost((host) => host.play(track, VOLUME, true));
+	};
+
+	game.stopBGM = () => {
+		globalThis.HV_AudioManager?.stopBGM();
+		for (const name of [TITLE, ...TOWN_TRACKS]) askHost((host) => host.stop(name));
+		const track = game.currentBgmTrack;
+		if (track) askHost((host) => host.stop(track));
+		game.currentBgmTrack = null;
+	};
+
+	game.unloadMapMusic = (map) => {
+		for (const track of new Set([...TOWN_TRACKS, mapTrack(map)])) globalThis.HV_AudioManager?.unloadSound(track);
+	};
+
+	game.playEffectSound = (name, volume, repeatGuard) => {
+		if (globalThis.HV_AudioManager) globalThis.HV_AudioManager.playSFX(name, volume, repeatGuard);
+		else askHost((host) => host.play(name, volume));
+	};
+}

@@ -1,0 +1,162 @@
+// Levels, EXP, stats and points. The client reckons them itself only while no map server plays the character.
+
+import { type ProgressionRecord, STATS, type Stat } from "../data/character-record";
+import { NO_NEXT_LEVEL } from "./character";
+import type { Gameplay } from "./gameplay";
+
+declare module "./gameplay" {
+	interface Gameplay {
+		getBaseNextExp(level?: number): number;
+		getJobNextExp(level?: number): number;
+		getStatRaiseCost(value: number): number;
+		raiseStat(stat: string): void;
+		recalculateStats(): void;
+		addExp(base?: number, job?: number): void;
+	}
+}
+
+/** EXP from each level to the next. */
+export const BASE_EXP: readonly number[] = [
+	0, 10, 18, 42, 90, 168, 288, 462, 702, 1020, 1428, 1938, 2562, 3312, 4200, 5238, 6438, 7812, 9372, 11130, 13100,
+	15300, 17740, 20436, 23404, 26660, 30220, 34100, 38316, 42884, 47820, 53140, 58860, 65000, 71576, 78604, 86100, 94080,
+	102560, 111560, 121100, 131200, 141880, 153160, 165060, 177600, 190800, 204680, 219260, 234560, 250600, 267400,
+	285000, 303420, 322680, 342800, 363800, 385700, 408520, 432280, 457000, 482700, 509420, 537180, 566000, 595900,
+	626900, 659020, 692280, 726700, 762300, 799100, 837120, 876380, 916900, 958700, 1001800, 1046240, 1092020, 1139160,
+	1187700, 1237660, 1289060, 1341920, 1396260, 1452100, 1509460, 1568360, 1628820, 1690860, 1754500, 1819760, 1886660,
+	1955220, 2025460, 2097400, 2171060, 2246460, 2323620,
+];
+
+export const JOB_EXP: readonly number[] = [
+	0, 10, 18, 40, 85, 160, 270, 430, 650, 940, 1300, 1800, 2400, 3100, 4000, 5100, 6400, 8000, 10000, 12500, 15500,
+	19000, 23000, 27500, 32500, 38000, 44000, 50500, 57500, 65000, 73000, 81500, 90500, 100000, 110000, 121000, 133000,
+	146000, 160000, 175000, 191000, 208000, 226000, 245000, 265000, 286000, 308000, 331000, 355000, 380000,
+];
+
+const HIGHEST_LEVEL = 99;
+const HIGHEST_JOB_LEVEL = 50;
+const HIGHEST_STAT = 99;
+
+const REFUSED = "#ef4444";
+
+/** EXP from a level to the next: the class's own table where the gateway gave one, else the built-in one. */
+function nextExp(
+	level: number,
+	highest: number,
+	own: Record<string, number> | undefined,
+	table: readonly number[],
+	power: number,
+): number {
+	if (level >= highest) return NO_NEXT_LEVEL;
+	if (own) return (Object.hasOwn(own, String(level)) && own[level]) || NO_NEXT_LEVEL;
+	return table[level] ?? Math.floor(10 * level ** power);
+}
+
+export const baseExpToNext = (level: number, progression: ProgressionRecord | null): number =>
+	nextExp(level, progression?.maxBaseLevel ?? HIGHEST_LEVEL, progression?.baseExp, BASE_EXP, 2.5);
+
+export const jobExpToNext = (level: number, progression: ProgressionRecord | null): number =>
+	nextExp(level, progression?.maxJobLevel ?? HIGHEST_JOB_LEVEL, progression?.jobExp, JOB_EXP, 2.4);
+
+export const statRaiseCost = (value: number): number =>
+	value >= HIGHEST_STAT ? 999 : Math.floor(((value || 1) - 1) / 10) + 2;
+
+export const STAT_FIELDS = {
+	str: "charStr",
+	agi: "charAgi",
+	vit: "charVit",
+	int: "charInt",
+	dex: "charDex",
+	luk: "charLuk",
+} as const satisfies Record<Stat, keyof Gameplay>;
+
+/** The greatest HP or SP at a level; the character's own value stays where nothing here can tell it. */
+function greatest(
+	own: Record<string, number> | undefined,
+	level: number,
+	stat: number,
+	byJob: number,
+	kept: number | null,
+): number {
+	const base = own && Object.hasOwn(own, String(level)) ? own[level] : undefined;
+	if (base === undefined && kept !== null) return kept;
+	return Math.floor((base ?? byJob) * (1 + stat * 0.01));
+}
+
+export function installProgression(game: Gameplay): void {
+	game.getBaseNextExp = (level) => baseExpToNext((level ?? game.charLevel) || 1, game.charProgression);
+	game.getJobNextExp = (level) => jobExpToNext((level ?? game.charJobLevel) || 1, game.charProgression);
+	game.getStatRaiseCost = statRaiseCost;
+
+	game.raiseStat = (key) => {
+		const stat = STATS.find((name) => name === key.toLowerCase());
+		if (!stat) return;
+		const field = STAT_FIELDS[stat];
+		const value = game[field] || 1;
+		if (value >= HIGHEST_STAT) return game.spawnNotificationPopup("Stat is already at max (99)!", REFUSED);
+		const cost = game.getStatRaiseCost(value);
+		if (game.charStatusPoints < cost) {
+			return game.spawnNotificationPopup(`Need ${cost} Status Points! (Have: ${game.charStatusPoints})`, REFUSED);
+		}
+		game.charStatusPoints -= cost;
+		game[field] = value + 1;
+		game.playEffectSound("ef_coin1.mp3", 0.25, 60);
+		game.recalculateStats();
+		game.updateStatusWindowUI();
+		game.saveCharacterProgress();
+	};
+
+	game.recalculateStats = () => {
+		const level = game.charLevel || 1;
+		const wizard = game.charJob === "Wizard";
+		const { baseHp, baseSp } = game.charProgression ?? {};
+		const kept = game.serverCharacter;
+		const hpByJob = 40 + level * (wizard ? 35 : 15);
+		const spByJob = 10 + level * (wizard ? 8 : 2);
+		game.charMaxHp = greatest(baseHp, level, game.charVit || 1, hpByJob, kept ? game.charMaxHp : null);
+		game.charMaxSp = greatest(baseSp, level, game.charInt || 1, spByJob, kept ? game.charMaxSp : null);
+		game.charHp = Math.min(game.charHp ?? game.charMaxHp, game.charMaxHp);
+		game.charSp = Math.min(game.charSp ?? game.charMaxSp, game.charMaxSp);
+		game.charBaseNextExp = game.getBaseNextExp(level);
+		game.charJobNextExp = game.getJobNextExp(game.charJobLevel || 1);
+		game.updateHUDStats();
+		game.updateEquipmentStats();
+	};
+
+	game.addExp = (base = 0, job = 0) => {
+		const progression = game.charProgression;
+		const gained = (amount: number): number => Math.max(0, Math.floor(amount) || 0);
+		game.charBaseExp = game.charLevel >= HIGHEST_LEVEL ? 0 : game.charBaseExp + gained(base);
+		const jobCleared = game.charJobLevel >= (progression?.maxJobLevel ?? HIGHEST_JOB_LEVEL);
+		game.charJobExp = jobCleared ? 0 : game.charJobExp + gained(job);
+
+		const baseBefore = game.charLevel;
+		while (game.charLevel < HIGHEST_LEVEL && game.charBaseExp >= game.getBaseNextExp(game.charLevel)) {
+			game.charBaseExp -= game.getBaseNextExp(game.charLevel);
+			game.charLevel += 1;
+			game.charStatusPoints += Math.floor(game.charLevel / 5) + 3;
+		}
+		const jobBefore = game.charJobLevel;
+		const jobCap = progression?.maxJobLevel ?? (game.charJob === "Novice" ? 10 : HIGHEST_JOB_LEVEL);
+		while ((game.charJobLevel || 1) < jobCap && game.charJobExp >= game.getJobNextExp(game.charJobLevel)) {
+			game.charJobExp -= game.getJobNextExp(game.charJobLevel);
+			game.charJobLevel = (game.charJobLevel || 1) + 1;
+			game.charSkillPoints += 1;
+		}
+		celebrate(game, game.charLevel > baseBefore, game.charJobLevel > jobBefore);
+		game.updateExpBarsUI();
+		game.updateHUDStats();
+		game.saveCharacterProgress();
+	};
+}
+
+function celebrate(game: Gameplay, base: boolean, job: boolean): void {
+	if (!base && !job) return;
+	game.recalculateStats();
+	game.charHp = game.charMaxHp;
+	game.charSp = game.charMaxSp;
+	game.playEffectSound("ef_levelup.mp3", 0.35, 60);
+	const { charLevel, charJobLevel } = game;
+	if (base && job) game.spawnNotificationPopup(`LEVEL UP! Base Lv.${charLevel} & Job Lv.${charJobLevel}`, "#facc15");
+	else if (base) game.spawnNotificationPopup(`BASE LEVEL UP! Lv.${charLevel}`, "#facc15");
+	else game.spawnNotificationPopup(`JOB LEVEL UP! Job Lv.${charJobLevel} (+1 Skill Point)`, "#38bdf8");
+}

@@ -1,0 +1,52 @@
+// Short sounds that must be ready when the world calls for them.
+
+import { readBytes } from "../engine/files";
+import type { Gameplay } from "./gameplay";
+
+declare module "./gameplay" {
+	interface Gameplay {
+		/** Names of the sounds that are ready. */
+		loadedAudioBuffers: Record<string, boolean>;
+		preloadAudioBuffers(): void;
+	}
+}
+
+/** How many of a sound may be heard at once. */
+const VOICES: readonly (readonly [voices: number, names: readonly string[]])[] = [
+	[2, ["se_drink_potion.mp3", "ef_teleportation.mp3", "_heal_effect.mp3", "ef_levelup.mp3"]],
+	[3, ["ef_coin1.mp3", "novice_attack.wav", "novice_attack.mp3", "poring_damage.mp3", "poring_die.mp3"]],
+	[4, ["swordman_hit.wav", "swordman_hit.mp3"]],
+];
+const WEAPON_VOICES = 3;
+
+export function installSounds(game: Gameplay): void {
+	game.loadedAudioBuffers = {};
+
+	const load = async (name: string, address: string, voices: number): Promise<void> => {
+		if (game.loadedAudioBuffers[name]) return;
+		let bytes: ArrayBuffer;
+		try {
+			bytes = await readBytes(address);
+		} catch {
+			return;
+		}
+		try {
+			if (globalThis.HV_AudioManager) globalThis.HV_AudioManager.registerVoicePool(name, bytes, voices);
+			else globalThis.NativeAudio?.loadSound(name, bytes);
+			game.loadedAudioBuffers[name] = true;
+			console.log(`[AUDIO_PRELOAD] ${name} preloaded into voice pool (voices: ${voices})!`);
+		} catch (error) {
+			console.error(`[AUDIO_PRELOAD] Error loading ${name}`, error);
+		}
+	};
+
+	game.preloadAudioBuffers = () => {
+		if (!globalThis.NativeAudio?.loadSound) return;
+		for (const [voices, names] of VOICES) {
+			for (const name of names) void load(name, `app:///assets/audio/${name}`, voices);
+		}
+		for (const file of globalThis.HV_EQUIPMENT_DATA?.soundFiles ?? []) {
+			void load(`hv_weapon_${file}`, `app:///assets/hv/equipment/${file}`, WEAPON_VOICES);
+		}
+	};
+}

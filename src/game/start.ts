@@ -1,0 +1,172 @@
+// A character enters the world. The first one of the run builds the scene, the HUD and the frame's observer; every
+// later one comes into the world as it stands.
+
+import type { CharacterRecord } from "../data/character-record";
+import type { FreeCamera, Scene } from "../engine/core";
+import { demoCharacter, recordedCharacter } from "./character";
+import { HV_GameplayState } from "./character-cache";
+import { demoBag, demoEquipment, STARTING_WEAPON } from "./demo-belongings";
+import type { Gameplay } from "./gameplay";
+import { arrivalCell, type Cell, mapNamed } from "./place";
+import { loadInTime, placeModels } from "./travel";
+import { buildPlayerScene, installMap } from "./world";
+
+declare module "./gameplay" {
+	interface Gameplay {
+		/** Takes a character's record, or a name for the demo character. */
+		init(scene: Scene, camera: FreeCamera, character: CharacterRecord | string): void;
+	}
+}
+
+/** The models of the capital stand around its plaza; everywhere else around the player. */
+const PLAZA = { x: 0, z: 8 };
+
+export function installStart(game: Gameplay): void {
+	game.init = (scene, camera, character) => {
+		leavePrevious(game);
+		game.serverOnline =
+			typeof character !== "string" && Boolean(character.network && globalThis.HV_GameNetwork?.mapActive);
+		const account = globalThis.HV_CharSelectUI?.accountId ?? 0;
+		Object.assign(
+			game,
+			typeof character === "string" ? demoCharacter(character) : recordedCharacter(character, account),
+		);
+		game.recalculateStats();
+
+		const entry = openBelongings(game, typeof character === "string" ? undefined : character);
+		game.isPlayerDead = false;
+		game.cancelAutoAttack();
+		game.monsters = [];
+		game.damagePopups = [];
+		game.targetMonster = null;
+		game.attackCooldownTimer = 0;
+		if (game.playerMesh) reenter(game, entry);
+		else enterFirst(game, scene, camera, entry);
+	};
+}
+
+interface Entry {
+	map: string;
+	cell: Cell;
+}
+
+/** Ends whatever the last character was doing. */
+function leavePrevious(game: Gameplay): void {
+	game.cancelSkillCast("", true);
+	game.clearSkillTraces();
+	if (game.characterState && game.isLoaded) game.persistLocalState();
+	game.stay.begin();
+	game.forgetFigure();
+	game.abortRequests();
+	game.endDemoBuffs();
+	game.stopWalking();
+	game.forgetPointers();
+	game.isSitting = false;
+	game.isTrickDead = false;
+	game.isAttacking = false;
+	game.walkFrameIndex = 0;
+	game.walkTimer = 0;
+	game.playerHitFlashTimer = 0;
+	game.speechBubbleLife = 0;
+	game.currentCombatTarget = null;
+	game.inventory = [];
+	game.equippedItems = null;
+	game._inventoryInitialized = false;
+	game._skillRequestPending = false;
+	if (game.speechBubbleGui) game.speechBubbleGui.isVisible = false;
+	game.playerMesh?.scaling.setAll(1);
+	game.playerMaterial?.emissiveColor.set(0, 0, 0);
+}
+
+/** Opens the character's cache and tells where it enters. */
+function openBelongings(game: Gameplay, record: CharacterRecord | undefined): Entry {
+	const state = new HV_GameplayState(game.charId);
+	game.characterState = state;
+	// Online the map server owns everything but the layout of the fast slots.
+	if (game.serverOnline) state.leaveToServer();
+	const fresh = !state.restored;
+	if (fresh) {
+		for (const item of demoBag) if (game.charId <= 0 || item.id === STARTING_WEAPON) state.addLocal(item);
+		state.wear(demoEquipment);
+	}
+	game.recalculateStats();
+	game.hotkeySlots = game.validHotkeys(state.hotkeys ?? game.defaultHotkeys());
+	const saved = state.progress;
+	const map = mapNamed(saved.map || record?.location);
+	const usual = arrivalCell(map);
+	const cell = { x: saved.x ?? record?.lastX ?? usual.x, y: saved.y ?? record?.lastY ?? usual.y };
+	game.refreshInventoryState();
+	return { map, cell };
+}
+
+function reenter(game: Gameplay, { map, cell }: Entry): void {
+	if (map === game.loadedMap) {
+		game.currentMap = map;
+		game.unreachedPlace = null;
+		game.show(cell.x, cell.y);
+	} else {
+		// Until the character stands on its own map, that is what gets saved.
+		game.unreachedPlace = { map, ...cell };
+		game.currentMap = game.loadedMap ?? map;
+		game.activateGameplayMeshes();
+		game.startAutoSave();
+		const arrival = game.switchMap(map, cell.x, cell.y);
+		const still = game.stampWorld();
+		void arrival.then((arrived) => {
+			if (!arrived && still() && game.serverOnline) globalThis.HV_GameNetwork?.fail(`Peta gagal dimuatkan: ${map}`);
+		});
+		game.fetchInventory();
+	}
+	game.updateHUDStats();
+	game.updateCharacterTexture();
+}
+
+function enterFirst(game: Gameplay, scene: Scene, camera: FreeCamera, { map, cell }: Entry): void {
+	game.currentMap = map;
+	game.charLastX = cell.x;
+	game.charLastY = cell.y;
+	const generation = game.beginGameplayLoad(map);
+	game.scene = scene;
+	game.camera = camera;
+	game.preloadAudioBuffers();
+	game.preloadSpellAssets();
+	buildPlayerScene(game, scene, cell);
+	void loadFirstMap(game, map, cell, generation);
+	game.updateCharacterTexture();
+	game.setupTouchAndPointerListeners(scene, camera);
+	game.setupUpgradedHUD();
+	game.createLoadingScreen();
+	game.lastTime = Date.now();
+	scene.onBeforeRenderObservable.add(() => game.updateGameplayFrame());
+	game.setupMonsterSystem(scene);
+	void game.spawnMonstersForMap(map);
+	game.fetchInventory();
+	game.startAutoSave();
+}
+
+async function loadFirstMap(game: Gameplay, map: string, cell: Cell, generation: number): Promise<void> {
+	const still = game.stampWorld();
+	try {
+		const result = await loadInTime(game, map, still);
+		if (!result.terrainMesh || !result.gat) {
+			game.disposeMapResult(result);
+			throw new Error("Map terrain or collision data unavailable");
+		}
+		installMap(game, map, result);
+		game.positionPlayerAtCell(cell.x, cell.y);
+		try {
+			game.setupWarpPortals(game.scene!, map);
+		} catch (error) {
+			console.error("[GAMEPLAY_TEST] Error in setupWarpPortals:", error);
+		}
+		game.updateMinimap(map);
+		if (!(await placeModels(game, map === "dovezave" ? PLAZA : game.playerMesh!.position, still))) return;
+	} catch (error) {
+		if (!still()) return;
+		console.error("[GAMEPLAY_TEST] Error loading authentic map:", error);
+		if (game.serverOnline) return globalThis.HV_GameNetwork?.fail(`Peta gagal dimuatkan: ${map}`);
+		// Local play goes on upon the fallback ground; the map is asked for again at the next entry.
+		game.unreachedPlace = { map, ...cell };
+	}
+	game.completeGameplayLoadPart("map", map, generation);
+}

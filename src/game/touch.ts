@@ -1,0 +1,52 @@
+// Buttons of the game's own windows. While one is pressed its finger is known to the world, which then ignores taps.
+
+import { type Control, pointerIdOf, type TextBlock } from "../engine/gui";
+import { FACE, SMALLEST_TEXT } from "../shell/text-layout";
+import { centre, place } from "../shell/window-kit";
+import type { Gameplay } from "./gameplay";
+
+declare module "./gameplay" {
+	interface Gameplay {
+		bindTouchButton(control: Control, action: () => void): void;
+		/** Centres a text in a width by the client's own metrics. */
+		applyDIYCenter(block: TextBlock, text: string, fontSize: number, containerWidth: number): void;
+	}
+}
+
+declare global {
+	/** Fingers that hold a control of the GUI. */
+	var activeGUIPointers: Set<number> | undefined;
+}
+
+const PRESSED = 0.75;
+
+export function installTouch(game: Gameplay): void {
+	game.bindTouchButton = (control, action) => {
+		globalThis.activeGUIPointers ??= new Set();
+		const held = globalThis.activeGUIPointers;
+		const release = (pointer: number): void => {
+			held.delete(pointer);
+			control.alpha = 1;
+		};
+		control.isPointerBlocker = true;
+		control.hoverCursor = "pointer";
+		control.onPointerDownObservable.add((_, state) => {
+			held.add(pointerIdOf(state));
+			control.alpha = PRESSED;
+		});
+		control.onPointerUpObservable.add((_, state) => release(pointerIdOf(state)));
+		control.onPointerOutObservable.add((_, state) => release(pointerIdOf(state)));
+		control.onPointerClickObservable.add(action);
+	};
+
+	game.applyDIYCenter = (block, text, fontSize, containerWidth) => {
+		const size = Math.max(SMALLEST_TEXT, fontSize);
+		place(block, { height: size + 12 });
+		block.fontFamily = FACE;
+		block.fontSize = size;
+		block.textHorizontalAlignment = 0;
+		block.textVerticalAlignment = 2;
+		block.isHitTestVisible = false;
+		centre(block, text, containerWidth, size);
+	};
+}

@@ -1,0 +1,58 @@
+// The world is built once and kept: put away when the player leaves it, and brought back for the next character.
+
+import type { Control } from "../engine/gui";
+import type { Gameplay } from "./gameplay";
+import { setWorldEnabled } from "./world";
+
+declare module "./gameplay" {
+	interface Gameplay {
+		/** Brings the kept world back, without reading a file. */
+		show(gx?: number, gy?: number): void;
+		hide(): void;
+	}
+}
+
+const windowsOf = (game: Gameplay): (Control | null | undefined)[] => [
+	game.inventoryWindow,
+	game.unifiedBagModal,
+	game.kafraWarpWindow,
+	game.equipmentWindow,
+	game.kafraDialogWindow,
+	game.worldMapModal,
+	game.logoutConfirmModal,
+	game.skillWindow,
+	game.actionWindow,
+	game.statusWindow,
+	game.expDock,
+	game.tooltipCard,
+	game.hotkeyLeftCont,
+	game.hotkeyRightCont,
+];
+
+export function installVisibility(game: Gameplay): void {
+	game.show = (gx, gy) => {
+		const map = game.currentMap;
+		const generation = game.beginGameplayLoad(map);
+		game.activateGameplayMeshes();
+		if (gx !== undefined && gy !== undefined) game.positionPlayerAtCell(gx, gy);
+		game.completeGameplayLoadPart("map", map, generation);
+		void game.spawnMonstersForMap(map);
+		game.updateMinimap(map);
+		game.fetchInventory();
+		game.startAutoSave();
+		game.lastTime = Date.now();
+	};
+
+	game.hide = () => {
+		game.saveCharacterProgress();
+		game.stopAutoSave();
+		for (const control of windowsOf(game)) if (control) control.isVisible = false;
+		game.clearMonsters();
+		game.stopBGM();
+		game.unloadMapMusic(game.currentMap);
+		console.log("[AUDIO_MEM] Gameplay BGM unloaded upon exiting to character select.");
+		setWorldEnabled(game, false);
+		if (game.hudAdt) game.hudAdt.rootContainer.isVisible = false;
+		game.isLoaded = false;
+	};
+}

@@ -1,0 +1,108 @@
+// Walking along a route, step by step, and where one looks while doing it.
+
+import type { Waypoint } from "../formats/map";
+import type { Gameplay } from "./gameplay";
+import { STANDING_HEIGHT } from "./place";
+
+declare module "./gameplay" {
+	interface Gameplay {
+		walkPath: Waypoint[];
+		pathIndex: number;
+		isWalking: boolean;
+		/** World units in one reference frame. */
+		moveSpeed: number;
+		/** 0 to 7: south, south-west, west, north-west, north, north-east, east, south-east. */
+		direction: number;
+		walkTimer: number;
+		walkFrameIndex: number;
+		/** Where the last walk of one's own leads. */
+		targetPos: Waypoint | null;
+		stopWalking(): void;
+		/** Sets out along a route and marks its end on the ground. */
+		walkAlong(route: Waypoint[]): void;
+		getDirectionName(direction: number): string;
+	}
+}
+
+const DIRECTION_NAMES = [
+	"South",
+	"South-West",
+	"West",
+	"North-West",
+	"North",
+	"North-East",
+	"East",
+	"South-East",
+] as const;
+
+/** The length of a frame at full speed, in ms. */
+export const REFERENCE_FRAME = 16.666;
+const ARRIVED = 0.28;
+const SLOWEST_STEP = 0.2;
+const FASTEST_STEP = 2.5;
+const HEIGHT_EASING = 0.28;
+const QUICKENED = 1.25;
+
+/** The facing of somebody who moves by (dx, dz). */
+export function facing(dx: number, dz: number): number {
+	const degrees = (Math.atan2(-dx, -dz) * 180) / Math.PI;
+	return Math.round(((degrees + 360) % 360) / 45) % 8;
+}
+
+/** How far one walks in a frame of this length; very short and very long frames are held within bounds. */
+export function stepLength(frameMs: number, speed: number, quickened: boolean): number {
+	const frames = Math.min(FASTEST_STEP, Math.max(SLOWEST_STEP, frameMs / REFERENCE_FRAME));
+	return speed * (quickened ? QUICKENED : 1) * frames;
+}
+
+/** Moves the player one frame on. False when the route has just ended or there is none. */
+export function walkOn(game: Gameplay, frameMs: number): boolean {
+	const next = game.walkPath[game.pathIndex];
+	const player = game.playerMesh;
+	if (!next || !player) return false;
+	const dx = next.x - player.position.x;
+	const dz = next.z - player.position.z;
+	const distance = Math.hypot(dx, dz);
+	if (distance < ARRIVED) {
+		game.pathIndex += 1;
+		return game.pathIndex < game.walkPath.length;
+	}
+	const step = Math.min(distance, stepLength(frameMs, game.moveSpeed, game.agiBuffActive));
+	player.position.x += (dx / distance) * step;
+	player.position.z += (dz / distance) * step;
+	const ground = game.gat ? game.gat.getAltitude(player.position.x, player.position.z) : next.y;
+	player.position.y += (ground + STANDING_HEIGHT - player.position.y) * HEIGHT_EASING;
+	game.direction = facing(dx, dz);
+	return true;
+}
+
+export function installWalking(game: Gameplay): void {
+	game.walkPath = [];
+	game.pathIndex = 0;
+	game.isWalking = false;
+	game.moveSpeed = 0.18;
+	game.direction = 0;
+	game.walkTimer = 0;
+	game.walkFrameIndex = 0;
+	game.targetPos = null;
+
+	game.stopWalking = () => {
+		game.walkPath = [];
+		game.pathIndex = 0;
+		game.isWalking = false;
+	};
+
+	game.walkAlong = (route) => {
+		const end = route.at(-1)!;
+		game.walkPath = route;
+		game.pathIndex = 0;
+		game.isWalking = true;
+		game.targetPos = { x: end.x, y: end.y + STANDING_HEIGHT, z: end.z };
+		if (!game.clickCursor) return;
+		game.clickCursor.position.set(end.x, end.y + 0.08, end.z);
+		game.clickCursor.scaling.setAll(1.2);
+		game.clickCursor.isVisible = true;
+	};
+
+	game.getDirectionName = (direction) => DIRECTION_NAMES[direction % 8] ?? "South";
+}

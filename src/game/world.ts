@@ -1,0 +1,197 @@
+// What stands in the scene: the map's ground, models and water, and the player. The player's own objects are built once
+// a run; the map's come and go.
+
+import {
+	type AbstractMesh,
+	Color3,
+	Color4,
+	DirectionalLight,
+	HemisphericLight,
+	type Material,
+	Mesh,
+	type Scene,
+	StandardMaterial,
+	TransformNode,
+	Vector3,
+} from "../engine/core";
+import { CreateDisc, CreateGround, CreatePlane } from "../engine/shapes";
+import type { CollisionGrid, MapContent, MapLoadResult, SpawnedModels } from "../formats/map";
+import type { WorldData } from "../formats/world-file";
+import { aimCamera } from "./camera";
+import type { Gameplay } from "./gameplay";
+import { type Cell, centreOfCell, halvesOf, STANDING_HEIGHT } from "./place";
+
+declare module "./gameplay" {
+	interface Gameplay {
+		/** The map the character is on, and the one whose ground and grid really stand in the scene. */
+		currentMap: string;
+		loadedMap: string | null;
+		gat: CollisionGrid | null;
+		rsw: WorldData | null;
+		mapContent: MapContent | null;
+		groundMeshes: AbstractMesh[];
+		buildingMeshes: TransformNode[];
+		buildingTemplates: TransformNode[];
+		buildingMaterials: Material[];
+		waterMesh: TransformNode | null;
+		waterAnim: (() => void) | null;
+		disposeWater: (() => void) | null;
+
+		/** It exists from the first start on, and tells that the world has been built. */
+		playerMesh: Mesh | null;
+		clickCursor: Mesh | null;
+		characterNameAnchor: TransformNode | null;
+		charLastX: number;
+		charLastY: number;
+
+		positionPlayerAtCell(gx: number, gy: number): boolean;
+		activateGameplayMeshes(): void;
+		disposeMapResult(result: (Partial<MapLoadResult> & { buildings?: SpawnedModels }) | null | undefined): void;
+	}
+}
+
+/** How far from the player a free cell is looked for when the wanted one is closed. */
+export const NEARBY = 20;
+const HIDDEN_HEIGHT = -999;
+
+/** Builds what stays for the whole run. */
+export function buildPlayerScene(game: Gameplay, scene: Scene, cell: Cell): void {
+	scene.clearColor = new Color4(0.52, 0.72, 0.92, 1);
+	const sky = new HemisphericLight("worldSky", new Vector3(0.2, 1, 0.2), scene);
+	sky.diffuse = new Color3(1, 0.98, 0.92);
+	sky.groundColor = new Color3(0.55, 0.55, 0.5);
+	const sun = new DirectionalLight("worldSun", new Vector3(-0.5, -1, 0.5), scene);
+	sun.diffuse = new Color3(1, 0.95, 0.85);
+	sun.intensity = 0.6;
+
+	const touched = CreateGround("pickGround", { width: 500, height: 500 }, scene);
+	touched.position.y = 0.01;
+	touched.visibility = 0;
+	const meadow = CreateGround("fallbackGround", { width: 500, height: 500 }, scene);
+	const grass = new StandardMaterial("fallbackGrass", scene);
+	grass.diffuseColor = new Color3(0.3, 0.45, 0.22);
+	grass.specularColor = Color3.Black();
+	meadow.material = grass;
+	game.groundMeshes = [meadow];
+
+	const { x, z } = centreOfCell(cell, halvesOf(null));
+	const player = CreatePlane("player", { size: 3.2 }, scene);
+	player.billboardMode = Mesh.BILLBOARDMODE_Y;
+	player.position.set(x, STANDING_HEIGHT, z);
+	player.isPickable = false;
+	const skin = new StandardMaterial("playerMaterial", scene);
+	skin.emissiveColor = new Color3(0.55, 0.55, 0.55);
+	skin.specularColor = Color3.Black();
+	skin.backFaceCulling = false;
+	player.material = skin;
+	game.playerMesh = player;
+
+	const cursor = CreateDisc("clickCursor", { radius: 0.85, tessellation: 32 }, scene);
+	cursor.rotation.x = Math.PI / 2;
+	cursor.position.y = HIDDEN_HEIGHT;
+	cursor.isPickable = false;
+	cursor.isVisible = false;
+	const glow = new StandardMaterial("clickCursorMaterial", scene);
+	glow.diffuseColor = new Color3(0.1, 0.95, 0.3);
+	glow.emissiveColor = new Color3(0.2, 0.9, 0.3);
+	glow.alpha = 0.8;
+	cursor.material = glow;
+	game.clickCursor = cursor;
+
+	const anchor = new TransformNode("characterNameAnchor", scene);
+	anchor.parent = player;
+	anchor.position.y = -1.45;
+	game.characterNameAnchor = anchor;
+}
+
+/** Puts a loaded map into the scene in place of the one before. The models follow when they are placed. */
+export function installMap(game: Gameplay, map: string, result: MapLoadResult): void {
+	releaseMap(game);
+	game.groundMeshes = result.terrainMesh ? [result.terrainMesh] : [];
+	game.gat = result.gat ?? null;
+	game.rsw = result.rsw ?? null;
+	game.mapContent = result.content ?? null;
+	game.waterMesh = result.waterMesh ?? null;
+	game.waterAnim = result.waterAnim ?? null;
+	game.disposeWater = result.disposeWater ?? null;
+	game.currentMap = map;
+	game.loadedMap = map;
+}
+
+export function installModels(game: Gameplay, models: SpawnedModels | null): void {
+	game.buildingMeshes = models ?? [];
+	game.buildingTemplates = models?.templates ?? [];
+	game.buildingMaterials = models?.materials ?? [];
+}
+
+function releaseMap(game: Gameplay): void {
+	game.disposeWater?.();
+	for (const mesh of game.groundMeshes) mesh.dispose(false, true);
+	for (const mesh of game.buildingMeshes) mesh.dispose();
+	for (const mesh of game.buildingTemplates) mesh.dispose();
+	for (const material of game.buildingMaterials) material.dispose(false, true);
+	game.groundMeshes = [];
+	installModels(game, null);
+	game.waterMesh = null;
+	game.waterAnim = null;
+	game.disposeWater = null;
+	game.loadedMap = null;
+}
+
+export function installWorld(game: Gameplay): void {
+	game.currentMap = "dovezave";
+	game.loadedMap = null;
+	game.gat = null;
+	game.rsw = null;
+	game.mapContent = null;
+	game.groundMeshes = [];
+	game.buildingMeshes = [];
+	game.buildingTemplates = [];
+	game.buildingMaterials = [];
+	game.waterMesh = null;
+	game.waterAnim = null;
+	game.disposeWater = null;
+	game.playerMesh = null;
+	game.clickCursor = null;
+	game.characterNameAnchor = null;
+
+	game.positionPlayerAtCell = (gx, gy) => {
+		game.cancelSkillCast("", true);
+		const grid = game.gat;
+		if (!game.playerMesh || !grid) return false;
+		const free = grid.findNearestWalkableCell(Math.floor(gx), Math.floor(gy), NEARBY);
+		if (!free) return false;
+		const { x, z } = centreOfCell({ x: free.gx, y: free.gy }, grid);
+		game.playerMesh.position.set(x, grid.getAltitude(x, z) + STANDING_HEIGHT, z);
+		game.stopWalking();
+		game.charLastX = free.gx;
+		game.charLastY = free.gy;
+		aimCamera(game);
+		return true;
+	};
+
+	game.activateGameplayMeshes = () => {
+		setWorldEnabled(game, true);
+		if (game.hudAdt) game.hudAdt.rootContainer.isVisible = true;
+	};
+
+	game.disposeMapResult = (result) => {
+		if (!result) return;
+		if (result.disposeWater) result.disposeWater();
+		else result.waterMesh?.dispose(false, true);
+		result.terrainMesh?.dispose(false, true);
+		const { buildings } = result;
+		for (const mesh of buildings ?? []) mesh.dispose();
+		for (const mesh of buildings?.templates ?? []) mesh.dispose();
+		for (const material of buildings?.materials ?? []) material.dispose(false, true);
+	};
+}
+
+export function setWorldEnabled(game: Gameplay, enabled: boolean): void {
+	for (const mesh of game.groundMeshes) mesh.setEnabled(enabled);
+	for (const mesh of game.buildingMeshes) mesh.setEnabled(enabled);
+	for (const portal of game.warpMeshes) portal.root.setEnabled(enabled);
+	game.waterMesh?.setEnabled(enabled);
+	game.playerMesh?.setEnabled(enabled);
+	game.clickCursor?.setEnabled(enabled);
+}

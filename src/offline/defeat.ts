@@ -1,0 +1,135 @@
+// Who falls in a world without a server, and what comes of it: rewards for a creature slain; for the player, a short
+// while on the ground and a new start in the capital.
+
+import type { Actor } from "../game/actors";
+import type { Gameplay } from "../game/gameplay";
+import { between, type LocalMonster, localMonsters } from "./monsters";
+
+declare module "../game/gameplay" {
+	interface Gameplay {
+		/** Blows that the wall of a spell still holds off, where it stands, and until when. */
+		safetyWallCharges: number;
+		safetyWallPoint: { x: number; y: number; z: number } | null;
+		safetyWallExpires: number;
+		energyCoatActive: boolean;
+		handleMonsterDeath(monster: Actor): void;
+		executeMonsterAttackPlayer(monster: Actor): void;
+		handlePlayerDefeat(): void;
+	}
+}
+
+const JOB_EXP_SHARE = 0.7;
+const RESPAWN = 12_000;
+const REVIVAL = 2500;
+const HURT = 160;
+const SAVE_POINT = { map: "dovezave", x: 158, y: 200 };
+
+export const jobExpFor = (baseExp: number): number => Math.max(1, Math.round(baseExp * JOB_EXP_SHARE));
+
+/** What gets through of a creature's blow. */
+export const damageTaken = (raw: number, defence: number, coated: boolean): number => {
+	const through = Math.max(1, raw - Math.floor(defence * 0.7));
+	return coated ? Math.max(1, Math.round(through * 0.7)) : through;
+};
+
+export function installDefeat(game: Gameplay): void {
+	game.safetyWallCharges = 0;
+	game.safetyWallPoint = null;
+	game.safetyWallExpires = 0;
+	game.energyCoatActive = false;
+
+	game.handleMonsterDeath = (slain) => {
+		const monster = slain as LocalMonster;
+		if (!monster || monster.isDead) return;
+		const renderer = globalThis.HVMonsterRenderer;
+		monster.isDead = true;
+		monster.isDying = true;
+		monster.targetPlayer = false;
+		monster.isAttackingPlayer = false;
+		monster.deathTimer = renderer.duration(monster, "die");
+		monster.actKey = null;
+		if (monster === game.targetMonster || monster === game.currentCombatTarget) {
+			game.cancelAutoAttack();
+			game.targetMonster = null;
+			if (game.targetReticle) game.targetReticle.isVisible = false;
+		}
+		renderer.update(monster, 0, "die");
+		game.addExp(monster.exp, jobExpFor(monster.exp));
+		for (const drop of monster.drops) {
+			if (Math.random() >= drop.chance) continue;
+			game.characterState?.addLocal(drop, 1);
+			game.playEffectSound("ef_coin1.mp3", 0.2, 60);
+			game.spawnNotificationPopup(`Obtained: ${drop.name}!`, "#facc15");
+			game.refreshInventoryState();
+		}
+		monster.respawnTimer = RESPAWN;
+		game.persistLocalState();
+	};
+
+	game.executeMonsterAttackPlayer = (attacker) => {
+		const monster = attacker as LocalMonster;
+		if (game.isTrickDead || !monster || monster.isDead || game.isPlayerDead || !game.playerMesh) return;
+		if (game.isSitting) game.toggleSitStand();
+		const { x, y, z } = game.playerMesh.position;
+		if (isWalledOff(game, x, z)) {
+			game.safetyWallCharges -= 1;
+			game.spawnNotificationPopup(`Safety Wall blocked attack! (${game.safetyWallCharges} left)`, "#38bdf8");
+			game.spawnDamagePopup(x, y + 0.9, z, "BLOCKED", false, false, "#38bdf8");
+			return;
+		}
+		const raw = monster.minAtk + Math.floor(Math.random() * (monster.maxAtk - monster.minAtk + 1));
+		const damage = damageTaken(raw, game.getTotalDef().total, game.energyCoatActive);
+		if (game.energyCoatActive) game.charSp = Math.max(0, game.charSp - Math.max(1, Math.floor(damage * 0.2)));
+		game.cancelSkillCast("Casting dibatalkan: terkena hit.");
+		game.charHp = Math.max(0, game.charHp - damage);
+		game.updateHUDStats();
+		game.playerHitFlashTimer = HURT;
+		game.playEffectSound("swordman_hit.mp3", 0.2, 60);
+		game.spawnDamagePopup(x + between(-0.1, 0.1), y + 0.9, z, damage, false, true);
+		if (!game.charHp) game.handlePlayerDefeat();
+	};
+
+	game.handlePlayerDefeat = () => {
+		if (game.isPlayerDead) return;
+		game.cancelSkillCast("Casting dibatalkan: mati.");
+		game.clearSkillTraces();
+		game.cancelAutoAttack();
+		game.isPlayerDead = true;
+		game.isSitting = false;
+		game.targetMonster = null;
+		game.stopWalking();
+		game.showFigure(game.charDieTexture ?? game.charTexture, 0);
+		game.playerMaterial?.emissiveColor.set(0.6, 0.1, 0.1);
+		for (const monster of localMonsters(game)) {
+			monster.targetPlayer = false;
+			monster.isMoving = false;
+			monster.isAttackingPlayer = false;
+		}
+		if (game.targetReticle) game.targetReticle.isVisible = false;
+		game.spawnNotificationPopup("You have been defeated! Reviving...", "#ef4444");
+		// The character rises wherever it has come to meanwhile.
+		game.scheduleGameplayTask(() => void revive(game), REVIVAL, true);
+	};
+}
+
+function isWalledOff(game: Gameplay, x: number, z: number): boolean {
+	if (game.safetyWallCharges <= 0) return false;
+	const wall = game.safetyWallPoint;
+	if (!wall) return true;
+	return Date.now() < game.safetyWallExpires && Math.abs(wall.x - x) <= 0.7 && Math.abs(wall.z - z) <= 0.7;
+}
+
+async function revive(game: Gameplay): Promise<void> {
+	game.charHp = game.charMaxHp;
+	game.charSp = game.charMaxSp;
+	game.updateHUDStats();
+	game.isPlayerDead = false;
+	game.isSitting = false;
+	game.showFigure(game.charWalkTexture ?? game.charTexture, 0);
+	game.playerMaterial?.emissiveColor.set(0, 0, 0);
+	game.playerMesh?.scaling.setAll(1);
+	const { map, x, y } = SAVE_POINT;
+	const there = game.currentMap === map && !game.isGameplayLoading;
+	const arrived = there ? game.positionPlayerAtCell(x, y) : await game.switchMap(map, x, y);
+	if (arrived) game.spawnNotificationPopup("Revived at Dovezave Save Point!", "#22c55e");
+}

@@ -1,0 +1,194 @@
+// The creatures of a world without a server. They wander about their homes, turn on whoever strikes them, and come back
+// some time after they were slain.
+
+import { Color3, Mesh, type Scene, StandardMaterial } from "../engine/core";
+import { CreateDisc, CreatePlane } from "../engine/shapes";
+import type { Actor } from "../game/actors";
+import type { Gameplay } from "../game/gameplay";
+import { type Drop, type Home, homesOn, MOB_DEFS, type MonsterKind } from "./roster";
+
+export interface LocalMonster extends Actor {
+	name: string;
+	type: MonsterKind;
+	hp: number;
+	maxHp: number;
+	exp: number;
+	minAtk: number;
+	maxAtk: number;
+	attackDelay: number;
+	attackRange: number;
+	drops: readonly Drop[];
+
+	/** It has been hurt, and is after the player. */
+	targetPlayer: boolean;
+	/** No new attack before this time. */
+	attackCooldown: number;
+	isAttackingPlayer: boolean;
+	attackAnimTimer: number;
+	attackHitDealt: boolean;
+	hitFlashTimer: number;
+
+	spawnX: number;
+	spawnZ: number;
+	/** Where it wanders to. */
+	targetX: number;
+	targetZ: number;
+	isMoving: boolean;
+	wanderTimer: number;
+	hopTimer: number;
+	animTimer: number;
+
+	isDead: boolean;
+	isDying: boolean;
+	deathTimer: number;
+	respawnTimer: number;
+
+	/** Spells, each until a time. */
+	frozenUntil?: number;
+	stoneUntil?: number;
+	slowUntil?: number;
+	stormHits?: number;
+	_spellStatusVisual?: boolean;
+}
+
+declare module "../game/gameplay" {
+	interface Gameplay {
+		/** The ring under the selected creature. */
+		targetReticle: Mesh | null;
+		setupMonsterSystem(scene: Scene): void;
+		spawnMonstersForMap(map?: string): Promise<void>;
+		clearMonsters(): void;
+		findNearestMonster(range: number): Actor | null;
+	}
+}
+
+/** A creature's middle above the ground; and the ground where no grid tells its height. */
+export const BODY_HEIGHT = 0.9;
+export const UNKNOWN_GROUND = 0.4;
+const WANDERS_AFTER = [2000, 5000] as const;
+
+export const between = (low: number, high: number): number => low + Math.random() * (high - low);
+
+export const groundAt = (game: Gameplay, x: number, z: number): number =>
+	game.gat ? game.gat.getAltitude(x, z) : UNKNOWN_GROUND;
+
+/** The local creatures among the actors; online there are none. */
+export const localMonsters = (game: Gameplay): LocalMonster[] => game.monsters as LocalMonster[];
+
+function settle(game: Gameplay, scene: Scene, id: string, [kind, x, z]: Home): LocalMonster {
+	const { name, hp, exp, minAtk, maxAtk, attackDelay, attackRange, drops } = MOB_DEFS[kind];
+	const mesh = CreatePlane(id, { size: 1.8 }, scene);
+	mesh.billboardMode = Mesh.BILLBOARDMODE_Y;
+	mesh.position.set(x, groundAt(game, x, z) + BODY_HEIGHT, z);
+	const material = new StandardMaterial(`mobMat_${id}`, scene);
+	material.specularColor = Color3.Black();
+	material.emissiveColor = Color3.Black();
+	material.backFaceCulling = false;
+	mesh.material = material;
+	return {
+		id,
+		name,
+		type: kind,
+		mesh,
+		material,
+		hp,
+		maxHp: hp,
+		exp,
+		minAtk,
+		maxAtk,
+		attackDelay,
+		attackRange,
+		drops,
+		targetPlayer: false,
+		attackCooldown: 0,
+		isAttackingPlayer: false,
+		attackAnimTimer: 0,
+		attackHitDealt: false,
+		hitFlashTimer: 0,
+		spawnX: x,
+		spawnZ: z,
+		targetX: x,
+		targetZ: z,
+		isMoving: false,
+		wanderTimer: between(...WANDERS_AFTER),
+		hopTimer: 0,
+		animTimer: between(0, 10),
+		isDead: false,
+		isDying: false,
+		deathTimer: 0,
+		respawnTimer: 0,
+	};
+}
+
+export function installLocalMonsters(game: Gameplay): void {
+	game.targetReticle = null;
+
+	game.setupMonsterSystem = (scene) => {
+		game.monsters = [];
+		game.clearDamagePopups();
+		const ring = CreateDisc("targetReticle", { radius: 1, tessellation: 32 }, scene);
+		ring.rotation.x = Math.PI / 2;
+		ring.isPickable = false;
+		ring.isVisible = false;
+		const material = new StandardMaterial("reticleMat", scene);
+		material.diffuseColor = new Color3(1, 0.2, 0.2);
+		material.emissiveColor = new Color3(0.9, 0.1, 0.1);
+		material.alpha = 0.6;
+		ring.material = material;
+		game.targetReticle = ring;
+	};
+
+	game.spawnMonstersForMap = async (wanted) => {
+		const scene = game.scene;
+		if (!scene) return;
+		game.clearMonsters();
+		const map = wanted || game.currentMap || "dovezave";
+		const homes = homesOn(map);
+		const renderer = globalThis.HVMonsterRenderer;
+		const { generation } = renderer;
+		const load = game.loadingGeneration;
+		try {
+			const assets = await renderer.prepareAtlas([...new Set(homes.map(([kind]) => kind))], scene);
+			if (!assets || renderer.generation !== generation || game.loadingGeneration !== load) return;
+			homes.forEach((home, index) => {
+				const monster = settle(game, scene, `mob_${map}_${index}`, home);
+				game.monsters.push(monster);
+				renderer.attach(monster, assets[monster.type]!);
+			});
+			console.log(`[MOB_ACT] ${homes.length} monsters on ${map}`);
+		} catch (error) {
+			if (renderer.generation !== generation || game.loadingGeneration !== load) return;
+			console.error("[MOB_ACT]", error);
+		}
+		game.completeGameplayLoadPart("mobs", map, load);
+	};
+
+	game.clearMonsters = () => {
+		for (const { mesh, material, actLayers } of game.monsters) {
+			for (const layer of actLayers ?? []) layer?.material.dispose();
+			mesh.dispose();
+			material.dispose();
+		}
+		game.monsters = [];
+		globalThis.HVMonsterRenderer.release();
+		game.cancelAutoAttack();
+		game.targetMonster = null;
+		if (game.targetReticle) game.targetReticle.isVisible = false;
+		game.clearDamagePopups();
+	};
+
+	game.findNearestMonster = (range) => {
+		const player = game.playerMesh?.position;
+		if (!player) return null;
+		let nearest: Actor | null = null;
+		let least = range;
+		for (const monster of game.monsters) {
+			if (monster.isDead || !monster.mesh) continue;
+			const distance = Math.hypot(monster.mesh.position.x - player.x, monster.mesh.position.z - player.z);
+			if (distance > least || (nearest && distance === least)) continue;
+			least = distance;
+			nearest = monster;
+		}
+		return nearest;
+	};
+}

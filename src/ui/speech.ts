@@ -1,0 +1,106 @@
+// What the player's own character says, over its head, and its name below its feet.
+
+import { Rectangle, TextBlock } from "../engine/gui";
+import { placeOnScreen } from "../engine/projection";
+import type { Gameplay } from "../game/gameplay";
+import { FACE, layOutSpeech, type TextLayoutLabel, textLabel } from "../shell/text-layout";
+
+declare module "../game/gameplay" {
+	interface Gameplay {
+		speechBubbleGui: Rectangle | null;
+		speechBubbleTxt: TextLayoutLabel | null;
+		/** What is left of the bubble's time, in ms. */
+		speechBubbleLife: number;
+		characterNameLabel: TextBlock | null;
+		setupSpeechBubbleHUD(): void;
+		showSpeechBubble(text?: string): void;
+		updateSpeechBubble(frameMs: number): void;
+		setupCharacterNameHUD(): void;
+	}
+}
+
+const LIFE = 5000;
+const FADING = 600;
+/** From the player's middle to above the head, in world units; and from there up to the bubble, in pixels. */
+const HEAD = 1.35;
+const ABOVE_HEAD = 32;
+const LINE = 35;
+const WHITE = "#ffffff";
+
+export function installSpeech(game: Gameplay): void {
+	game.speechBubbleGui = null;
+	game.speechBubbleTxt = null;
+	game.speechBubbleLife = 0;
+	game.characterNameLabel = null;
+	const place = { x: 0, y: 0 };
+
+	game.setupSpeechBubbleHUD = () => {
+		if (!game.hudAdt || game.speechBubbleGui) return;
+		const bubble = new Rectangle("playerSpeechBubble");
+		bubble.background = "#3b3b3bb3";
+		bubble.color = "#858585aa";
+		bubble.thickness = 2;
+		bubble.cornerRadius = 10;
+		bubble.zIndex = 50;
+		bubble.isHitTestVisible = false;
+		bubble.isVisible = false;
+		game.speechBubbleGui = bubble;
+		game.speechBubbleLife = 0;
+		game.hudAdt.addControl(bubble);
+	};
+
+	game.showSpeechBubble = (text) => {
+		if (!text?.trim() || !game.hudAdt) return;
+		game.setupSpeechBubbleHUD();
+		const bubble = game.speechBubbleGui!;
+		const { width, height, lines } = layOutSpeech(text);
+		bubble.width = `${width}px`;
+		bubble.height = `${height}px`;
+		game.speechBubbleTxt?.dispose();
+		const label = textLabel("playerSpeech", width - 32, lines.length * LINE, 27, WHITE, true);
+		label.text = lines.join("\n");
+		bubble.addControl(label);
+		game.speechBubbleTxt = label;
+		game.speechBubbleLife = LIFE;
+		bubble.alpha = 1;
+		bubble.isVisible = true;
+		game.updateSpeechBubble(0);
+	};
+
+	game.updateSpeechBubble = (frameMs) => {
+		const bubble = game.speechBubbleGui;
+		if (!bubble?.isVisible) return;
+		game.speechBubbleLife -= frameMs;
+		if (game.speechBubbleLife <= 0) {
+			game.speechBubbleLife = 0;
+			bubble.isVisible = false;
+			return;
+		}
+		if (!game.playerMesh || !game.scene?.activeCamera || !game.hudAdt) return;
+		const { x, y, z } = game.playerMesh.position;
+		const inView = placeOnScreen(game.hudAdt, game.scene, x, y + HEAD, z, place);
+		bubble.alpha = inView ? Math.min(1, game.speechBubbleLife / FADING) : 0;
+		if (!inView) return;
+		bubble.leftInPixels = place.x;
+		bubble.topInPixels = place.y - ABOVE_HEAD;
+	};
+
+	game.setupCharacterNameHUD = () => {
+		if (!game.hudAdt || game.characterNameLabel || !game.characterNameAnchor) return;
+		const name = new TextBlock("characterNameLabel", game.charName);
+		name.fontFamily = FACE;
+		name.fontSize = 34;
+		name.color = WHITE;
+		name.outlineWidth = 2;
+		name.outlineColor = "#000000";
+		name.width = "640px";
+		name.height = "48px";
+		name.zIndex = 1;
+		name.isHitTestVisible = false;
+		name.isVisible = !game.isGameplayLoading;
+		game.characterNameLabel = name;
+		game.hudAdt.addControl(name);
+		name.linkWithMesh(game.characterNameAnchor);
+		name.linkOffsetYInPixels = 22;
+	};
+}

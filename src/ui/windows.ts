@@ -1,0 +1,35 @@
+// Windows that the menu opens and the world closes: skills, actions, the chat, and the card that tells of a thing.
+
+import type { Control, Rectangle } from "../engine/gui";
+import type { Gameplay } from "../game/gameplay";
+
+declare module "../game/gameplay" {
+	interface Gameplay {
+		skillWindow: Rectangle | null;
+		actionWindow: Rectangle | null;
+		tooltipCard: Control | null;
+		tooltipData: unknown;
+		_skillRequestPending: boolean;
+		_skillXhr: { abort(): void } | null;
+		toggleSkillWindow(): void;
+		toggleActionWindow(): void;
+		hideTooltipCard(): void;
+		setupChatUI(): void;
+	}
+}
+
+export function installWindows(game: Gameplay): void {
+	game.skillWindow = null;
+	game.actionWindow = null;
+	game.tooltipCard = null;
+	game.tooltipData = null;
+	game._skillRequestPending = false;
+	game._skillXhr = null;
+	game.toggleSkillWindow = () => {};
+	game.toggleActionWindow = () => {};
+	game.setupChatUI = () => {};
+	game.hideTooltipCard = () => {
+		if (game.tooltipCard) game.tooltipCard.isVisible = false;
+		game.tooltipData = null;
+	};
+}
