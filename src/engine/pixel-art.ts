@@ -1,8 +1,10 @@
-// Textures of pixel art, drawn so that each of its pixels keeps its edges and its size at every distance. Plain nearest
-// sampling would drop or double rows of a figure that isn't shown at a whole multiple of its size.
+// Figures of pixel art in the world. Each pixel keeps its edges and its size at every distance: plain nearest sampling
+// would drop or double rows of a figure that isn't shown at a whole multiple of its size. And a figure is drawn as tall as
+// it was painted, standing straight on its spot, though the camera looks down on its upright plane.
 // A texture may also hold many trimmed frames side by side: then it says which window of it is shown, and how that lies on
 // the plane. Whatever takes the texture as its diffuse one is drawn this way.
 
+import type { AbstractEngine } from "@babylonjs/core/Engines/abstractEngine";
 import { EngineStore } from "@babylonjs/core/Engines/engineStore";
 import type { Material } from "@babylonjs/core/Materials/material";
 import type { MaterialDefines } from "@babylonjs/core/Materials/materialDefines";
@@ -12,13 +14,30 @@ import { StandardMaterial } from "@babylonjs/core/Materials/standardMaterial";
 import type { InternalTexture } from "@babylonjs/core/Materials/Textures/internalTexture";
 import { Texture } from "@babylonjs/core/Materials/Textures/texture";
 import type { UniformBuffer } from "@babylonjs/core/Materials/uniformBuffer";
+import type { AbstractMesh } from "@babylonjs/core/Meshes/abstractMesh";
+import type { SubMesh } from "@babylonjs/core/Meshes/subMesh";
+import type { TransformNode } from "@babylonjs/core/Meshes/transformNode";
 import type { Scene } from "@babylonjs/core/scene";
 
 export type { InternalTexture };
 
+/** How a figure's plane stands, in world units. */
+export interface Stance {
+	/** From the ground up to the middle of the plane, or of the plane that it hangs from. */
+	middle: number;
+	/** From the ground up to where the feet are painted. */
+	feet: number;
+}
+
+const ON_ITS_EDGE: Stance = { middle: 0, feet: 0 };
+
 export class PixelArtTexture extends Texture {
 	/** Takes over one of the references held on the GPU texture. */
-	constructor(scene: Scene, pixels: InternalTexture) {
+	constructor(
+		scene: Scene,
+		pixels: InternalTexture,
+		readonly stance: Stance = ON_ITS_EDGE,
+	) {
 		super(null, scene, true, false, Texture.NEAREST_SAMPLINGMODE);
 		this._texture = pixels;
 		this.hasAlpha = true;
@@ -42,14 +61,20 @@ export function uploadPixels(scene: Scene, pixels: Uint32Array, width: number, h
 }
 
 /**
- * How much nearer to the camera than it stands a figure counts when it is hidden by what is before it. Figures are upright
- * planes seen from above: the ground would cut off the toes that point at the camera.
+ * How much nearer to the camera than it stands a figure counts when it is hidden by what is before it: the ground would
+ * cut off the toes that point at the camera.
  */
 const TOE_ROOM = 0.4;
 
+// The plane is tilted about the feet until it faces the camera; what hides it is still decided where it stands upright.
 const VERTEX = `
 #ifdef PIXELART
-	vec4 nearer = viewProjection * vec4(worldPos.xyz + normalize(pixelArtEye - worldPos.xyz) * ${TOE_ROOM.toFixed(2)}, 1.0);
+	vec3 fromFeet = worldPos.xyz - pixelArtFeet.xyz;
+	float tall = fromFeet.y - pixelArtFeet.w;
+	vec3 beside = pixelArtFeet.xyz + vec3(fromFeet.x, 0.0, fromFeet.z);
+	gl_Position = viewProjection * vec4(beside + pixelArtUp * tall, 1.0);
+	vec3 upright = beside + vec3(0.0, max(0.0, tall), 0.0);
+	vec4 nearer = viewProjection * vec4(upright + normalize(pixelArtEye - upright) * ${TOE_ROOM.toFixed(2)}, 1.0);
 	gl_Position.z = nearer.z / nearer.w * gl_Position.w;
 #endif
 `;
@@ -84,6 +109,8 @@ const FRAGMENT = `
 const UNIFORMS = [
 	{ name: "pixelArtWindow", size: 4, type: "vec4" },
 	{ name: "pixelArtSize", size: 2, type: "vec2" },
+	{ name: "pixelArtFeet", size: 4, type: "vec4" },
+	{ name: "pixelArtUp", size: 3, type: "vec3" },
 	{ name: "pixelArtEye", size: 3, type: "vec3" },
 ];
 const DECLARED = UNIFORMS.map(({ name, type }) => `uniform ${type} ${name};`).join("\n");
@@ -103,20 +130,30 @@ class PixelArt extends MaterialPluginBase {
 	}
 
 	override prepareDefines(defines: MaterialDefines): void {
-		defines["PIXELART"] = this.texture !== undefined;
+		defines.PIXELART = this.texture !== undefined;
 	}
 
 	override getUniforms(): object {
 		return { ubo: UNIFORMS, vertex: DECLARED, fragment: DECLARED };
 	}
 
-	override bindForSubMesh(uniforms: UniformBuffer, scene: Scene): void {
+	override bindForSubMesh(uniforms: UniformBuffer, scene: Scene, _engine: AbstractEngine, subMesh: SubMesh): void {
 		const texture = this.texture;
 		if (!texture) return;
 		const [left, bottom, right, top] = texture.window;
 		const { width, height } = texture.getSize();
 		uniforms.updateFloat4("pixelArtWindow", left, bottom, right, top);
 		uniforms.updateFloat2("pixelArtSize", width, height);
+
+		const mesh = subMesh.getMesh();
+		const body = (mesh.parent as TransformNode | null) ?? mesh;
+		// What is worn stands as its wearer does.
+		const worn = ((body as Partial<AbstractMesh>).material as StandardMaterial | null | undefined)?.diffuseTexture;
+		const { middle, feet } = worn instanceof PixelArtTexture ? worn.stance : texture.stance;
+		const { x, y, z } = body.absolutePosition;
+		uniforms.updateFloat4("pixelArtFeet", x, y - middle, z, feet);
+		const view = scene.getViewMatrix().m;
+		uniforms.updateFloat3("pixelArtUp", view[1]!, view[5]!, view[9]!);
 		uniforms.updateVector3("pixelArtEye", scene.activeCamera!.globalPosition);
 	}
 

@@ -61,6 +61,10 @@ export const SHARED: Limits = {
 	textureMessage: "Monster sprite atlas exceeds 2048px",
 };
 
+/** An actor's layers hang from a plane this high above its feet. */
+export const BASE_HEIGHT = 0.9;
+const STANCE = { middle: BASE_HEIGHT, feet: 0 };
+
 interface Piece {
 	asset: ActAsset;
 	index: number;
@@ -119,7 +123,7 @@ export function* drawAtlas(
 		};
 		yield;
 	}
-	const texture = new PixelArtTexture(scene, uploadPixels(scene, pixels, WIDTH, height));
+	const texture = new PixelArtTexture(scene, uploadPixels(scene, pixels, WIDTH, height), STANCE);
 	for (const [asset, uvFrames] of places) {
 		asset.uvFrames = uvFrames;
 		delete asset.pixels;

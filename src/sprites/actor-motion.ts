@@ -5,6 +5,7 @@ import { StandardMaterial, type Texture } from "../engine/core";
 import { CreatePlane } from "../engine/shapes";
 import type { ActAction, ActFrame } from "./actions";
 import type { ActActor, ActAsset, ActLayerPlane } from "./actor";
+import { BASE_HEIGHT } from "./actor-files";
 import { placeInOrder, sortFigures } from "./draw-order";
 
 const STATES = ["idle", "walk", "attack", "hurt", "die", "special", "perform1", "perform2", "perform3"] as const;
@@ -15,8 +16,6 @@ const FIRST_ACTION = Object.fromEntries(STATES.map((state, group) => [state, gro
 
 /** World units a sprite pixel. */
 const PIXEL = 0.025;
-/** The plane that an actor's layers hang from stands this high above its feet. */
-const BASE_HEIGHT = 0.9;
 const ABOVE_GROUND = 0.12;
 const LAYER_GAP = 0.002;
 const LOUDEST = 0.2;

@@ -7,7 +7,8 @@ import { drawFrame, type SprFile, type SprFrame, type Window } from "./images";
 export const CELL = 128;
 export const DIRECTIONS = 8;
 export const COLUMNS = 8;
-const FEET = { x: 64, y: 104 };
+/** Where the feet stand on the square. */
+export const FEET = { x: 64, y: 104 };
 /** Where the head sits when a frame doesn't say. */
 const HEAD = { x: 0, y: -55 };
 

@@ -2,8 +2,8 @@
 // (directions, the last at the bottom), of which the offsets pick a cell; what lies on the GPU are the trimmed frames.
 
 import { Matrix, type Scene } from "../engine/core";
-import { type InternalTexture, PixelArtTexture } from "../engine/pixel-art";
-import { CELL, COLUMNS, DIRECTIONS, type FigureSheet, SPOT } from "./figure-sheet";
+import { type InternalTexture, PixelArtTexture, type Stance } from "../engine/pixel-art";
+import { CELL, COLUMNS, DIRECTIONS, FEET, type FigureSheet, SPOT } from "./figure-sheet";
 
 /** How the frames of an action follow each other, by direction. */
 export interface FigureTiming {
@@ -13,6 +13,14 @@ export interface FigureTiming {
 	/** The action's number in the sprite file, facing south. */
 	hvActionBase: number;
 }
+
+const PIXELS_A_UNIT = 40;
+/** The middle of a body's plane above the ground; its lower edge touches it. */
+const MIDDLE = CELL / 2 / PIXELS_A_UNIT;
+const PAINTED_FEET = (CELL - FEET.y) / PIXELS_A_UNIT;
+
+/** Children's planes are shrunk toward the ground. */
+export const bodyStance = (scale: number): Stance => ({ middle: MIDDLE, feet: PAINTED_FEET * scale });
 
 export class FigureTexture extends PixelArtTexture implements FigureTiming {
 	readonly hvActionFrames: number[];
@@ -28,8 +36,9 @@ export class FigureTexture extends PixelArtTexture implements FigureTiming {
 		pixels: InternalTexture,
 		readonly spots: FigureSheet["spots"],
 		timing: FigureTiming,
+		stance: Stance,
 	) {
-		super(scene, pixels);
+		super(scene, pixels, stance);
 		this.hvActionFrames = timing.hvActionFrames;
 		this.hvActionDelays = timing.hvActionDelays;
 		this.hvActionBase = timing.hvActionBase;

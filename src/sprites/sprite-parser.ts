@@ -15,7 +15,7 @@ import {
 	showAction,
 } from "./figure-actions";
 import { packFigure } from "./figure-sheet";
-import { FigureTexture } from "./figure-texture";
+import { bodyStance, FigureTexture } from "./figure-texture";
 import { shareOut } from "./frame-share";
 import { blitFrame, parseSPR } from "./images";
 import { type FigureJob, type Look, loadLook, lookOf, type ParsedCharacter, sexLetter } from "./looks";
@@ -173,16 +173,12 @@ export class SpriteParser {
 			console.log(`[SPRITE_PARSER] Generating 100% Dynamic HV ${title} Texture for: ${described(look)}...`);
 		const began = performance.now();
 		const parsed = await this.loadAndParseCharacter(gender, hairStyle, hairColor, job);
+		const stance = bodyStance(globalThis.HV_CharacterData.actorScale(job));
 		const texture = await shareOut(
 			(function* () {
 				const action = showAction(parsed, name);
-				const sheet = yield* packFigure(action.frames);
-				return new FigureTexture(
-					scene,
-					uploadPixels(scene, sheet.pixels, sheet.width, sheet.height),
-					sheet.spots,
-					action,
-				);
+				const { pixels, width, height, spots } = yield* packFigure(action.frames);
+				return new FigureTexture(scene, uploadPixels(scene, pixels, width, height), spots, action, stance);
 			})(),
 		);
 		// Two builders called side by side draw the same sheet; one of them is enough.
@@ -256,7 +252,7 @@ export class SpriteParser {
 		if (!pixels) throw new Error("Character atlas is unavailable");
 		pixels.incrementReferences();
 		try {
-			return new FigureTexture(scene, pixels, atlas.spots, atlas);
+			return new FigureTexture(scene, pixels, atlas.spots, atlas, atlas.stance);
 		} catch (error) {
 			pixels.dispose();
 			throw error;
