@@ -4,11 +4,12 @@
 import { fork } from "node:child_process";
 import { fileURLToPath } from "node:url";
 import { drawEmotes, drawItems, drawSigns } from "./icons";
-import { paintLoading, paintPortraits, paintTitle } from "./paintings";
+import { paintLoading, paintPortraits, paintTitle, paintWorldMap } from "./paintings";
 
 const WORK: Record<string, () => Promise<void>> = {
 	paintTitle,
 	paintLoading,
+	paintWorldMap,
 	paintPortraits,
 	drawItems,
 	drawSigns,

@@ -1,7 +1,8 @@
 // The pictures that fill a screen, and the portraits.
 
 import { writeTable } from "../output";
-import { writePainting } from "./files";
+import { worldMap } from "./atlas/world-map";
+import { writePainting, writePixelArt } from "./files";
 import { wordMark } from "./large/lettering";
 import { PORTRAITS, portrait } from "./large/portraits";
 import { capitalAtDusk, morningByTheMere } from "./large/scenes";
@@ -26,3 +27,5 @@ export async function paintPortraits(): Promise<void> {
 	}
 	writeTable("portraits", table);
 }
+
+export const paintWorldMap = (): Promise<void> => writePixelArt("minimaps/worldmap.png", worldMap());
