@@ -8,9 +8,10 @@ import { drawIcon, itemPicture } from "./items/item-picture";
 import { NAMED, SHOWS } from "./items/tuned";
 import { ACTIONS, actionPicture } from "./signs/actions";
 import { emoteButton, emoteSheet, emotes, sheetData } from "./signs/emotes";
+import { statuses } from "./signs/known-statuses";
+import { markerDots, markerSheets, markerTable } from "./signs/quest-markers";
 import { SKILLS, skillPicture } from "./signs/skills";
 import { statusPicture } from "./signs/statuses";
-import { statuses } from "./trial-statuses";
 
 /** One picture has one name, taken from its bytes, so items that look the same share a file. */
 export async function drawItems(): Promise<void> {
@@ -52,4 +53,10 @@ export async function drawEmotes(): Promise<void> {
 		await writePixelArt(`emotes/icon_${emote.number}.png`, emoteButton(emote));
 	}
 	writeTable("emotes", Object.fromEntries(emotes.map(({ number }) => [number, sheetData(`emotion_${number}.png`)])));
+}
+
+export async function drawQuestMarkers(): Promise<void> {
+	for (const { file, picture } of [...markerSheets(), ...markerDots()])
+		await writePixelArt(`quest_markers/${file}`, picture);
+	writeTable("quest-markers", markerTable());
 }

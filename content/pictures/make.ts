@@ -3,17 +3,19 @@
 
 import { fork } from "node:child_process";
 import { fileURLToPath } from "node:url";
-import { drawEmotes, drawItems, drawSigns } from "./icons";
-import { paintLoading, paintPortraits, paintTitle, paintWorldMap } from "./paintings";
+import { drawEmotes, drawItems, drawQuestMarkers, drawSigns } from "./icons";
+import { paintLoading, paintPortraits, paintSpellLights, paintTitle, paintWorldMap } from "./paintings";
 
 const WORK: Record<string, () => Promise<void>> = {
 	paintTitle,
 	paintLoading,
 	paintWorldMap,
+	paintSpellLights,
 	paintPortraits,
 	drawItems,
 	drawSigns,
 	drawEmotes,
+	drawQuestMarkers,
 };
 
 const inOwnProcess = (name: string): Promise<void> =>

@@ -6,6 +6,7 @@ import { writePainting, writePixelArt } from "./files";
 import { wordMark } from "./large/lettering";
 import { PORTRAITS, portrait } from "./large/portraits";
 import { capitalAtDusk, morningByTheMere } from "./large/scenes";
+import { SPELL_LIGHTS } from "./light/spell-lights";
 
 export async function paintTitle(): Promise<void> {
 	const name = wordMark(1060);
@@ -29,3 +30,7 @@ export async function paintPortraits(): Promise<void> {
 }
 
 export const paintWorldMap = (): Promise<void> => writePixelArt("minimaps/worldmap.png", worldMap());
+
+export async function paintSpellLights(): Promise<void> {
+	for (const [file, paint] of Object.entries(SPELL_LIGHTS)) await writePainting(`effects/${file}`, paint());
+}

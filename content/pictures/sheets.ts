@@ -21,9 +21,9 @@ import { type Design, Whim } from "./items/whim";
 import { PORTRAITS, portrait } from "./large/portraits";
 import { ACTIONS, actionPicture } from "./signs/actions";
 import { emoteButton, emoteSheet, emotes, FRAMES } from "./signs/emotes";
+import { statuses } from "./signs/known-statuses";
 import { SKILLS, skillPicture } from "./signs/skills";
 import { statusPicture } from "./signs/statuses";
-import { statuses } from "./trial-statuses";
 
 const folder = process.argv[2] ?? "sheets";
 mkdirSync(folder, { recursive: true });

@@ -29,20 +29,20 @@ import { put, type Sign } from "./signs";
 
 export const FRAMES = 12;
 
-const COLUMNS = 4;
+export const COLUMNS = 4;
 
-const CELL = 128;
+export const CELL = 128;
 
 /** Milliseconds a frame shows. */
-const DELAY = 120;
+export const DELAY = 120;
 
 /** The bubble is drawn on a smaller picture, and put into the cell so high that it clears the tallest hat. */
-const BOARD = 64;
+export const BOARD = 64;
 
-const TOP = 22;
+export const TOP = 22;
 
 /** A feeling at a frame; its signs fill a square from -13 to 13. */
-type Feeling = (frame: number) => Sign;
+export type Feeling = (frame: number) => Sign;
 
 const still =
 	(sign: Sign): Feeling =>
@@ -55,7 +55,7 @@ const both =
 		s.all(...feelings.map((feeling) => feeling(f)));
 
 /** Moves a sign as the frames go by, once the bubble stands open. */
-const moving =
+export const moving =
 	(sign: Sign, place: (f: number) => Parameters<Bench["place"]>[0]): Feeling =>
 	(f) =>
 		put(sign, place(Math.max(0, f - 2)));
@@ -73,7 +73,7 @@ const shake =
 	(width: number) =>
 	(f: number): { x: number } => ({ x: f < 9 ? (f % 2 ? width : -width) : 0 });
 
-const beat =
+export const beat =
 	(more: number) =>
 	(f: number): { size: number } => ({ size: 1 + (f % 4 === 1 ? more : 0) });
 
@@ -271,7 +271,7 @@ const EMOTES: readonly (readonly [number: number, name: string, feeling: Feeling
 
 export const emotes: readonly Emote[] = EMOTES.map(([number, name, feeling]) => ({ number, name, feeling }));
 
-function bubble(b: Bench): void {
+export function bubble(b: Bench): void {
 	const paper = cloth("#fdf8ea");
 	b.plate(paper, round(19.4, 17.4, 0, 0, 28), { bevel: 0.16, high: 1.4, z: -20, lift: 0.1, group: 70, slope: 0.5 });
 	b.line(paper, [p(-4, -15, 3.4, -20), p(-8, -22.4, 0.3, -20)], { group: 70, lift: 0.05, flat: 0.3 });

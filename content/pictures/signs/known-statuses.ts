@@ -1,6 +1,6 @@
 // The statuses whose names are known so far; the others get a constellation.
 
-import type { StatusLooks } from "./signs/statuses";
+import type { StatusLooks } from "./statuses";
 
 const COUNT = 362;
 const HARMFUL: Record<number, string> = {
