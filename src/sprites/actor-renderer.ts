@@ -2,7 +2,6 @@
 // is loaded belongs to one generation and goes with it.
 
 import type { Scene } from "../engine/core";
-import { readBytes } from "../engine/files";
 import type { PixelArtTexture } from "../engine/pixel-art";
 import { Era, type Stamp } from "../shell/era";
 import { type ActFile, parseACT } from "./actions";
@@ -17,6 +16,8 @@ const VOICES = 3;
 const PLAIN_SOUND = /^[A-Za-z0-9_.-]+\.wav$/i;
 
 const table = <T>(): Record<string, T> => Object.create(null);
+
+const read = (path: string): Promise<ArrayBuffer> => globalThis.HVSpriteParser.loadFile(path);
 
 const messageOf = (error: unknown): string => (error instanceof Error ? error.message : String(error));
 
@@ -48,7 +49,7 @@ export class ActorRenderer {
 		const generation = this.generation;
 		try {
 			const files = spriteFiles(type);
-			const [spr, act] = await Promise.all([readBytes(`${files}.spr`), readBytes(`${files}.act`)]);
+			const [spr, act] = await Promise.all([read(`${files}.spr`), read(`${files}.act`)]);
 			if (!current()) return null;
 			const { frames, indexedCount } = parseSPR(spr);
 			const actions = parseACT(act);
@@ -79,7 +80,7 @@ export class ActorRenderer {
 		// "atk" marks the moment of a blow, not a sound.
 		if (!name || name === "atk") return;
 		if (!PLAIN_SOUND.test(name)) throw new Error(`Unsupported ACT sound: ${name}`);
-		await (this.soundPending[name] ??= readBytes(soundFile(name)).then((bytes) => {
+		await (this.soundPending[name] ??= read(soundFile(name)).then((bytes) => {
 			if (generation !== this.generation) return;
 			const voice = `mob_${name}`;
 			const audio = globalThis.HV_AudioManager;

@@ -4,7 +4,7 @@
 import { type AbstractEngine, EngineStore } from "../engine/core";
 
 /** Milliseconds of each frame that may go into making figures. */
-const SHARE = 5;
+const SHARE = 4;
 /** When nothing is drawn for so long, there is no frame to spare. */
 const NO_FRAMES = 100;
 
@@ -18,11 +18,10 @@ let spent = 0;
 let idle: ReturnType<typeof setTimeout> | undefined;
 
 function goOn(): void {
-	while (waiting.length && spent < SHARE) {
-		const began = performance.now();
-		if (waiting[0]!.step()) waiting.shift();
-		spent += performance.now() - began;
-	}
+	const began = performance.now();
+	const until = began + SHARE - spent;
+	while (waiting.length && performance.now() < until) if (waiting[0]!.step()) waiting.shift();
+	spent += performance.now() - began;
 	clearTimeout(idle);
 	if (waiting.length) idle = setTimeout(nextFrame, NO_FRAMES);
 }

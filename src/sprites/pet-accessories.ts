@@ -1,6 +1,5 @@
 // What a pet wears. An accessory is another set of actions over the pet's own frames, so nothing new is drawn.
 
-import { readBytes } from "../engine/files";
 import { type ActFile, parseACT } from "./actions";
 import type { ActActor, ActAsset } from "./actor";
 import { accessoryFile, packagedSounds } from "./actor-files";
@@ -46,7 +45,7 @@ export function dressPet(renderer: ActorRenderer, mob: ActActor, view: number | 
 
 async function loadAccessory(renderer: ActorRenderer, file: string): Promise<ActFile | null> {
 	const { generation } = renderer;
-	const bytes = await readBytes(accessoryFile(file));
+	const bytes = await globalThis.HVSpriteParser.loadFile(accessoryFile(file));
 	if (renderer.generation !== generation) return null;
 	const actions = parseACT(bytes);
 	actions.sounds = packagedSounds(actions.sounds);
