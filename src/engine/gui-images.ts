@@ -126,6 +126,16 @@ function show(control: ImageControl, engine: CanvasMaker, address: string): void
 	}
 }
 
+/** Keeps the pixels of a small picture sharp when it is shown large. */
+export function drawCrisp(image: Image): Image {
+	const smooth = (on: boolean) => (): void => {
+		(image.host.getContext() as { imageSmoothingEnabled?: boolean }).imageSmoothingEnabled = on;
+	};
+	image.onBeforeDrawObservable.add(smooth(false));
+	image.onAfterDrawObservable.add(smooth(true));
+	return image;
+}
+
 let installed = false;
 
 export function installGuiImageCache(): void {

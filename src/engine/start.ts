@@ -1,5 +1,6 @@
 // The engine on whatever draws here: the phone host's native renderer, or a page's canvas.
 
+import { InternalDeviceSourceManager } from "@babylonjs/core/DeviceInput/internalDeviceSourceManager";
 import type { AbstractEngine } from "@babylonjs/core/Engines/abstractEngine";
 import { Engine } from "@babylonjs/core/Engines/engine";
 import { NativeEngine } from "@babylonjs/core/Engines/nativeEngine";
@@ -10,7 +11,19 @@ export function createEngine(): AbstractEngine {
 	if (!canvas) throw new Error("The page has no canvas to draw on.");
 	const engine = new Engine(canvas, true, { preserveDrawingBuffer: false, stencil: true }, true);
 	addEventListener("resize", () => engine.resize());
+	listenToPage(engine);
 	return engine;
+}
+
+/**
+ * Where it finds the host's object the engine takes fingers and keys from it, though a page's host only keeps fonts
+ * there. So the engine doesn't see the object while it decides.
+ */
+function listenToPage(engine: Engine): void {
+	const host = globalThis._native;
+	globalThis._native = undefined;
+	engine._deviceSourceManager = new InternalDeviceSourceManager(engine);
+	globalThis._native = host;
 }
 
 /**

@@ -3,6 +3,7 @@
 
 import type { actorAssets } from "../data/actor-assets";
 import type { EquipmentData, FamilyAppearance, npcCutins } from "../data/appearance";
+import type { CharacterRecord } from "../data/character-record";
 import type { ItemDatabase } from "../data/items";
 import type { CharacterData } from "../data/jobs";
 import type { WeddingSkill } from "../data/wedding-skills";
@@ -117,6 +118,8 @@ declare global {
 	var HVCharSelectUI: CharacterScreens | undefined;
 	var CharSelect2TestNoDB: CharacterScreens | undefined;
 	var GameplayTest: Gameplay;
+	/** The town that stands in where there is no world session. */
+	var DovezaveWorld: { init(scene: Scene, camera: FreeCamera, character: CharacterRecord): void } | undefined;
 	var hvScene: Scene;
 	var hvCamera: FreeCamera;
 }

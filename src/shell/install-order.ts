@@ -6,11 +6,13 @@ import { dressWeddings, equipmentData, familyAppearance, npcCutins } from "../da
 import { companions } from "../data/companions";
 import { fontAdvances } from "../data/font-advances";
 import { characterData } from "../data/jobs";
+import { mapMusic } from "../data/map-music";
 import { weddingSkills } from "../data/wedding-skills";
 import { worldNames, worldWarps } from "../data/world";
 import { installGuiClipGuard } from "../engine/gui-clip";
 import { installGuiImageCache } from "../engine/gui-images";
 import { installPixelArt } from "../engine/pixel-art";
+import { AudioManager } from "../fx/audio-manager";
 import { WarpPortals } from "../fx/warp-portals";
 import { installGameplay } from "../game/install";
 import { installGameNetwork } from "../net/game-network";
@@ -21,6 +23,7 @@ import { installMonsterBehaviour } from "../offline/behaviour";
 import { installDefeat } from "../offline/defeat";
 import { installMelee } from "../offline/melee";
 import { installLocalMonsters } from "../offline/monsters";
+import { installAccountScreens } from "../screens/install";
 import { ActorRenderer } from "../sprites/actor-renderer";
 import { equipmentSprites } from "../sprites/equipment-layers";
 import { otherPlayers } from "../sprites/other-players";
@@ -76,6 +79,8 @@ export function installAll(): void {
 	publish("HV_ACTOR_ASSETS", actorAssets);
 	publish("HV_ALL_WARPS", worldWarps);
 	publish("HV_MAP_NAMES", worldNames);
+	publish("HV_BGM_TABLE", mapMusic);
+	publish("HV_AudioManager", new AudioManager());
 	publish("HV_WarpPortal", new WarpPortals());
 	installPixelArt();
 	publish("HVSpriteParser", new SpriteParser());
@@ -91,6 +96,7 @@ export function installAll(): void {
 	installNpcCutinDecoder();
 	installTcpLink();
 	installGameNetwork();
+	installAccountScreens();
 	installWorldSession();
 	publish("HV_FAMILY_DATA", weddingSkills);
 }

@@ -89,7 +89,7 @@ export class TextLayoutLabel extends Container {
 
 	constructor(
 		name: string,
-		private readonly room: number,
+		private room: number,
 		height: number,
 		private readonly size: number,
 		color: string | undefined,
@@ -115,6 +115,23 @@ export class TextLayoutLabel extends Container {
 			this.blocks.push(block);
 			this.addControl(block);
 		}
+	}
+
+	override get color(): string {
+		return this.blocks[0]!.color;
+	}
+
+	override set color(color: string) {
+		for (const block of this.blocks) block.color = color;
+	}
+
+	/** Lays the text out again for another width. */
+	fitTo(width: number): void {
+		if (width === this.room) return;
+		this.room = width;
+		this.width = `${Math.round(width)}px`;
+		for (const block of this.blocks) block.width = this.width;
+		this.text = this.shown;
 	}
 
 	get text(): string {

@@ -1,0 +1,90 @@
+// Asks once more before a character is gone for good.
+
+import type { Rectangle, TextBlock } from "../engine/gui";
+import { arrange, box } from "../shell/window-kit";
+import { askGateway, messageOf, succeeded } from "./account-request";
+import type { CharacterScreens } from "./characters";
+import { BUTTON, framed, TELLS } from "./look";
+
+declare module "./characters" {
+	interface CharacterScreens {
+		deleteConfirmModal?: Rectangle;
+		delPromptTxt?: TextBlock;
+		delTargetIndex: number;
+		buildDeleteConfirmModal(): void;
+		showDeleteConfirmation(slot: number, name: string): void;
+	}
+}
+
+const SIZE = { width: 760, height: 380 };
+const QUESTION = "#7f3237";
+const FAILURE = "#ac7373";
+
+export function installCharacterDeletion(screens: CharacterScreens): void {
+	screens.delTargetIndex = 0;
+
+	const say = (text: string, color: string): void => {
+		const prompt = screens.delPromptTxt!;
+		prompt.color = color;
+		screens.updateCenteredPadding(prompt, text, SIZE.width, 30);
+	};
+
+	screens.showDeleteConfirmation = (slot, name) => {
+		screens.delTargetIndex = slot;
+		say(`Padam watak '${name}' daripada Slot ${slot + 1}?`, QUESTION);
+		screens.deleteConfirmModal!.isVisible = true;
+	};
+
+	function deleteTarget(): void {
+		const slot = screens.delTargetIndex;
+		const character = screens.characters[slot];
+		if (!character) {
+			screens.deleteConfirmModal!.isVisible = false;
+			return;
+		}
+		say("Memadam watak daripada pangkalan data...", TELLS.underWay);
+		const sameAccount = screens.account.stamp();
+		const body = {
+			account_id: screens.accountId,
+			username: screens.currentUsername,
+			char_id: character.char_id || 0,
+			slot,
+		};
+		screens._activeXhr = askGateway({ path: "/api/delete_char", body, session: true }, (reply) => {
+			if (!sameAccount()) return;
+			if (!succeeded(reply)) return say(`Ralat server (HTTP ${reply.status})`, FAILURE);
+			if (!reply.body) return say("Ralat data server!", FAILURE);
+			if (reply.body.success !== true) return say(messageOf(reply, "Gagal memadam watak."), FAILURE);
+			console.log(`[CHAR_SELECT] Character in Slot ${slot + 1} deleted from DB!`);
+			// A list that came in the meantime may hold another character there.
+			if (screens.characters[slot]?.char_id === character.char_id) screens.characters[slot] = null;
+			screens.deleteConfirmModal!.isVisible = false;
+			screens.selectedCharIndex = 0;
+			screens.renderCharacterCards();
+			screens.updateStatsPanel();
+			screens.updateButtonStates();
+		});
+	}
+
+	screens.buildDeleteConfirmModal = () => {
+		const window = framed("deleteConfirmModal", SIZE, 56);
+		window.isVisible = false;
+		screens.deleteConfirmModal = window;
+		screens.adt!.addControl(window);
+		arrange(screens.adt!, window, SIZE);
+		const prompt = screens.createCenteredText("deletePrompt", "", SIZE.width, 30, QUESTION, 65, 0, 46);
+		screens.delPromptTxt = prompt;
+		window.addControl(prompt);
+		say("Adakah anda pasti mahu memadam watak ini?", QUESTION);
+		const button = (text: string, at: object, fill: string, border: string, action: () => void): void => {
+			const made = box(`${text}Button`, { ...at, bottom: 40, width: 280, height: 70 }, { ...BUTTON, fill, border });
+			made.addControl(screens.createCenteredText(`${text}Label`, text, 280, 28));
+			screens.bindResponsiveButton(made, action);
+			window.addControl(made);
+		};
+		button("YES, DELETE", { left: 60 }, "#f0dfdf", "#ac7373", deleteTarget);
+		button("CANCEL", { right: 60 }, BUTTON.fill!, BUTTON.border!, () => {
+			window.isVisible = false;
+		});
+	};
+}

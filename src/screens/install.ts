@@ -1,0 +1,16 @@
+// The account screens in the order in which they build on each other.
+
+import { installCharacterCreation } from "./character-creation";
+import { installCharacterDeletion } from "./character-deletion";
+import { installCharacterList } from "./character-list";
+import { installCharacterScreens } from "./characters";
+import { installLoginScreen } from "./login";
+import { installRegistration } from "./registration";
+
+export function installAccountScreens(): void {
+	installRegistration(installLoginScreen());
+	const characters = installCharacterScreens();
+	installCharacterList(characters);
+	installCharacterCreation(characters);
+	installCharacterDeletion(characters);
+}

@@ -1,0 +1,49 @@
+// How the account screens look: parchment in the last light of the title picture.
+
+import type { Container, Rectangle } from "../engine/gui";
+import { box, type Look, type Place, panel } from "../shell/window-kit";
+
+/** Colours that tell the player something. */
+export const TELLS = {
+	information: "#416786",
+	error: "#a62f35",
+	success: "#28623f",
+	underWay: "#765b24",
+	title: "#3e5265",
+} as const;
+
+export const VALUE_INK = "#252c34";
+export const HINT_INK = "#5f6872";
+export const FAINT_INK = "#6e7781";
+
+export const PARCHMENT = "#fdf4e1";
+export const BAND = "#f7dfb8";
+export const EMBER = "#d98a4a";
+const SHADE = "#2b1a2f70";
+
+export const FIELD: Look = { fill: "#fffdf7", border: "#cfa678", line: 2, round: 14 };
+export const BUTTON: Look = { fill: "#f3dcb4", border: "#b98550", line: 2, round: 14 };
+/** What the player most likely came for. */
+export const CALL: Look = { fill: "#f4b566", border: "#a8622f", line: 3, round: 18 };
+
+/** A window of parchment with a band for its title; it stands on its own shadow. */
+export function framed(name: string, at: Place, band: number): Rectangle {
+	const window = panel(name, at);
+	window.addControl(box(`${name}Shade`, { y: 12 }, { fill: SHADE, round: 28 }));
+	window.addControl(box(`${name}Face`, {}, { fill: PARCHMENT, border: EMBER, line: 4, round: 26 }));
+	const title = box(`${name}Band`, { top: 10, height: band - 10 }, { fill: BAND, round: 18 });
+	title.paddingLeft = title.paddingRight = "10px";
+	window.addControl(title);
+	return window;
+}
+
+/** Dims everything below it and keeps taps from it. */
+export function curtain(name: string): Rectangle {
+	const made = panel(name, {}, { fill: "#2b1a2fa6" });
+	made.isVisible = false;
+	return made;
+}
+
+export function rule(name: string, at: Place): Container {
+	return box(name, { height: 2, ...at }, { fill: "#e3c396" });
+}

@@ -1,0 +1,179 @@
+// What windows are built from: boxes and texts put in their places, buttons that give under the finger, and a size that
+// always fits the screen. A window reads like a description of itself.
+
+import { type AdvancedDynamicTexture, type Container, Control, Image, Rectangle, TextBlock } from "../engine/gui";
+import { keepTouchSize } from "../engine/gui-press";
+import { FACE, INK, SMALLEST_TEXT, TextLayoutLabel, textWidth } from "./text-layout";
+
+/**
+ * Where a control stands in its parent, in pixels of a screen 1080 high. `right` and `bottom` count from those edges;
+ * `x` and `y` shift it from the middle, where it stands when no edge is given.
+ */
+export interface Place {
+	width?: number;
+	height?: number;
+	left?: number;
+	right?: number;
+	top?: number;
+	bottom?: number;
+	x?: number;
+	y?: number;
+	/** Drawn this much larger, text and all; the edges above count for what is seen. */
+	scale?: number;
+}
+
+export interface Look {
+	fill?: string;
+	border?: string;
+	/** Thickness of the border. */
+	line?: number;
+	/** Radius of the corners. */
+	round?: number;
+}
+
+/** Puts a control in its place; a side left out of the place fills the parent. */
+export function place<T extends Control>(control: T, at: Place): T {
+	control.width = at.width === undefined ? 1 : `${at.width}px`;
+	control.height = at.height === undefined ? 1 : `${at.height}px`;
+	control.horizontalAlignment =
+		at.left !== undefined
+			? Control.HORIZONTAL_ALIGNMENT_LEFT
+			: at.right !== undefined
+				? Control.HORIZONTAL_ALIGNMENT_RIGHT
+				: Control.HORIZONTAL_ALIGNMENT_CENTER;
+	control.verticalAlignment =
+		at.top !== undefined
+			? Control.VERTICAL_ALIGNMENT_TOP
+			: at.bottom !== undefined
+				? Control.VERTICAL_ALIGNMENT_BOTTOM
+				: Control.VERTICAL_ALIGNMENT_CENTER;
+	const scale = at.scale ?? 1;
+	const grown = (size = 0): number => ((scale - 1) * size) / 2;
+	const across = grown(at.width);
+	const down = grown(at.height);
+	const left = at.left !== undefined ? at.left + across : at.right !== undefined ? -at.right - across : (at.x ?? 0);
+	const top = at.top !== undefined ? at.top + down : at.bottom !== undefined ? -at.bottom - down : (at.y ?? 0);
+	if (control instanceof TextLayoutLabel && at.width !== undefined) control.fitTo(at.width);
+	control.left = `${left}px`;
+	control.top = `${top}px`;
+	control.scaleX = control.scaleY = scale;
+	return control;
+}
+
+/** What a look leaves out stays as it is. */
+export function dress<T extends Rectangle>(box: T, { fill, border, line, round }: Look): T {
+	if (fill !== undefined) box.background = fill;
+	if (border !== undefined) box.color = border;
+	if (line !== undefined) box.thickness = line;
+	if (round !== undefined) box.cornerRadius = round;
+	return box;
+}
+
+export function box(name: string, at: Place, look: Look = {}): Rectangle {
+	return dress(place(new Rectangle(name), at), { line: 0, ...look });
+}
+
+/** A box that lets nothing through to what lies below it. */
+export function panel(name: string, at: Place, look: Look = {}): Rectangle {
+	const made = box(name, at, look);
+	made.isPointerBlocker = true;
+	return made;
+}
+
+export function picture(name: string, address: string | null, at: Place): Image {
+	const made = place(new Image(name, address), at);
+	made.isHitTestVisible = false;
+	return made;
+}
+
+/** One line of text that begins at the left edge of its place. */
+export function line(name: string, text: string, at: Place, size: number, color: string = INK): TextBlock {
+	const made = place(new TextBlock(name, text), at);
+	made.fontFamily = FACE;
+	made.fontSize = Math.max(SMALLEST_TEXT, size);
+	made.color = color;
+	made.textHorizontalAlignment = Control.HORIZONTAL_ALIGNMENT_LEFT;
+	made.textVerticalAlignment = Control.VERTICAL_ALIGNMENT_CENTER;
+	made.isHitTestVisible = false;
+	return made;
+}
+
+/** Sets a text and centres it in a given width. The phone's canvas can't measure, so the inset comes from our table. */
+export function centre(block: TextBlock, text: string, width: number, size: number): void {
+	block.text = text;
+	block.paddingLeft = `${Math.max(0, Math.round((width - textWidth(text, Math.max(SMALLEST_TEXT, size))) / 2))}px`;
+}
+
+export function centredLine(
+	name: string,
+	text: string,
+	width: number,
+	size: number,
+	color?: string,
+	at: Place = {},
+): TextBlock {
+	const made = line(name, "", { height: Math.max(SMALLEST_TEXT, size) + 12, ...at }, size, color);
+	centre(made, text, width, size);
+	return made;
+}
+
+const PRESSED_SCALE = 0.96;
+const LONGEST_PRESS_MS = 2000;
+
+/** Makes a control act when it is let go, unless the finger has slid off or rested too long. */
+export function pressable(control: Control, action: () => void): void {
+	let pressedAt: number | undefined;
+	const release = (): void => {
+		pressedAt = undefined;
+		control.scaleX = control.scaleY = 1;
+	};
+	control.isPointerBlocker = true;
+	control.hoverCursor = "pointer";
+	keepTouchSize(control);
+	control.onPointerDownObservable.add(() => {
+		pressedAt = Date.now();
+		control.scaleX = control.scaleY = PRESSED_SCALE;
+	});
+	control.onPointerUpObservable.add(() => {
+		const begun = pressedAt;
+		release();
+		if (begun !== undefined && Date.now() - begun < LONGEST_PRESS_MS) action();
+	});
+	control.onPointerOutObservable.add(release);
+}
+
+/** Tells the screen's size, in the pixels that windows are laid out in, now and whenever it changes. */
+export function onScreenSize(screen: AdvancedDynamicTexture, told: (width: number, height: number) => void): void {
+	const tell = (): void => {
+		const { width, height } = screen.getSize();
+		told(width / screen.idealRatio, height / screen.idealRatio);
+	};
+	const resized = screen.getScene()!.getEngine().onResizeObservable.add(tell);
+	screen.onDisposeObservable.addOnce(() => resized?.remove());
+	tell();
+}
+
+/** One way to lay a window out: its size, and where its parts stand then. */
+export interface Arrangement {
+	width: number;
+	height: number;
+	parts?: [part: Control, at: Place][];
+}
+
+const SCREEN_MARGIN = 20;
+
+/**
+ * Keeps a window whole on every screen. Of its arrangements it takes the one that can be shown largest, and shrinks that
+ * one where it must.
+ */
+export function arrange(screen: AdvancedDynamicTexture, window: Container, ...ways: Arrangement[]): void {
+	onScreenSize(screen, (width, height) => {
+		const scaleOf = (way: Arrangement): number =>
+			Math.min(1, (width - SCREEN_MARGIN) / way.width, (height - SCREEN_MARGIN) / way.height);
+		const way = ways.reduce((best, other) => (scaleOf(other) > scaleOf(best) ? other : best));
+		window.width = `${way.width}px`;
+		window.height = `${way.height}px`;
+		window.scaleX = window.scaleY = scaleOf(way);
+		for (const [part, at] of way.parts ?? []) place(part, at);
+	});
+}
