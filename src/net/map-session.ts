@@ -111,6 +111,9 @@ function readPacketsWith(inOrder: PacketReaders[]): void {
 			kinds.get(Number(HV_TCP_DATA.ids[name] ?? name))?.readers.push(reader);
 }
 
+/** The event of the packet being read belongs to nobody yet. All others are copied, which costs more than reading them. */
+let unshared: NewEvent | undefined;
+
 let emitThrough: Emit = stampAndSend;
 let askedEncoders: CommandEncoder[] = [];
 
@@ -248,7 +251,10 @@ export class MapSession {
 		for (const reader of kind.readers) {
 			const answer = reader(this, bytes);
 			if (answer === false) continue;
-			if (answer) this.emit(answer);
+			if (answer) {
+				unshared = answer;
+				this.emit(answer);
+			}
 			return;
 		}
 	}
@@ -325,7 +331,8 @@ export class MapSession {
 /** The last level: it numbers the event and hands a copy to the link. */
 function stampAndSend(session: MapSession, event: NewEvent): void {
 	if (session.itemSkill && endsItemSkill(session, event)) session.closeItemSkill("native");
-	const sent = { ...event } as ServerEvent;
+	const sent = (event === unshared ? event : { ...event }) as ServerEvent;
+	unshared = undefined;
 	if (sent.type === "skillDelay") {
 		sent.until = Date.now() + Math.max(0, sent.milliseconds ?? 0);
 		session.skillCooldowns.set(sent.skill, sent.until);
