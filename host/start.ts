@@ -1,4 +1,4 @@
-// Plays the game on this machine: npm start [-- --port N] [--no-open] [--gateway NAME] [--demo]
+// Plays the game on this machine: npm start [-- SETTINGS], which USE lists.
 
 import { spawn } from "node:child_process";
 import { join } from "node:path";
@@ -7,14 +7,17 @@ import { parseArgs } from "node:util";
 import { type Practice, startPractice } from "../practice/start";
 import { buildClient } from "./build";
 import { type Host, startHost } from "./server";
+import type { MapServer } from "./services/map-link";
 
 const PORT = 6500;
-const USE = `npm start -- [--port N] [--no-open] [--gateway NAME] [--demo]
+const MAP_PORT = 6511;
+const USE = `npm start -- [SETTINGS]
 
-  --port N         the port of the game's page (${PORT})
-  --no-open        don't open a browser
-  --gateway NAME   play on this server instead of the practice server of this machine
-  --demo           play without a server`;
+  --port N             the port of the game's page (${PORT})
+  --no-open            don't open a browser
+  --gateway NAME       play on this server instead of the practice server of this machine
+  --map-server NAME    its map server, if that has another name; NAME:PORT if another port than ${MAP_PORT}
+  --demo               play without a server`;
 
 function giveUp(sentence: string): never {
 	console.error(sentence);
@@ -28,6 +31,7 @@ function readSettings() {
 				port: { type: "string", default: String(PORT) },
 				"no-open": { type: "boolean", default: false },
 				gateway: { type: "string", default: process.env.GATEWAY_HOST ?? "" },
+				"map-server": { type: "string", default: process.env.MAP_SERVER ?? "" },
 				demo: { type: "boolean", default: false },
 				help: { type: "boolean", default: false },
 			},
@@ -61,6 +65,11 @@ const ROOT = fileURLToPath(new URL("..", import.meta.url));
 /** Another folder keeps another player's preferences and another practice world. */
 const kept = (room: string): string => join(process.env.DUSKMERE_KEPT ?? ROOT, room, "kept");
 
+function mapServerOf(address: string): MapServer {
+	const [, name, givenPort] = /^(.*?)(?::(\d+))?$/.exec(address)!;
+	return { host: name!, port: Number(givenPort ?? MAP_PORT) };
+}
+
 let host: Host;
 let practice: Practice | undefined;
 try {
@@ -69,6 +78,9 @@ try {
 	host = await startHost({
 		port,
 		gateway: { name: settings.gateway || "localhost", port: practice?.gatewayPort },
+		mapServer: practice
+			? { host: "127.0.0.1", port: practice.mapPort }
+			: mapServerOf(settings["map-server"] || settings.gateway.replace(/:\d+$/, "")),
 		kept: kept("host"),
 		demo: settings.demo,
 	});

@@ -4,6 +4,7 @@
 
 import "./app-files";
 import { openChannel } from "./channel";
+import { enterAsDemo } from "./demo";
 import { showReport } from "./report-dialog";
 import { soundPlayer } from "./sounds";
 import { requestTextInput } from "./text-dialog";
@@ -15,7 +16,10 @@ const send = openChannel(showReport);
 
 globalThis.NativeAudio = {
 	...soundPlayer(),
-	speak: (message) => send(message),
+	speak(message) {
+		if (message === "__JS_PATCH_READY__" && state._hvDemo) enterAsDemo();
+		send(message);
+	},
 };
 globalThis._native = {
 	Canvas: {

@@ -1,7 +1,8 @@
 import { type AddressInfo, createServer, type Server, type Socket } from "node:net";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { packetCutter } from "../packet-cutter";
 import type { Service } from "../service";
-import { mapLink, packetCutter } from "./map-link";
+import { mapLink } from "./map-link";
 
 const LENGTHS = { 128: 7, 141: -1 };
 const TICK = 2394;

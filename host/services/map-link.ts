@@ -3,6 +3,7 @@
 
 import { connect, type Socket } from "node:net";
 import packets from "../../src/data/made/packets";
+import { packetCutter } from "../packet-cutter";
 import type { Answer, Service } from "../service";
 
 export interface MapServer {
@@ -38,10 +39,6 @@ const BATCH_BYTES = 256 << 10;
 /** With this much waiting, the server has to wait too. */
 const WAITING_BYTES = 2 << 20;
 
-const HEADER = 4;
-/** In the length table: the packet tells its own length. */
-const VARIABLE = -1;
-
 const { id: GREETING, length: GREETING_LENGTH } = (
 	packets as { commandPackets: Record<string, { id: number; length: number }> }
 ).commandPackets.parse_WantToConnection!;
@@ -51,43 +48,6 @@ function greeting(pass: string): Buffer {
 	packet.writeUInt16LE(GREETING);
 	packet.write(pass, 2, "utf8");
 	return packet;
-}
-
-/** Cuts a stream into packets; what is not whole yet stays for the next piece. Throws where the stream makes no sense. */
-export function packetCutter(lengths: ReadonlyMap<number, number>): (piece: Buffer) => Buffer[] {
-	let parts: Buffer[] = [];
-	let held = 0;
-	/** So many bytes make it worthwhile to look again; a long packet in small pieces is joined only once. */
-	let needed = 2;
-
-	return (piece) => {
-		parts.push(piece);
-		held += piece.length;
-		if (held < needed) return [];
-		const bytes = parts.length === 1 ? piece : Buffer.concat(parts);
-		const whole: Buffer[] = [];
-		let at = 0;
-		for (;;) {
-			const left = bytes.length - at;
-			needed = 2;
-			if (left < needed) break;
-			let length = lengths.get(bytes.readUInt16LE(at));
-			if (length === undefined) throw new Error(GARBLED);
-			if (length === VARIABLE) {
-				needed = HEADER;
-				if (left < needed) break;
-				length = bytes.readUInt16LE(at + 2);
-				if (length < HEADER) throw new Error(GARBLED);
-			}
-			needed = length;
-			if (left < needed) break;
-			whole.push(bytes.subarray(at, at + length));
-			at += length;
-		}
-		held = bytes.length - at;
-		parts = held ? [bytes.subarray(at)] : [];
-		return whole;
-	};
 }
 
 class Link {
@@ -163,8 +123,8 @@ class Link {
 				this.waitingBytes += packet.length;
 				this.unanswered = 0;
 			}
-		} catch (error) {
-			this.fail((error as Error).message);
+		} catch {
+			this.fail(GARBLED);
 			return;
 		}
 		if (this.waitingBytes > WAITING_BYTES) this.socket.pause();

@@ -7,7 +7,7 @@ import { maxHp, maxSp, progressionOf } from "./levels";
 import { allocationOf, catalogOf } from "./skills";
 
 /** Before the gate of the capital. */
-export const START: Spot = { map: "prt_fild08", x: 170, y: 375 };
+export const START: Spot = { map: "prt_fild08", x: 170, y: 366 };
 
 export const topHp = (character: Character): number => maxHp(character.job, character.baseLv, character.stats.vit);
 export const topSp = (character: Character): number => maxSp(character.job, character.baseLv, character.stats.int);

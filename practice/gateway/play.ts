@@ -1,0 +1,55 @@
+// The gateway's part in the game on the map: letting a character in, and what the client asks for on the way.
+
+import { type Gate, takeOut } from "../map-server";
+import { version } from "../packets";
+import { recordOf } from "../rules/character";
+import { progressionOf } from "../rules/levels";
+import { allocationOf, catalogOf } from "../rules/skills";
+import type { World } from "../world/world";
+import { ownCharacter } from "./characters";
+import { Refusal, type Routes } from "./server";
+
+/** The port that the client knows; the host finds the way to the server by itself. */
+const MAP_PORT = 6511;
+const FIRST_GENERATION = 1;
+
+export function playRoutes(world: World, gate: Gate): Routes {
+	return {
+		open: {},
+		own: {
+			"POST /api/game/enter-tcp"(call) {
+				const { account } = call;
+				const character = ownCharacter(call);
+				takeOut(world, account);
+				return {
+					tcp: { port: MAP_PORT, packetVersion: version, handoffId: gate.admit({ account, character }) },
+					character: recordOf(character, account),
+					generation: FIRST_GENERATION,
+				};
+			},
+
+			/** The client asks every minute whether it still plays. */
+			"POST /api/game/tcp-session"({ account }) {
+				if (!world.players.has(account.id)) throw new Refusal("Sesi map sudah tamat. Login semula.");
+				return {};
+			},
+
+			"POST /api/game/catalog"({ account, given }) {
+				const job = Number(given.class) || 0;
+				const character = world.players.get(account.id)?.character;
+				if (!character) throw new Refusal("Sesi map sudah tamat. Login semula.");
+				return {
+					catalog: catalogOf(character, job),
+					progression: progressionOf(job),
+					skillAllocation: allocationOf(job),
+					family: null,
+				};
+			},
+
+			"POST /api/game/leave-tcp"({ account }) {
+				takeOut(world, account);
+				return {};
+			},
+		},
+	};
+}

@@ -1,0 +1,235 @@
+// What a character carries: picked up, worn, used, dropped, sold and put away.
+
+import type { Item } from "../people";
+import { between } from "../rules/battle";
+import {
+	AMMUNITION,
+	BUTTERFLY_WING,
+	FLY_WING,
+	type Goods,
+	goodsNumbered,
+	HAND,
+	isGear,
+	SHIELD,
+	typeNumber,
+	usable,
+} from "../rules/items";
+import { STAT, tellStrength } from "./figures";
+import { distance } from "./place";
+import type { Player } from "./units";
+import type { World } from "./world";
+
+/** The first place of the bag has this number on the wire. */
+export const FIRST_INDEX = 2;
+const PLACES = 100;
+const STACK = 30_000;
+const CARD_TYPE = 6;
+
+export type Places = (Item | null)[];
+
+/** Where so many would fit, or -1. */
+export function roomFor(places: Places, goods: Goods, amount: number, most = PLACES): number {
+	const stack = isGear(goods) ? -1 : places.findIndex((item) => item?.id === goods.id);
+	if (stack >= 0) return places[stack]!.amount + amount <= STACK ? stack : -1;
+	const free = places.indexOf(null);
+	return free >= 0 ? free : places.length < most ? places.length : -1;
+}
+
+export function put(places: Places, at: number, item: Item): void {
+	const held = places[at];
+	if (held) held.amount += item.amount;
+	else places[at] = item;
+}
+
+/** Takes some away and gives them, or nothing where there are not so many. */
+export function take(places: Places, at: number, amount: number): Item | undefined {
+	const item = places[at];
+	if (!item || !Number.isInteger(amount) || amount < 1 || amount > item.amount) return undefined;
+	item.amount -= amount;
+	if (!item.amount) places[at] = null;
+	return { ...item, amount, worn: 0 };
+}
+
+/** The fields that every packet about a single item has. */
+export const itemRow = (item: Item, goods: Goods) => ({
+	itemType: typeNumber(goods),
+	identified: 1,
+	refine: item.refine ?? 0,
+	slot: item.cards ?? [],
+});
+
+/** Puts things into the bag and says so; false where there is no room. */
+export function receive(player: Player, item: Item): boolean {
+	const goods = goodsNumbered.get(item.id);
+	const at = goods ? roomFor(player.character.bag, goods, item.amount) : -1;
+	if (!goods || at < 0) {
+		player.tell("ZC_ITEM_PICKUP_ACK", { result: 2 });
+		return false;
+	}
+	const { id: nameid, amount: count, refine: refiningLevel = 0, cards: slot = [] } = item;
+	put(player.character.bag, at, { ...item, worn: 0 });
+	const type = typeNumber(goods);
+	const location = goods.location ?? goods.cardLocation ?? 0;
+	player.tell("ZC_ITEM_PICKUP_ACK", {
+		Index: at + FIRST_INDEX,
+		count,
+		nameid,
+		type,
+		location,
+		IsIdentified: 1,
+		refiningLevel,
+		slot,
+	});
+	return true;
+}
+
+export function spend(player: Player, at: number, amount: number): Item | undefined {
+	const taken = take(player.character.bag, at, amount);
+	if (taken) player.tell("itemLost", { index: at + FIRST_INDEX, amount });
+	return taken;
+}
+
+/** The two kinds of rows in which bag and storage are listed. */
+export function listings(places: Places, firstIndex: number): { gear: object[]; others: object[] } {
+	const gear: object[] = [];
+	const others: object[] = [];
+	places.forEach((item, at) => {
+		const goods = item && goodsNumbered.get(item.id);
+		if (!item || !goods) return;
+		const index = at + firstIndex;
+		const same = { index, ITID: item.id, type: typeNumber(goods), slot: item.cards ?? [], Flag: 1 };
+		if (isGear(goods))
+			gear.push({ ...same, location: goods.location, WearState: item.worn, RefiningLevel: item.refine ?? 0 });
+		else others.push({ ...same, count: item.amount, WearState: goods.location ?? goods.cardLocation ?? 0 });
+	});
+	return { gear, others };
+}
+
+export function tellBag(player: Player): void {
+	const { bag } = player.character;
+	const { gear, others } = listings(bag, FIRST_INDEX);
+	player.tell("inventorylistnormalType", { items: others as never });
+	player.tell("inventorylistequipType", { items: gear as never });
+	const arrows = bag.findIndex((item) => item && item.worn & AMMUNITION);
+	if (arrows >= 0) player.tell("ammunitionEquipped", { index: arrows + FIRST_INDEX });
+}
+
+const LOOKS: [location: number, look: number][] = [
+	[1, 3],
+	[256, 4],
+	[512, 5],
+];
+
+function showGear(world: World, player: Player, location: number): void {
+	const { id } = player;
+	if (location & (HAND | SHIELD))
+		world.show(player, "look", { id, look: 2, value: player.view(HAND), shield: player.view(SHIELD) });
+	for (const [place, look] of LOOKS)
+		if (location & place) world.show(player, "look", { id, look, value: player.view(place) });
+	tellStrength(player);
+}
+
+export function takeOff(world: World, player: Player, at: number): void {
+	const item = player.character.bag[at];
+	if (!item?.worn) return;
+	const location = item.worn;
+	item.worn = 0;
+	player.tell("unequipAnswer", { index: at + FIRST_INDEX, location });
+	showGear(world, player, location);
+}
+
+export function wear(world: World, player: Player, at: number, wanted: number): void {
+	const { bag, baseLv } = player.character;
+	const item = bag[at];
+	const goods = item && goodsNumbered.get(item.id);
+	const location = (goods?.location ?? 0) & wanted;
+	if (!item || !goods || !location || baseLv < (goods.equipLevelMin ?? 0)) {
+		player.tell("ZC_REQ_WEAR_EQUIP_ACK", { index: at + FIRST_INDEX, result: 1 });
+		return;
+	}
+	// Two-handed weapons need both places; of two places for an accessory one is enough.
+	const places = goods.type === "accessory" ? location & -location : (goods.location ?? 0);
+	bag.forEach((other, place) => {
+		if (other && other.worn & places) takeOff(world, player, place);
+	});
+	item.worn = places;
+	if (places === AMMUNITION) player.tell("ammunitionEquipped", { index: at + FIRST_INDEX });
+	else player.tell("ZC_REQ_WEAR_EQUIP_ACK", { index: at + FIRST_INDEX, location: places, view: goods.viewId ?? 0 });
+	showGear(world, player, places);
+}
+
+export function use(world: World, player: Player, at: number): void {
+	const { character, place } = player;
+	const item = character.bag[at];
+	const relief = item && usable.get(item.id);
+	const index = at + FIRST_INDEX;
+	if (!item || !relief || player.fallen) {
+		player.tell("useItemAckType", { index, AID: player.id });
+		return;
+	}
+	take(character.bag, at, 1);
+	player.tell("useItemAckType", { index, itemId: item.id, AID: player.id, amount: item.amount, result: 1 });
+	const { chance } = world.setting;
+	character.hp = Math.min(player.maxHp, character.hp + between(relief.hp, chance));
+	character.sp = Math.min(player.maxSp, character.sp + between(relief.sp, chance));
+	player.tell("stat", { stat: STAT.hp, value: character.hp });
+	player.tell("stat", { stat: STAT.sp, value: character.sp });
+	if (item.id === BUTTERFLY_WING) world.send(player, character.home);
+	if (item.id === FLY_WING) {
+		const { width, height } = place.ground;
+		world.send(player, { map: place.map, x: Math.floor(chance() * width), y: Math.floor(chance() * height) });
+	}
+}
+
+export function letFall(world: World, player: Player, at: number, amount: number): void {
+	if (player.character.bag[at]?.worn) return;
+	const item = spend(player, at, amount);
+	if (item) world.drop(player.place, player, item);
+}
+
+const ARM = 2;
+const PICKUP = 1;
+
+export function pickUp(world: World, player: Player, id: number): void {
+	const thing = player.place.items.get(id);
+	if (!thing || player.fallen || distance(thing, player) > ARM) return;
+	if (!receive(player, thing.item)) return;
+	world.show(player, "ZC_NOTIFY_ACT", { srcID: player.id, targetID: id, type: PICKUP });
+	world.sweep(player.place, thing);
+	world.setting.keep();
+}
+
+const fitsCard = (item: Item | null, card: Goods): boolean => {
+	const goods = item && goodsNumbered.get(item.id);
+	return Boolean(
+		goods &&
+			isGear(goods) &&
+			!item.worn &&
+			(goods.location ?? 0) & (card.cardLocation ?? 0) &&
+			(item.cards ?? []).filter(Boolean).length < (goods.slots ?? 0),
+	);
+};
+
+export function offerCard(player: Player, at: number): void {
+	const { bag } = player.character;
+	const card = goodsNumbered.get(bag[at]?.id ?? 0);
+	if (!card || typeNumber(card) !== CARD_TYPE) return;
+	const items = bag.flatMap((item, place) => (fitsCard(item, card) ? [{ index: place + FIRST_INDEX }] : []));
+	player.tell("cardCandidates", { items });
+}
+
+export function insertCard(world: World, player: Player, cardAt: number, gearAt: number): void {
+	const { bag } = player.character;
+	const card = goodsNumbered.get(bag[cardAt]?.id ?? 0);
+	const gear = bag[gearAt] ?? null;
+	const fits = card && gear && fitsCard(gear, card);
+	if (fits) {
+		const cards = [0, 1, 2, 3].map((slot) => gear.cards?.[slot] ?? 0);
+		cards[cards.indexOf(0)] = card.id;
+		gear.cards = cards;
+		take(bag, cardAt, 1);
+		world.setting.keep();
+	}
+	const [equipmentIndex, cardIndex] = [gearAt + FIRST_INDEX, cardAt + FIRST_INDEX];
+	player.tell("cardInserted", { equipmentIndex, cardIndex, result: fits ? 0 : 1 });
+}

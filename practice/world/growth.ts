@@ -1,0 +1,63 @@
+// How a character grows in the world: experience, levels, points spent, and strength that comes back.
+
+import { STATS, type Stat } from "../../src/data/character-record";
+import { raiseStat } from "../rules/levels";
+import { learn, skillNumbered } from "../rules/skills";
+import { STAT, tellBody, tellExperience, tellSkills, tellStrength } from "./figures";
+import type { Player } from "./units";
+import type { World } from "./world";
+
+const BASE_LEVEL_EFFECT = 0;
+const JOB_LEVEL_EFFECT = 1;
+
+export function tellGrowth(world: World, player: Player, levels: { base: number; job: number }): void {
+	const { character } = player;
+	if (levels.base) {
+		character.hp = player.maxHp;
+		character.sp = player.maxSp;
+		player.tell("stat", { stat: STAT.baseLv, value: character.baseLv });
+		world.show(player, "levelEffect", { id: player.id, effect: BASE_LEVEL_EFFECT });
+		tellBody(player);
+		tellStrength(player);
+	}
+	if (levels.job) {
+		player.tell("stat", { stat: STAT.jobLv, value: character.jobLv });
+		player.tell("stat", { stat: STAT.skillPoints, value: character.skillPoints });
+		world.show(player, "levelEffect", { id: player.id, effect: JOB_LEVEL_EFFECT });
+		tellSkills(player);
+	}
+	tellExperience(player);
+	world.setting.keep();
+}
+
+export function raise(world: World, player: Player, number: number): void {
+	const stat: Stat | undefined = STATS[number - STAT.firstStat];
+	if (!stat) return;
+	const raised = raiseStat(player.character, stat);
+	player.tell("statRaised", { stat: number, result: Number(raised), value: player.character.stats[stat] });
+	if (!raised) return;
+	tellStrength(player);
+	tellBody(player);
+	world.setting.keep();
+}
+
+export function learnSkill(world: World, player: Player, number: number): void {
+	const skill = skillNumbered.get(number);
+	if (skill && learn(player.character, skill)) world.setting.keep();
+	player.tell("stat", { stat: STAT.skillPoints, value: player.character.skillPoints });
+	tellSkills(player);
+}
+
+const REST = 6000;
+
+/** A little strength comes back by itself, more of it to those who sit. */
+export function rest(player: Player, now: number): void {
+	if (player.nextRest > now || player.fallen) return;
+	player.nextRest = now + (player.sitting ? REST / 2 : REST);
+	const { character, maxHp, maxSp } = player;
+	const hp = Math.min(maxHp, character.hp + 1 + Math.floor(maxHp / 100) + Math.floor(character.stats.vit / 5));
+	const sp = Math.min(maxSp, character.sp + 1 + Math.floor(maxSp / 100) + Math.floor(character.stats.int / 6));
+	if (hp !== character.hp) player.tell("stat", { stat: STAT.hp, value: hp });
+	if (sp !== character.sp) player.tell("stat", { stat: STAT.sp, value: sp });
+	Object.assign(character, { hp, sp });
+}

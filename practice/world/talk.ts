@@ -1,0 +1,79 @@
+// Talks with townsfolk. A talk is written as one goes through it, top to bottom: each question waits for its answer.
+
+import type { Person, Player } from "./units";
+
+type Step = { tell: string; text?: string; waits: boolean };
+type Answer = number | string | undefined;
+
+/** What a talk is made of: it gives steps and gets the player's answers. */
+export type Talk<T = void> = Generator<Step, T, Answer>;
+
+export interface Conversation {
+	partner: Person;
+	talk: Talk;
+	/** The kind of answer that is awaited. */
+	awaits: string;
+}
+
+export function* say(...lines: string[]): Talk {
+	for (const text of lines) yield { tell: "dialog", text, waits: false };
+}
+
+export function* next(): Talk {
+	yield { tell: "dialogNext", waits: true };
+}
+
+/** Gives the number of the choice, from 0. */
+export function* choose(...choices: string[]): Talk<number> {
+	return Number(yield { tell: "dialogMenu", text: choices.join(":"), waits: true }) - 1;
+}
+
+export function* askNumber(): Talk<number> {
+	return Number(yield { tell: "dialogNumber", waits: true });
+}
+
+export function* askText(): Talk<string> {
+	return String(yield { tell: "dialogText", waits: true });
+}
+
+const CLOSE = "dialogClose";
+
+export function begin(player: Player, partner: Person, talk: Talk): void {
+	if (player.talk) return;
+	player.talk = { partner, talk, awaits: "" };
+	goOn(player);
+}
+
+function goOn(player: Player, answer?: Answer): void {
+	const conversation = player.talk;
+	if (!conversation) return;
+	const npc = conversation.partner.id;
+	for (;;) {
+		const { value: step, done } = conversation.talk.next(answer);
+		// The talk may have sent the player to another map.
+		if (player.talk !== conversation) return;
+		if (done || !step) {
+			conversation.awaits = CLOSE;
+			player.tell(CLOSE, { npc });
+			return;
+		}
+		player.tell(step.tell, { npc, ...(step.text === undefined ? {} : { text: step.text }) });
+		if (!step.waits) continue;
+		conversation.awaits = step.tell;
+		return;
+	}
+}
+
+const CANCELLED = 255;
+
+/** An answer of the wrong kind, or to somebody else, is no answer. */
+export function reply(player: Player, npc: number, kind: string, answer?: Answer): void {
+	const { talk } = player;
+	if (!talk || talk.partner.id !== npc || talk.awaits !== kind) return;
+	if (kind === "dialogMenu" && answer === CANCELLED) player.talk = undefined;
+	else goOn(player, answer);
+}
+
+export function endTalk(player: Player, npc: number): void {
+	if (player.talk?.partner.id === npc) player.talk = undefined;
+}

@@ -1,0 +1,227 @@
+// The practice world: who is where, who sees whom, and the beat by which everything goes on.
+
+import type { CellGrid } from "../../src/formats/collision-grid";
+import type { Values } from "../packets";
+import type { Account, Character, Item, Spot } from "../people";
+import type { Chance } from "../rules/battle";
+import { breedNamed } from "../rules/creatures";
+import { tellEverything } from "./arrival";
+import { live } from "./creatures";
+import { fight } from "./fighting";
+import { rest } from "./growth";
+import { type Cell, type Description, distance, type FloorItem, type Herd, Place } from "./place";
+import { fade, finishCast } from "./skills";
+import { Creature, GONE, Person, Player, type Tell, type Unit } from "./units";
+import { step } from "./walking";
+
+export interface Setting {
+	maps: Record<string, Description>;
+	ground(map: string, about: Description): CellGrid;
+	clock(): number;
+	chance: Chance;
+	/** A character has changed. */
+	keep(): void;
+}
+
+/** Cells, in every direction. */
+const SIGHT = 16;
+const FIRST_PERSON = 110_000_000;
+const FIRST_CREATURE = 120_000_000;
+const FIRST_ITEM = 130_000_000;
+const FLOOR_ITEMS_STAY = 60_000;
+
+export class World {
+	readonly players = new Map<number, Player>();
+	private readonly places = new Map<string, Place>();
+	private waiting: { due: number; happens: () => void }[] = [];
+	private people = FIRST_PERSON;
+	private creatures = FIRST_CREATURE;
+	private items = FIRST_ITEM;
+
+	constructor(readonly setting: Setting) {}
+
+	get now(): number {
+		return this.setting.clock();
+	}
+
+	/** A map comes to life with its first visitor. */
+	place(map: string): Place | undefined {
+		const held = this.places.get(map);
+		if (held || !Object.hasOwn(this.setting.maps, map)) return held;
+		const about = this.setting.maps[map]!;
+		const place = new Place(map, about, this.setting.ground(map, about));
+		this.places.set(map, place);
+		for (const person of about.people) this.add(new Person(this.people++, place, person));
+		for (const herd of about.herds) for (let one = 0; one < herd.count; one++) this.spawn(place, herd);
+		return place;
+	}
+
+	spawn(place: Place, herd: Herd): void {
+		const breed = breedNamed.get(herd.creature);
+		if (!breed) return;
+		const { width, height } = place.about;
+		const [middleX, middleY] = herd.at ?? [width / 2, height / 2];
+		const stray = (middle: number, size: number): number => {
+			const away = (this.setting.chance() * 2 - 1) * (herd.stray ?? size / 2);
+			return Math.min(size - 2, Math.max(1, Math.round(middle + away)));
+		};
+		const cell = place.standable({ x: stray(middleX, width), y: stray(middleY, height) });
+		this.add(new Creature(this.creatures++, place, cell, breed, herd));
+	}
+
+	add(unit: Unit): void {
+		unit.place.units.set(unit.id, unit);
+	}
+
+	/** Takes a unit off its map. Whoever saw it sees it go, or fall. */
+	remove(unit: Unit, reason = GONE): void {
+		unit.place.units.delete(unit.id);
+		for (const watcher of this.watchers(unit)) {
+			watcher.seen.delete(unit.id);
+			watcher.tell("vanish", { id: unit.id, reason });
+		}
+	}
+
+	*watchers({ id, place }: { id: number; place: Place }): Generator<Player> {
+		for (const player of this.players.values())
+			if (player.present && player.place === place && player.seen.has(id)) yield player;
+	}
+
+	/** To everyone who sees the unit, and to the unit itself if it is a player. */
+	show(unit: Unit, name: string, values: Values): void {
+		if (unit instanceof Player) unit.tell(name, values);
+		for (const watcher of this.watchers(unit)) watcher.tell(name, values);
+	}
+
+	drop(place: Place, cell: Cell, item: Item): void {
+		const at = place.standable(cell);
+		const thing: FloorItem = { ...at, id: this.items++, item, until: this.now + FLOOR_ITEMS_STAY };
+		place.items.set(thing.id, thing);
+		for (const player of this.players.values())
+			if (player.present && player.place === place && distance(player, thing) <= SIGHT) {
+				player.seen.add(thing.id);
+				const { x: xPos, y: yPos } = thing;
+				player.tell("dropped", { ITAID: thing.id, ITID: item.id, identified: 1, xPos, yPos, count: item.amount });
+			}
+	}
+
+	sweep(place: Place, thing: FloorItem): void {
+		place.items.delete(thing.id);
+		for (const watcher of this.watchers({ id: thing.id, place })) {
+			watcher.seen.delete(thing.id);
+			watcher.tell("floorItemGone", { id: thing.id });
+		}
+	}
+
+	/** A character comes from the gateway. It stands on its map once the client has loaded it. */
+	enter(account: Account, character: Character, tell: Tell, hangUp: () => void): Player {
+		const place = this.place(character.map) ?? this.place(character.home.map)!;
+		if (place.map !== character.map) Object.assign(character, character.home);
+		if (character.hp <= 0) character.hp = 1;
+		const player = new Player(place, account, character, tell, hangUp);
+		this.players.set(player.id, player);
+		const { x, y, facing: dir } = player;
+		tell("ZC_ACCEPT_ENTER", { startTime: this.now >>> 0, posDir: { x, y, dir }, sex: character.sex === "F" ? 0 : 1 });
+		return player;
+	}
+
+	/** The client has loaded the map. */
+	arrive(player: Player): void {
+		if (player.present) return;
+		player.present = true;
+		this.add(player);
+		tellEverything(player);
+		this.look(player);
+	}
+
+	private vacate(player: Player): void {
+		const { character, place } = player;
+		player.talk = undefined;
+		player.shop = undefined;
+		player.storage = false;
+		player.aim = undefined;
+		player.casting = undefined;
+		player.walk = undefined;
+		if (player.present) this.remove(player);
+		player.present = false;
+		player.seen.clear();
+		Object.assign(character, { map: place.map, x: player.x, y: player.y });
+		this.setting.keep();
+	}
+
+	leave(player: Player): void {
+		if (this.players.get(player.id) !== player) return;
+		this.vacate(player);
+		this.players.delete(player.id);
+	}
+
+	/** Takes the player to another place, on this map or on another. */
+	send(player: Player, { map, x, y }: Spot): boolean {
+		const place = this.place(map);
+		if (!place) return false;
+		this.vacate(player);
+		player.place = place;
+		Object.assign(player, place.standable({ x, y }));
+		player.sitting = false;
+		Object.assign(player.character, { map, x: player.x, y: player.y });
+		player.tell("warp", { map: `${map}.gat`, x: player.x, y: player.y });
+		return true;
+	}
+
+	later(milliseconds: number, happens: () => void): void {
+		this.waiting.push({ due: this.now + milliseconds, happens });
+	}
+
+	/** One beat. Maps without players sleep. */
+	tick(): void {
+		const { now } = this;
+		const due = this.waiting.filter((event) => event.due <= now);
+		this.waiting = this.waiting.filter((event) => event.due > now);
+		for (const { happens } of due) happens();
+		const awake = new Set([...this.players.values()].filter(({ present }) => present).map(({ place }) => place));
+		for (const place of awake) {
+			for (const unit of [...place.units.values()]) {
+				step(this, unit, now);
+				if (unit instanceof Creature) live(this, unit, now);
+			}
+			for (const thing of [...place.items.values()]) if (thing.until <= now) this.sweep(place, thing);
+		}
+		for (const player of [...this.players.values()]) {
+			if (!player.present) continue;
+			finishCast(this, player, now);
+			fade(this, player, now);
+			fight(this, player, now);
+			rest(player, now);
+			this.look(player);
+		}
+	}
+
+	/** Tells the client of what has come into sight and what has left it. */
+	look(player: Player): void {
+		const { place, seen } = player;
+		for (const unit of place.units.values()) {
+			if (unit === player) continue;
+			const near = distance(unit, player) <= SIGHT;
+			if (near === seen.has(unit.id)) continue;
+			if (near) {
+				seen.add(unit.id);
+				player.tell(...unit.figure());
+			} else {
+				seen.delete(unit.id);
+				player.tell("vanish", { id: unit.id, reason: GONE });
+			}
+		}
+		for (const thing of place.items.values()) {
+			const near = distance(thing, player) <= SIGHT;
+			if (near === seen.has(thing.id)) continue;
+			const { id, item, x, y } = thing;
+			if (near) {
+				seen.add(id);
+				player.tell("floorItem", { id, itemId: item.id, identified: 1, x, y, amount: item.amount });
+			} else {
+				seen.delete(id);
+				player.tell("floorItemGone", { id });
+			}
+		}
+	}
+}
