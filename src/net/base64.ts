@@ -2,10 +2,11 @@
 
 const ALPHABET = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
 const FILL = 61;
-const WRONG = 255;
+const WRONG = -1;
 
 const codes = Uint8Array.from(ALPHABET, (sign) => sign.charCodeAt(0));
-const values = new Uint8Array(128).fill(WRONG);
+/** By character code; a negative value spoils every sum of bits it gets into. */
+const values = new Int32Array(256).fill(WRONG);
 for (let value = 0; value < codes.length; value++) values[codes[value]!] = value;
 
 /** What `String.fromCharCode` takes at once without filling the stack. */
@@ -27,24 +28,22 @@ export function toBase64(bytes: Uint8Array): string {
 	return written;
 }
 
-function signValue(written: string, at: number): number {
-	const code = written.charCodeAt(at);
-	const value = code < 128 ? values[code]! : WRONG;
-	if (value === WRONG) throw new Error("Paket TCP rosak.");
-	return value;
-}
-
 export function fromBase64(written: string): Uint8Array {
 	const { length } = written;
 	if (length % 4) throw new Error("Paket TCP rosak.");
 	const bytes = new Uint8Array((length / 4) * 3 - (written.endsWith("==") ? 2 : written.endsWith("=") ? 1 : 0));
 	let to = 0;
 	for (let at = 0; at < length; at += 4) {
+		const first = written.charCodeAt(at);
+		const second = written.charCodeAt(at + 1);
+		const third = written.charCodeAt(at + 2);
+		const fourth = written.charCodeAt(at + 3);
 		const group =
-			(signValue(written, at) << 18) |
-			(signValue(written, at + 1) << 12) |
-			(written.charCodeAt(at + 2) === FILL ? 0 : signValue(written, at + 2) << 6) |
-			(written.charCodeAt(at + 3) === FILL ? 0 : signValue(written, at + 3));
+			(values[first]! << 18) |
+			(values[second]! << 12) |
+			(third === FILL ? 0 : values[third]! << 6) |
+			(fourth === FILL ? 0 : values[fourth]!);
+		if (group < 0 || (first | second | third | fourth) > 255) throw new Error("Paket TCP rosak.");
 		// Writing past the end is nothing, which is what the fill signs at the end ask for.
 		bytes[to++] = group >> 16;
 		bytes[to++] = group >> 8;
