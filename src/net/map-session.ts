@@ -95,6 +95,21 @@ export const withoutGat = (map: string): string => map.replace(/\.gat$/i, "");
 export const inIndexOrder = (items: ReadonlyMap<number, ServerItem>): ServerItem[] =>
 	[...items.values()].sort((one, other) => one.index - other.index);
 
+/** Outermost first: an event passes them from left to right, and is numbered after the last. */
+const LEVELS = ["family", "mail", "quest", "companion", "party"] as const;
+
+/** Who is asked before whom about a packet. */
+const READERS = [
+	...(["companion", "quest", "buyingStore", "mail", "commerce", "family", "whisper", "party"] as const),
+	...(["units", "battle", "items", "talk", "cutin"] as const),
+] as const;
+
+/** Who is asked before whom about a command. */
+const ENCODERS = [
+	...(["buyingStore", "quest", "mail", "itemSkill", "companion", "family", "whisper", "party"] as const),
+	...(["cooldown", "commerce", "core"] as const),
+] as const;
+
 interface PacketKind {
 	length: number;
 	readers: PacketReader[];
@@ -118,59 +133,15 @@ let emitThrough: Emit = stampAndSend;
 let askedEncoders: CommandEncoder[] = [];
 
 export class MapSession {
-	/** Outermost first: a level's own events enter at the top again, unless it hands them to its `next`. */
-	static readonly eventLevels = new Ordered<"family" | "mail" | "quest" | "companion" | "party", EventLevel>(
-		["family", "mail", "quest", "companion", "party"],
-		(levels) => {
-			emitThrough = levels.reduceRight((next, level) => level(next), stampAndSend);
-		},
-	);
+	static readonly eventLevels = new Ordered<(typeof LEVELS)[number], EventLevel>(LEVELS, (levels) => {
+		emitThrough = levels.reduceRight((next, level) => level(next), stampAndSend);
+	});
 
-	static readonly decoders = new Ordered<
-		| "companion"
-		| "quest"
-		| "buyingStore"
-		| "mail"
-		| "commerce"
-		| "family"
-		| "whisper"
-		| "party"
-		| "units"
-		| "battle"
-		| "items"
-		| "talk"
-		| "cutin",
-		PacketReaders
-	>(
-		[
-			...(["companion", "quest", "buyingStore", "mail", "commerce", "family", "whisper", "party"] as const),
-			...(["units", "battle", "items", "talk", "cutin"] as const),
-		],
-		readPacketsWith,
-	);
+	static readonly decoders = new Ordered<(typeof READERS)[number], PacketReaders>(READERS, readPacketsWith);
 
-	static readonly encoders = new Ordered<
-		| "buyingStore"
-		| "quest"
-		| "mail"
-		| "itemSkill"
-		| "companion"
-		| "family"
-		| "whisper"
-		| "party"
-		| "cooldown"
-		| "commerce"
-		| "core",
-		CommandEncoder
-	>(
-		[
-			...(["buyingStore", "quest", "mail", "itemSkill", "companion", "family", "whisper", "party"] as const),
-			...(["cooldown", "commerce", "core"] as const),
-		],
-		(encoders) => {
-			askedEncoders = encoders;
-		},
-	);
+	static readonly encoders = new Ordered<(typeof ENCODERS)[number], CommandEncoder>(ENCODERS, (encoders) => {
+		askedEncoders = encoders;
+	});
 
 	/** Also the own unit's number on the map. */
 	readonly account: number;
