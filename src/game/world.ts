@@ -85,6 +85,7 @@ export function buildPlayerScene(game: Gameplay, scene: Scene, cell: Cell): void
 	skin.backFaceCulling = false;
 	player.material = skin;
 	game.playerMesh = player;
+	game.playerMaterial = skin;
 
 	const cursor = CreateDisc("clickCursor", { radius: 0.85, tessellation: 32 }, scene);
 	cursor.rotation.x = Math.PI / 2;
