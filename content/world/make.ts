@@ -4,12 +4,9 @@ import { image, PAVING_FILE, SHEET_FILE, writeMap } from "./map-writer";
 import { paintModelSheet } from "./paint/model-sheet";
 import { paintPavingSheet } from "./paint/paving-sheet";
 import { paintWater } from "./paint/water";
-import { planDovezave } from "./plan/dovezave";
-import type { GroundPlan } from "./plan/ground-plan";
-import { planField } from "./plan/prt-fild08";
-import { PLACES, warpsByMap } from "./world";
+import { PLANS } from "./plan";
+import { OLD_KEYS, PLACES, warpsByMap } from "./world";
 
-const MAPS: Record<string, () => GroundPlan> = { dovezave: planDovezave, prt_fild08: planField };
 const only = process.argv.slice(2);
 const sheet = paintModelSheet();
 writeAsset(`hv/map_shared/textures/${SHEET_FILE}`, await image(sheet.picture).png({ compressionLevel: 6 }).toBuffer());
@@ -17,7 +14,7 @@ writeAsset(
 	`hv/map_shared/textures/${PAVING_FILE}`,
 	await image(paintPavingSheet()).png({ compressionLevel: 6 }).toBuffer(),
 );
-for (const [name, plan] of Object.entries(MAPS))
+for (const [name, plan] of Object.entries(PLANS))
 	if (!only.length || only.includes(name)) console.log((await writeMap(plan(), sheet)).report);
 if (!only.length || only.includes("water"))
 	await Promise.all(
@@ -32,6 +29,7 @@ if (!only.length || only.includes("water"))
 const warps = warpsByMap();
 const entries = Object.entries(PLACES);
 writeTable("warps", warps);
+writeTable("map-aliases", OLD_KEYS);
 writeTable("map-names", Object.fromEntries(entries.map(([map, place]) => [map, place.name])));
 writeTable(
 	"maps",

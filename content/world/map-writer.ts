@@ -37,7 +37,7 @@ function standing(plan: GroundPlan, placement: Placement, mesh: ModelMesh): Worl
 	const c = Math.cos((placement.turn * Math.PI) / 180);
 	const s = Math.sin((placement.turn * Math.PI) / 180);
 	const [ox, oy, oz] = modelOrigin(mesh);
-	const height = plan.heightAt(placement.x, placement.y) + oy * placement.scale;
+	const height = plan.footOf(placement) + oy * placement.scale;
 	return [
 		placement.x - plan.width / 2 + (ox * c + oz * s) * placement.scale,
 		// A height of nothing would be read as "stand on the ground".
@@ -53,7 +53,7 @@ class Joined {
 	add(plan: GroundPlan, placement: Placement, mesh: ModelMesh): void {
 		const c = Math.cos((placement.turn * Math.PI) / 180);
 		const s = Math.sin((placement.turn * Math.PI) / 180);
-		const foot = plan.heightAt(placement.x, placement.y);
+		const foot = plan.footOf(placement);
 		for (let i = 0; i < mesh.positions.length; i += 3) {
 			const x = (mesh.positions[i] as number) * placement.scale * (placement.stretch ?? 1);
 			const z = (mesh.positions[i + 2] as number) * placement.scale;

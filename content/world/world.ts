@@ -78,6 +78,64 @@ export const PLACES: Record<string, Place> = {
 			},
 		],
 	},
+	gullhaven: {
+		name: "Gullhaven",
+		width: 268,
+		height: 300,
+		kind: "town",
+		mood: "harbour",
+		arrival: [128, 114],
+		herds: [{ creature: "Tide Crab", count: 8, at: [120, 84], stray: 14 }],
+		people: [
+			{
+				name: "Keeper Marram",
+				role: "storage",
+				at: [114, 122],
+				says: "Sea takes what it likes. Not from this cupboard.",
+			},
+			{ name: "Bess Tollow", role: "shop", at: [126, 127], says: "Rope, hooks and honest biscuit." },
+		],
+	},
+	fernhold: {
+		name: "Fernhold",
+		width: 300,
+		height: 360,
+		kind: "town",
+		mood: "forest",
+		arrival: [160, 100],
+		herds: [],
+		people: [
+			{ name: "Keeper Alder", role: "storage", at: [154, 104], says: "Hollow logs keep better than iron boxes." },
+		],
+	},
+	saffron_quay: {
+		name: "Saffron Quay",
+		width: 280,
+		height: 280,
+		kind: "town",
+		mood: "market",
+		arrival: [115, 60],
+		herds: [],
+		people: [{ name: "Keeper Dune", role: "storage", at: [109, 62], says: "Weighed, sealed and written down twice." }],
+	},
+	chimering: {
+		name: "Chimering",
+		width: 240,
+		height: 240,
+		kind: "town",
+		mood: "bells",
+		arrival: [120, 100],
+		herds: [],
+		people: [{ name: "Keeper Pendle", role: "storage", at: [113, 106], says: "Open from the first bell to the last." }],
+	},
+};
+
+/** Names that older servers use for a town, and the map that stands there. */
+export const OLD_KEYS: Record<string, string> = {
+	izlude: "gullhaven",
+	payon: "fernhold",
+	alberta: "saffron_quay",
+	geffen: "chimering",
 };
 
 interface Door {
@@ -93,6 +151,26 @@ const ROADS: readonly (readonly [name: string, Door, Door])[] = [
 		"south-gate",
 		{ map: "dovezave", at: [156, 14], out: [156, 26] },
 		{ map: "prt_fild08", at: [200, 376], out: [170, 366] },
+	],
+	[
+		"bay-road",
+		{ map: "prt_fild08", at: [396, 220], out: [388, 219] },
+		{ map: "gullhaven", at: [4, 150], out: [12, 150] },
+	],
+	[
+		"forest-road",
+		{ map: "prt_fild08", at: [204, 4], out: [205, 12] },
+		{ map: "fernhold", at: [156, 4], out: [154, 12] },
+	],
+	[
+		"bell-road",
+		{ map: "prt_fild08", at: [4, 204], out: [12, 205] },
+		{ map: "chimering", at: [235, 112], out: [227, 112] },
+	],
+	[
+		"spice-road",
+		{ map: "fernhold", at: [4, 160], out: [12, 161] },
+		{ map: "saffron_quay", at: [4, 128], out: [12, 128] },
 	],
 ];
 

@@ -27,7 +27,7 @@ interface Spot {
 }
 
 export class Paving {
-	private readonly quads: { spots: readonly [Spot, Spot, Spot, Spot]; lift: number }[] = [];
+	private readonly quads: { spots: readonly [Spot, Spot, Spot, Spot]; lift: number; level?: number }[] = [];
 
 	/** A band along a way. Its ends run out to a point unless they lie under something else or at the map's edge. */
 	strip(way: Way, band: Band, tapered = true): void {
@@ -36,7 +36,12 @@ export class Paving {
 		if (band === "dirt" || band === "cobble") this.lay(way, band, tapered, 0.76, LIFT[band] + 0.004);
 	}
 
-	private lay(way: Way, band: Band, tapered: boolean, share: number, lift: number): void {
+	/** Boards on posts, level over whatever lies below. */
+	boardwalk(way: Way): void {
+		this.lay(way, "boards", false, 1, LIFT.boards, 0);
+	}
+
+	private lay(way: Way, band: Band, tapered: boolean, share: number, lift: number, level?: number): void {
 		const { from, to } = PLACES[band];
 		const middle = (from + to) / 2;
 		const [top, foot] = [middle - (middle - from) * share, middle + (to - middle) * share];
@@ -58,8 +63,8 @@ export class Paving {
 				{ x: x - nx, y: y - ny, u, v: foot },
 			] as const;
 			if (before) {
-				this.quads.push({ spots: [before[0], now[0], now[1], before[1]], lift });
-				this.quads.push({ spots: [before[1], now[1], now[2], before[2]], lift });
+				this.quads.push({ spots: [before[0], now[0], now[1], before[1]], lift, level });
+				this.quads.push({ spots: [before[1], now[1], now[2], before[2]], lift, level });
 			}
 			before = now;
 		});
@@ -139,8 +144,8 @@ export class Paving {
 	mesh(plan: GroundPlan): ModelMesh {
 		const positions: number[] = [];
 		const uvs: number[] = [];
-		for (const { spots, lift } of this.quads) {
-			const heights = spots.map((spot) => plan.heightAt(spot.x, spot.y));
+		for (const { spots, lift, level } of this.quads) {
+			const heights = spots.map((spot) => level ?? plan.heightAt(spot.x, spot.y));
 			// Where a street meets a bridge's edge or a stair, the ground itself shows.
 			if (Math.max(...heights) - Math.min(...heights) > 0.8 || Math.min(...heights) < plan.waterLevel) continue;
 			const [a, b, c] = spots;
