@@ -12,13 +12,13 @@ import { catalogue } from "./files/catalogue";
 import { writeTables } from "./tables/write";
 
 /** Folders that nobody else writes to. */
-const FOLDERS = ["hv/raw", "hv/raw/monsters", "hv/raw/actors", "hv/equipment", "audio/monsters"];
+const FOLDERS = ["hv/raw", "hv/raw/monsters", "hv/raw/actors", "hv/equipment", "hv/walk", "audio/monsters"];
 
 const PAINTER = "painter";
 const entries = catalogue();
 
-function paint(number: number): string[] {
-	const files = entries[number].files();
+async function paint(number: number): Promise<string[]> {
+	const files = await entries[number].files();
 	for (const [name, data] of files) writeAsset(name, data);
 	return files.map(([name]) => name);
 }
@@ -57,9 +57,7 @@ function sweep(written: readonly string[]): void {
 }
 
 if (process.argv[2] === PAINTER) {
-	process.on("message", (number: number) => {
-		process.send?.(paint(number));
-	});
+	process.on("message", async (number: number) => process.send?.(await paint(number)));
 } else {
 	sweep([...writeTables(), ...(await shareOut())]);
 }

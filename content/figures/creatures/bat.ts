@@ -12,6 +12,7 @@ export function bat(): Creature {
 		key: "actor_bat",
 		materials: [fur, wing, pale, face],
 		actions: actions({
+			voice: "bat",
 			stand: cycle(6, hover),
 			walk: cycle(6, (t) => ({ ...hover(t), rear: -10 })),
 			attack: [

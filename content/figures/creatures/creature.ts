@@ -48,6 +48,11 @@ export const cycle = (n: number, f: (t: number) => Partial<Mood>): Mood[] =>
 export const wave = (t: number): number => Math.sin(t * 2 * Math.PI);
 
 interface Temper {
+	/** Its sounds begin with this. */
+	voice: string;
+	/** Walking frames at which a move sound is heard, and which one if not the voice's own. */
+	steps?: readonly number[];
+	stepSound?: string;
 	stand?: Mood[];
 	walk: Mood[];
 	attack?: Mood[];
@@ -56,6 +61,7 @@ interface Temper {
 }
 
 export function actions(t: Temper): CreatureAction[] {
+	const cry = (moment: string): string => `${t.voice}_${moment}.wav`;
 	return [
 		{
 			name: "stand",
@@ -63,7 +69,13 @@ export function actions(t: Temper): CreatureAction[] {
 			frames: t.stand ?? cycle(4, (k) => ({ stretch: -0.05 + 0.05 * Math.cos(k * 2 * Math.PI) })),
 			delay: 200,
 		},
-		{ name: "walk", group: 1, frames: t.walk, delay: t.pace ?? 90 },
+		{
+			name: "walk",
+			group: 1,
+			frames: t.walk,
+			delay: t.pace ?? 90,
+			events: t.steps?.map((frame) => [frame, t.stepSound ?? cry("move")] as const),
+		},
 		{
 			name: "attack",
 			group: 2,
@@ -75,7 +87,10 @@ export function actions(t: Temper): CreatureAction[] {
 				mood({ ahead: 5, stretch: -0.1 }),
 			],
 			delay: 90,
-			events: [[3, "atk"]],
+			events: [
+				[1, cry("attack")],
+				[3, "atk"],
+			],
 		},
 		{
 			name: "hurt",
@@ -86,6 +101,7 @@ export function actions(t: Temper): CreatureAction[] {
 				mood({ ahead: -2, eyes: "pain" }),
 			],
 			delay: 90,
+			events: [[0, cry("damage")]],
 		},
 		{
 			name: "die",
@@ -97,9 +113,18 @@ export function actions(t: Temper): CreatureAction[] {
 				mood({ ahead: -4, fallen: 1, eyes: "shut" }),
 			],
 			delay: 130,
+			events: [[0, cry("die")]],
 		},
 	];
 }
+
+/** For low bodies, which sink down instead of rolling over. */
+export const sinking = (): Mood[] => [
+	mood({ ahead: -3, lift: 3, rear: 14, eyes: "pain" }),
+	mood({ ahead: -4, stretch: -0.2, eyes: "pain" }),
+	mood({ ahead: -4, stretch: -0.42, eyes: "shut" }),
+	mood({ ahead: -4, stretch: -0.5, eyes: "shut" }),
+];
 
 /** White, gleam of the iris, pupil, mouth, tongue or blush, tooth. */
 export const ink = (name: string, iris: string, mouth = "#5a2436", blush = "#f08a7a"): Material =>

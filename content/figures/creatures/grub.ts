@@ -10,6 +10,7 @@ export function grub(): Creature {
 		key: "fabre",
 		materials: [skin, band, feet, face],
 		actions: actions({
+			voice: "grub",
 			stand: cycle(4, (t) => ({ stretch: 0.04 * wave(t), phase: 0 })),
 			walk: cycle(6, (t) => ({ stretch: 0.05 * wave(t) })),
 			pace: 110,

@@ -2,16 +2,25 @@ import { material } from "../drawing/materials";
 import { Frame } from "../drawing/space";
 import { actions, type Creature, cycle, eyes, FACE_GROUP, ink, mood, painter, wave } from "./creature";
 
-export function jelly(): Creature {
-	const body = material("jelly", "#5fc3cf", 0.9, 0.9, 1);
-	const core = material("berry", "#d9574e", 0.5);
-	const petal = material("petal", "#fff1dc");
+interface Flavour {
+	key: string;
+	body: string;
+	berry: string;
+	petal: string;
+}
+
+export function jelly({ key, ...colours }: Flavour): Creature {
+	const body = material("jelly", colours.body, 0.9, 0.9, 1);
+	const core = material("berry", colours.berry, 0.5);
+	const petal = material("petal", colours.petal);
 	const leaf = material("leaf", "#5fae5a");
 	const face = ink("face", "#2f5f7a", "#2a4a66", "#f08fa0");
 	return {
-		key: "poring",
+		key,
 		materials: [body, core, petal, leaf, face],
 		actions: actions({
+			voice: "jelly",
+			steps: [2],
 			stand: cycle(4, (t) => ({ stretch: -0.06 - 0.07 * wave(t) })),
 			walk: [
 				mood({ stretch: -0.2 }),

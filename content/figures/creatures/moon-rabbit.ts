@@ -11,6 +11,9 @@ export function moonRabbit(): Creature {
 		key: "lunatic",
 		materials: [fur, belly, rose, face],
 		actions: actions({
+			voice: "rabbit",
+			steps: [5],
+			stepSound: "paw_step.wav",
 			walk: [
 				mood({ stretch: -0.14, phase: 0 }),
 				mood({ stretch: 0.08, lift: 4, rear: 12, phase: 0.25 }),

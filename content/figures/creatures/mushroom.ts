@@ -12,6 +12,9 @@ export function mushroom(): Creature {
 		key: "actor_spore",
 		materials: [cap, spots, stem, shoes, face],
 		actions: actions({
+			voice: "mushroom",
+			steps: [1, 4],
+			stepSound: "paw_step.wav",
 			walk: cycle(6, (t) => ({ lift: 1.6 * Math.abs(wave(t)), stretch: 0.05 * Math.cos(t * 4 * Math.PI) })),
 			pace: 100,
 		}),

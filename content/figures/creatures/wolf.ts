@@ -2,15 +2,58 @@ import { material } from "../drawing/materials";
 import { add, Frame, mix, scale, type Vec } from "../drawing/space";
 import { actions, type Creature, cycle, eyes, FACE_GROUP, ink, painter, placed, wave } from "./creature";
 
-export function wolf(): Creature {
-	const coat = material("coat", "#7b859b");
-	const pale = material("pale fur", "#e3dccd");
-	const dark = material("paws", "#4d5068");
-	const face = ink("face", "#f0b63c", "#4a2430");
-	return {
+interface Breed {
+	key: string;
+	voice: string;
+	coat: string;
+	pale: string;
+	paws: string;
+	eyes: string;
+	/** Size of tail and ears beside a wolf's. */
+	brush: number;
+	ears: number;
+}
+
+export const wolf = (): Creature =>
+	hunter({
 		key: "actor_wolf",
+		voice: "wolf",
+		coat: "#7b859b",
+		pale: "#e3dccd",
+		paws: "#4d5068",
+		eyes: "#f0b63c",
+		brush: 1,
+		ears: 1,
+	});
+
+export const fox = (): Creature =>
+	hunter({
+		key: "actor_fox",
+		voice: "fox",
+		coat: "#d9743a",
+		pale: "#fbeeda",
+		paws: "#5a3a42",
+		eyes: "#7fc46a",
+		brush: 1.7,
+		ears: 1.35,
+	});
+
+function hunter(breed: Breed): Creature {
+	const coat = material("coat", breed.coat);
+	const pale = material("pale fur", breed.pale);
+	const dark = material("paws", breed.paws);
+	const face = ink("face", breed.eyes, "#4a2430");
+	const { brush, ears } = breed;
+	return {
+		key: breed.key,
 		materials: [coat, pale, dark, face],
-		actions: actions({ walk: cycle(8, (t) => ({ lift: 1.4 * Math.abs(wave(t)), rear: 3 * wave(t * 2) })), pace: 75 }),
+		actions: actions({
+			voice: breed.voice,
+			steps: [1, 5],
+			stepSound: "paw_step.wav",
+			walk: cycle(8, (t) => ({ lift: 1.4 * Math.abs(wave(t)), rear: 3 * wave(t * 2) })),
+			pace: 75,
+		}),
 		shape(s, m, direction) {
 			const f = placed(m, 17.5);
 			const group = 20;
@@ -56,10 +99,10 @@ export function wolf(): Creature {
 			const wag = 3 * wave(m.phase);
 			s.limb(coat, [
 				{ at: f.at(0, 3, -17), r: 2.2 },
-				{ at: f.at(wag * 0.5, 5, -24), r: 4 },
-				{ at: f.at(wag, 10, -29), r: 2.8 },
+				{ at: f.at(wag * 0.5, 5, -20 - 4 * brush), r: 4 * brush },
+				{ at: f.at(wag, 8 + 2 * brush, -24 - 5 * brush), r: 2.8 * brush },
 			]);
-			s.ball(pale, f.moved(wag * 1.1, 12, -30.6), [2.4, 2.8, 2.4]);
+			s.ball(pale, f.moved(wag * 1.1, 9 + 3 * brush, -24.6 - 6 * brush), [2.4 * brush, 2.8 * brush, 2.4 * brush]);
 			const h = f.moved(0, 12, 14.5).turned(-12 + m.bite * -14);
 			s.ball(coat, h, [9.4, 8.4, 8.4], { group: FACE_GROUP });
 			for (const side of [-1, 1]) {
@@ -72,8 +115,8 @@ export function wolf(): Creature {
 					{ group: FACE_GROUP },
 				);
 				s.limb(coat, [
-					{ at: h.at(side * 5, 5, -1), r: 3 },
-					{ at: h.at(side * 7, 14, -2.4), r: 0.2 },
+					{ at: h.at(side * 5, 5, -1), r: 3 * ears },
+					{ at: h.at(side * 7, 14 + 6 * (ears - 1), -2.4), r: 0.2 },
 				]);
 			}
 			s.limb(

@@ -1,5 +1,7 @@
 // Every sprite there is, with the files it becomes.
 
+import { type Effect, makeEffect } from "../../sound/effects/effect";
+import { encodeSound } from "../../sound/files/write";
 import { CREATURES } from "../creatures/index";
 import { type Material, paletteBytes } from "../drawing/materials";
 import { type Cell, FEET } from "../drawing/raster";
@@ -10,18 +12,20 @@ import { OUTFITS } from "../people/outfits/index";
 import { dyed, type Outfit } from "../people/outfits/outfit";
 import { TOWNSFOLK } from "../people/townsfolk/index";
 import { WEAPON_MATERIALS } from "../people/weapons";
+import { soundFiles } from "../sounds/index";
 import { bodyFiles, clothFile, MOST_DYES } from "../tables/appearance";
 import { type Armed, drawnWeapons, spriteId } from "../tables/arms";
 import { drawBody, drawCreature, drawHair, drawTownsman, drawWeapon, headPoint, type Point, type Sex } from "./figures";
 import { equipment, raw } from "./names";
 import { Sprite } from "./sprites";
+import { walkSheet } from "./walk-sheet";
 
 export type File = readonly [name: string, bytes: Uint8Array];
 
 export interface Entry {
 	/** How many pictures are drawn for it; the slowest are begun first. */
 	pictures: number;
-	files(): File[];
+	files(): File[] | Promise<File[]>;
 }
 
 const DIRECTIONS = [0, 1, 2, 3, 4, 5, 6, 7] as const;
@@ -143,12 +147,30 @@ function actor<M>(
 	};
 }
 
+/** The names by which the client asks for the walk sheets. */
+const WALK_SHEETS: Record<Sex, string> = { m: "novice_8dir_walk", f: "novice_f_8dir_walk" };
+
+const sheet = (sex: Sex): Entry => ({
+	pictures: 128,
+	files: async () => [[`hv/walk/${WALK_SHEETS[sex]}.png`, await walkSheet(sex)]],
+});
+
+/** Making a sound takes about as long as this many pictures. */
+const SOUND = 30;
+
+const sound = ([file, effect]: readonly [string, Effect]): Entry => ({
+	pictures: SOUND,
+	files: async () => [[file, await encodeSound(file, await makeEffect(effect))]],
+});
+
 export const catalogue = (): Entry[] => [
 	...(["m", "f"] as const satisfies Sex[]).flatMap((sex) => [
 		...OUTFITS.map((outfit) => body(outfit, sex)),
 		...STYLES[sex].map((_, style) => hair(style, sex)),
+		sheet(sex),
 	]),
 	...drawnWeapons().map(weapon),
 	...CREATURES.map((c) => actor(c.key, c.actions, c.materials, (m, d) => drawCreature(c, m, d))),
 	...TOWNSFOLK.map((t) => actor(t.key, t.actions, t.colours, (p, d) => drawTownsman(t, p, d))),
+	...soundFiles().map(sound),
 ];

@@ -306,16 +306,20 @@ const LYING = pose({
 	eyes: 1,
 });
 
-/** What townsfolk and man-shaped monsters do, by the groups of an actor's file. */
-export function actorActions(): Action[] {
+/** What townsfolk and man-shaped monsters do, by the groups of an actor's file; `voice` begins their sounds' names. */
+export function actorActions(voice: string): Action[] {
 	const player = new Map(playerActions().map((a) => [a.name, a]));
+	const like = (name: string, group: number, sounds: Action["events"] = []): Action => {
+		const action = player.get(name) as Action;
+		return { ...action, group, events: [...sounds, ...(action.events ?? [])] };
+	};
 	const falling = [HURT, between(HURT, LYING, 0.45), between(HURT, LYING, 0.85), LYING];
 	return [
 		{ name: "stand", group: 0, frames: breathing(REST, 4), delay: 240 },
-		player.get("walk") as Action,
-		{ ...(player.get("slash") as Action), name: "attack", group: 2 },
-		{ ...(player.get("hurt") as Action), group: 3 },
-		{ name: "die", group: 4, frames: falling, delay: 120 },
+		like("walk", 1),
+		like("slash", 2, [[1, `${voice}_attack.wav`]]),
+		like("hurt", 3, [[0, `${voice}_damage.wav`]]),
+		{ name: "die", group: 4, frames: falling, delay: 120, events: [[0, `${voice}_die.wav`]] },
 	];
 }
 

@@ -129,11 +129,12 @@ export class Hairdresser {
 			const a = Math.PI - u * 1.75;
 			const end = Math.PI - u * 1.75 * gather;
 			const ragged = i % 2 ? 0 : 1.8;
+			const hang = long * (1 - (1 - gather) * u ** 2);
 			const x = Math.sin(a) * 13.6;
 			const z = Math.cos(a) * 13;
 			this.lock({
 				from: [(a * 180) / Math.PI, 24],
-				bend: [x * 1.14, -long * 0.42, z * 1.16 - 1],
+				bend: [x * 1.14, -hang * 0.42, z * 1.16 - 1],
 				tip: [Math.sin(end) * (13.6 * wide + flick), -long + ragged, Math.cos(end) * (13 * wide + flick) - 1 - behind],
 				r,
 				loose: o.loose ?? 0.2,

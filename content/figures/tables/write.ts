@@ -1,11 +1,13 @@
 // The tables that name the files.
 
 import { writeAsset, writeTable } from "../../output";
+import { weaponSounds } from "../sounds/weapons";
 import { actorAssets } from "./actors";
 import { bodyFiles, clothFile, dressedJobs } from "./appearance";
 import { drawnWeapons, spriteId, weaponRows } from "./arms";
 import { companions } from "./companions";
 import { YOUNG_SUPER_NOVICE } from "./jobs";
+import { attackCues, weaponHitSounds } from "./sounds";
 import { weaponActions, weaponTypesByView } from "./weapon-types";
 
 /** The server's status for a pushed cart. */
@@ -30,10 +32,10 @@ function equipmentTable(): object {
 		weaponTypesByView: weaponTypesByView(),
 		bodySources,
 		clothPalettes,
-		soundFiles: [],
+		soundFiles: weaponSounds.map((sound) => `${sound.name}.wav`),
 		cartStatus: CART_STATUS,
-		attackCues: {},
-		weaponHitSounds: {},
+		attackCues: attackCues(),
+		weaponHitSounds: weaponHitSounds(),
 	};
 }
 

@@ -17,7 +17,7 @@ export function guard(): Townsman {
 		build: MAN,
 		materials: [...own, ...HAIR_MATERIALS, ...WEAPON_MATERIALS],
 		colours: [...own, ...hairOf("#5a4a44", "#d8524f"), ...WEAPON_MATERIALS],
-		actions: standing({ right: [7, -6, 6], left: [3.4, -14, 2], weapon: [0, 1, 0.02] }),
+		actions: standing({ right: [7, -6, 6], left: [3.4, -14, 2], weapon: [0, 1, 0.02] }, "man"),
 		dress(s, b, direction) {
 			head(s, b);
 			for (const leg of wear.legs(b)) {

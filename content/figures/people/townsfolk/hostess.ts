@@ -16,7 +16,7 @@ export function hostess(): Townsman {
 		build: WOMAN,
 		materials: [...own, ...HAIR_MATERIALS],
 		colours: [...own, ...hairOf("#a8553c", "#f0c45a")],
-		actions: standing({ right: [-3.5, -9.5, 7.5], left: [-3.5, -9.5, 7.5], trunk: [4, 0, 0] }),
+		actions: standing({ right: [-3.5, -9.5, 7.5], left: [-3.5, -9.5, 7.5], trunk: [4, 0, 0] }, "lady"),
 		dress(s, b, direction) {
 			head(s, b);
 			for (const leg of wear.legs(b)) {

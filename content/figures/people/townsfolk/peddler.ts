@@ -16,7 +16,7 @@ export function peddler(): Townsman {
 		build: { ...MAN, stance: 5.2 },
 		materials: [...own, ...HAIR_MATERIALS],
 		colours: [...own, ...hairOf("#6a4632", "#c9603c")],
-		actions: standing({ right: [6, -7, 7], left: [2, -11, 6], trunk: [-2, 0, 0] }),
+		actions: standing({ right: [6, -7, 7], left: [2, -11, 6], trunk: [-2, 0, 0] }, "man"),
 		dress(s, b, direction) {
 			head(s, b);
 			for (const leg of wear.legs(b)) {

@@ -18,13 +18,16 @@ export function skeleton(): Townsman {
 		build: { ...MAN, arm: 9 },
 		materials,
 		colours: materials,
-		actions: standing({
-			right: [6, -9, 6],
-			left: [6, -11, 5],
-			trunk: [12, 6, 0],
-			head: [-4, -6, 0],
-			weapon: [0, 0.7, 0.8],
-		}),
+		actions: standing(
+			{
+				right: [6, -9, 6],
+				left: [6, -11, 5],
+				trunk: [12, 6, 0],
+				head: [-4, -6, 0],
+				weapon: [0, 0.7, 0.8],
+			},
+			"skeleton",
+		),
 		dress(s, b, direction) {
 			const h = b.head;
 			s.ball(bone, h.moved(0, 1.4, 0), [11.8, 11, 11.6], { group: HEAD_GROUP });

@@ -23,8 +23,8 @@ export const hairOf = (hair: string, ribbon: string): Material[] => [
 	EYES,
 ];
 
-/** The same actions, but standing with the hands elsewhere. */
-export const standing = (stance: Partial<Pose>): Action[] =>
-	actorActions().map((a) =>
+/** The usual actions with the voice given, but standing with the hands elsewhere. */
+export const standing = (stance: Partial<Pose>, voice: string): Action[] =>
+	actorActions(voice).map((a) =>
 		a.name === "stand" ? { ...a, frames: a.frames.map((p) => pose({ ...stance, hips: p.hips, wind: p.wind })) } : a,
 	);

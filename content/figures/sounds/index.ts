@@ -1,0 +1,36 @@
+// Every sound that belongs to a figure, by the file the client loads.
+
+import { effects } from "../../sound/effects/all";
+import type { Effect } from "../../sound/effects/effect";
+import { cries } from "./creatures";
+import { weaponSounds } from "./weapons";
+
+/** The first creatures have cries that were made for them alone. */
+const OWN: Record<string, string> = {
+	jelly_move: "jellyHop",
+	jelly_attack: "jellyHop",
+	jelly_damage: "jellyHurt",
+	jelly_die: "jellyBurst",
+	rabbit_attack: "rabbitSqueak",
+	rabbit_damage: "rabbitSqueak",
+	rabbit_die: "rabbitSqueak",
+	grub_attack: "grub",
+	grub_damage: "grub",
+	grub_die: "grub",
+	wolf_attack: "wolf",
+	wolf_damage: "wolf",
+	wolf_die: "wolf",
+	paw_step: "stepGrass",
+};
+
+function made(name: string): Effect {
+	const found = effects.find((effect) => effect.name === name);
+	if (!found) throw new Error(`Nothing in the workshop is called "${name}".`);
+	return found;
+}
+
+export const soundFiles = (): [file: string, effect: Effect][] => [
+	...Object.entries(OWN).map(([file, name]): [string, Effect] => [`audio/monsters/${file}.wav`, made(name)]),
+	...cries.map((effect): [string, Effect] => [`audio/monsters/${effect.name}.wav`, effect]),
+	...weaponSounds.map((effect): [string, Effect] => [`hv/equipment/${effect.name}.wav`, effect]),
+];
