@@ -15,6 +15,8 @@ export default defineConfig({
 				},
 			},
 			{
+				// Found before the first test runs: what is found later reloads the page under it.
+				optimizeDeps: { entries: ["src/**/*.page.test.ts"] },
 				test: {
 					name: "page",
 					include: ["src/**/*.page.test.ts"],

@@ -17,18 +17,18 @@ const watched = new WeakSet<AbstractEngine>();
 let spent = 0;
 let idle: ReturnType<typeof setTimeout> | undefined;
 
-function goOn(): void {
+function goOn(share = SHARE): void {
 	const began = performance.now();
-	const until = began + SHARE - spent;
+	const until = began + share - spent;
 	while (waiting.length && performance.now() < until) if (waiting[0]!.step()) waiting.shift();
 	spent += performance.now() - began;
 	clearTimeout(idle);
-	if (waiting.length) idle = setTimeout(nextFrame, NO_FRAMES);
+	if (waiting.length) idle = setTimeout(() => nextFrame(NO_FRAMES), NO_FRAMES);
 }
 
-function nextFrame(): void {
+function nextFrame(share = SHARE): void {
 	spent = 0;
-	if (waiting.length) goOn();
+	if (waiting.length) goOn(share);
 }
 
 /** Runs the steps in order, as many a frame as there is time for; without an engine, at once. */
@@ -36,7 +36,7 @@ export function shareOut<T>(steps: Generator<void, T>): Promise<T> {
 	const engine = EngineStore.LastCreatedEngine;
 	if (engine && !watched.has(engine)) {
 		watched.add(engine);
-		engine.onEndFrameObservable.add(nextFrame);
+		engine.onEndFrameObservable.add(() => nextFrame());
 	}
 	return new Promise((done, failed) => {
 		waiting.push({
@@ -51,7 +51,6 @@ export function shareOut<T>(steps: Generator<void, T>): Promise<T> {
 				}
 			},
 		});
-		if (!engine) spent = 0;
-		goOn();
+		goOn(engine ? SHARE : Number.POSITIVE_INFINITY);
 	});
 }
