@@ -12,7 +12,7 @@ import { DIST } from "./build";
 import { inside, serveFile } from "./files";
 import type { Answer, Service } from "./service";
 import { type MapServer, mapLink } from "./services/map-link";
-import { openPreferences, preferences } from "./services/preferences";
+import { preferences, storedPreferences } from "./services/preferences";
 import { reports } from "./services/reports";
 import { type Gateway, gatewayRequests } from "./services/requests";
 
@@ -36,7 +36,7 @@ export interface Host {
 }
 
 export async function startHost(settings: HostSettings): Promise<Host> {
-	const kept = openPreferences(join(settings.kept, "preferences.json"));
+	const preferenceFile = join(settings.kept, "preferences.json");
 	const replies = mkdtempSync(join(tmpdir(), "duskmere-"));
 	const folders: Record<string, string> = { assets: join(ROOT, "assets"), replies };
 
@@ -45,7 +45,7 @@ export async function startHost(settings: HostSettings): Promise<Host> {
 		_hvHttpAvailable: true,
 		_hvTcpAvailable: Boolean(settings.mapServer),
 		_hvGatewayHost: settings.gateway.name,
-		_androidPrefs: Object.fromEntries(kept.value),
+		_androidPrefs: storedPreferences(preferenceFile),
 		...(settings.demo ? { _hvDemo: true } : {}),
 	});
 
@@ -102,7 +102,7 @@ export async function startHost(settings: HostSettings): Promise<Host> {
 		const services: Service[] = [
 			gatewayRequests(settings.gateway, replies, answer),
 			...(settings.mapServer ? [mapLink(settings.mapServer, answer)] : []),
-			preferences(kept),
+			preferences(preferenceFile),
 			reports(join(settings.kept, "reports.log"), answer),
 		];
 		page.on("message", (data) => {
@@ -129,7 +129,6 @@ export async function startHost(settings: HostSettings): Promise<Host> {
 			for (const page of line.clients) page.close(1001);
 			server.closeAllConnections();
 			await new Promise((done) => server.close(done));
-			kept.flush();
 			rmSync(replies, { recursive: true, force: true });
 		},
 	};

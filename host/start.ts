@@ -4,7 +4,7 @@ import { spawn } from "node:child_process";
 import { join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { parseArgs } from "node:util";
-import { type Practice, startPractice } from "../practice/start";
+import { joinPractice, type PracticeServer } from "../practice/join";
 import { buildClient } from "./build";
 import { type Host, startHost } from "./server";
 import type { MapServer } from "./services/map-link";
@@ -17,6 +17,7 @@ const USE = `npm start -- [SETTINGS]
   --no-open            don't open a browser
   --gateway NAME       play on this server instead of the practice server of this machine
   --map-server NAME    its map server, if that has another name; NAME:PORT if another port than ${MAP_PORT}
+  --relay              reach the map server through the gateway's requests, not over a socket
   --demo               play without a server`;
 
 function giveUp(sentence: string): never {
@@ -32,6 +33,7 @@ function readSettings() {
 				"no-open": { type: "boolean", default: false },
 				gateway: { type: "string", default: process.env.GATEWAY_HOST ?? "" },
 				"map-server": { type: "string", default: process.env.MAP_SERVER ?? "" },
+				relay: { type: "boolean", default: false },
 				demo: { type: "boolean", default: false },
 				help: { type: "boolean", default: false },
 			},
@@ -71,16 +73,17 @@ function mapServerOf(address: string): MapServer {
 }
 
 let host: Host;
-let practice: Practice | undefined;
+let practice: PracticeServer | undefined;
 try {
-	if (!settings.gateway) practice = await startPractice(join(kept("practice"), "people.json"));
+	if (!settings.gateway) practice = await joinPractice(join(kept("practice"), "people.json"));
 	await buildClient();
+	const mapServer = practice
+		? { host: "127.0.0.1", port: practice.mapPort }
+		: mapServerOf(settings["map-server"] || settings.gateway.replace(/:\d+$/, ""));
 	host = await startHost({
 		port,
 		gateway: { name: settings.gateway || "localhost", port: practice?.gatewayPort },
-		mapServer: practice
-			? { host: "127.0.0.1", port: practice.mapPort }
-			: mapServerOf(settings["map-server"] || settings.gateway.replace(/:\d+$/, "")),
+		mapServer: settings.relay ? undefined : mapServer,
 		kept: kept("host"),
 		demo: settings.demo,
 	});

@@ -4,6 +4,7 @@ import type { AddressInfo, Server } from "node:net";
 import { accountRoutes } from "./gateway/accounts";
 import { characterRoutes } from "./gateway/characters";
 import { playRoutes } from "./gateway/play";
+import { relayRoutes } from "./gateway/relay";
 import { gatewayServer, type Routes } from "./gateway/server";
 import { Gate, mapServer, takeOut } from "./map-server";
 import { openPeople } from "./people";
@@ -43,6 +44,7 @@ export async function startPractice(file: string, setting: Partial<Setting> = {}
 		accountRoutes(kept, (account) => takeOut(world, account)),
 		characterRoutes(kept, (character) => [...world.players.values()].some((player) => player.character === character)),
 		playRoutes(world, gate),
+		relayRoutes(world),
 	];
 	const gateway = gatewayServer(kept, {
 		open: Object.assign({}, ...routes.map(({ open }) => open)),

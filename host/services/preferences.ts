@@ -1,24 +1,25 @@
-// The client's small texts, kept from run to run.
+// The client's small texts, kept from run to run. Hosts that run side by side share the file, so it is read anew for
+// every change.
 
-import { type KeptFile, keptFile } from "../kept-file";
+import { readKept, writeKept } from "../kept-file";
 import type { Service } from "../service";
 
 /** Pairs, not a record: the client chooses the names. */
-export type Preferences = KeptFile<[name: string, value: string][]>;
+type Pairs = [name: string, value: string][];
 
-export const openPreferences = (path: string): Preferences => keptFile(path, () => []);
+export const storedPreferences = (path: string): Record<string, string> =>
+	Object.fromEntries(readKept<Pairs>(path) ?? []);
 
-export function preferences(kept: Preferences): Service {
+export function preferences(path: string): Service {
 	return {
 		kind: "__PREF__:",
 		take(body) {
-			const [, action, name, value] = /^(SET|REMOVE):([^:]*)(?::(.*))?$/s.exec(body) ?? [];
+			const [, action, name, value = ""] = /^(SET|REMOVE):([^:]*)(?::(.*))?$/s.exec(body) ?? [];
 			if (!name) return;
-			const at = kept.value.findIndex(([held]) => held === name);
-			if (action === "REMOVE") {
-				if (at >= 0) kept.value.splice(at, 1);
-			} else if (value !== undefined) kept.value[at < 0 ? kept.value.length : at] = [name, value];
-			kept.save();
+			const held = new Map(readKept<Pairs>(path));
+			if (action === "SET") held.set(name, value);
+			else if (!held.delete(name)) return;
+			writeKept(path, [...held]);
 		},
 	};
 }

@@ -11,7 +11,7 @@ import { Refusal, type Routes } from "./server";
 
 /** The port that the client knows; the host finds the way to the server by itself. */
 const MAP_PORT = 6511;
-const FIRST_GENERATION = 1;
+export const FIRST_GENERATION = 1;
 
 export function playRoutes(world: World, gate: Gate): Routes {
 	return {

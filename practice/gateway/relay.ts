@@ -1,0 +1,192 @@
+// The same play over plain requests, for clients whose host has no socket: the gateway reads and writes the map protocol
+// for them, with the client's own codec, and passes events and commands on as records.
+
+import type { ClientCommand } from "../../src/net/commands";
+import type { ServerEvent } from "../../src/net/events";
+import { installMapProtocol } from "../../src/net/map-protocol";
+import { MapSession } from "../../src/net/map-session";
+import { installNpcCutinDecoder } from "../../src/net/npc-cutin";
+import { takeOut } from "../map-server";
+import { readClientPacket, serverPacket } from "../packets";
+import type { Account, Character } from "../people";
+import { recordOf } from "../rules/character";
+import { progressionOf } from "../rules/levels";
+import { allocationOf, catalogOf } from "../rules/skills";
+import { request } from "../world/requests";
+import type { Player } from "../world/units";
+import type { World } from "../world/world";
+import { ownCharacter } from "./characters";
+import { FIRST_GENERATION } from "./play";
+import { Refusal, type Routes } from "./server";
+
+/** A poll waits this long for something to happen; the client gives up after thirty seconds. */
+const POLL_WAITS = 20_000;
+/** Without a poll for so long the client is gone. */
+const UNHEARD = 60_000;
+const UNREAD_EVENTS = 20_000;
+
+type Disconnect = { type: "disconnect"; message: string; seq: number; generation: number };
+
+class RelayedPlay {
+	readonly codec: MapSession;
+	readonly player: Player;
+	/** What the client has not confirmed yet. */
+	private events: (ServerEvent | Disconnect)[] = [];
+	private commandSequence = 0;
+	private over = false;
+	private wake: (() => void) | undefined;
+	private watch: NodeJS.Timeout | undefined;
+	private leaves: boolean | undefined;
+
+	constructor(
+		private readonly world: World,
+		account: Account,
+		character: Character,
+	) {
+		this.codec = new MapSession(
+			recordOf(character, account),
+			FIRST_GENERATION,
+			(event) => this.happened(event),
+			(bytes) => request(world, this.player, readClientPacket(bytes)),
+			{
+				accept() {},
+				catalog: (job, catalogJob) => this.learnCatalog(job, catalogJob),
+				restart: (agreed) => {
+					this.leaves = agreed;
+				},
+			},
+		);
+		this.player = world.enter(
+			account,
+			character,
+			(name, values) => this.hear(serverPacket(name, values)),
+			() => this.end(),
+		);
+		this.expectPoll();
+	}
+
+	private hear(bytes: Uint8Array): void {
+		try {
+			this.codec.decode(bytes);
+		} catch (error) {
+			const { sequence, generation } = this.codec;
+			const { message } = error as Error;
+			this.codec.sequence = sequence + 1;
+			this.happened({ type: "disconnect", message, seq: sequence + 1, generation });
+		}
+	}
+
+	private happened(event: ServerEvent | Disconnect): void {
+		// The codec goes on changing the records that it hands out.
+		this.events.push(structuredClone(event));
+		if (this.events.length > UNREAD_EVENTS) this.world.leave(this.player);
+		this.wake?.();
+	}
+
+	private learnCatalog(job: number, catalogJob: number): void {
+		const { character } = this.player;
+		const catalog = catalogOf(character, catalogJob);
+		const meta = { progression: progressionOf(catalogJob), skillAllocation: allocationOf(catalogJob) };
+		this.codec.catalogs.set(catalogJob, catalog);
+		this.codec.catalogMeta.set(catalogJob, meta);
+		this.codec.emit({ type: "appearance", id: this.player.id, look: 0, value: job, catalog, ...meta } as never);
+	}
+
+	private expectPoll(): void {
+		clearTimeout(this.watch);
+		this.watch = setTimeout(() => {
+			this.world.leave(this.player);
+			this.end();
+		}, UNHEARD);
+	}
+
+	end(): void {
+		this.over = true;
+		clearTimeout(this.watch);
+		this.wake?.();
+	}
+
+	async poll(since: number, commandsSince: number): Promise<object> {
+		this.wake?.();
+		if (!this.over) this.expectPoll();
+		this.events = this.events.filter(({ seq }) => seq > since);
+		if (!this.events.length && this.commandSequence <= commandsSince && !this.over)
+			await new Promise<void>((done) => {
+				const timer = setTimeout(done, POLL_WAITS);
+				this.wake = () => {
+					clearTimeout(timer);
+					// What happens together travels together.
+					setImmediate(done);
+				};
+			});
+		this.wake = undefined;
+		return { events: this.events, stage: this.over ? "closed" : "map", commandSequence: this.commandSequence };
+	}
+
+	/** A batch that comes again under its number was taken already. */
+	take(sequence: number, commands: ClientCommand[]): object {
+		if (sequence === this.commandSequence + 1) {
+			this.commandSequence = sequence;
+			for (const command of commands) this.obey(command);
+			this.wake?.();
+		} else if (sequence !== this.commandSequence) throw new Refusal("Urutan arahan tidak sah.", 409);
+		return { sequence };
+	}
+
+	private obey(command: ClientCommand): void {
+		try {
+			const bytes = this.codec.command(command);
+			if (bytes) request(this.world, this.player, readClientPacket(bytes));
+		} catch (error) {
+			this.codec.emit({ type: "message", message: (error as Error).message });
+		}
+	}
+
+	/** Whether the world lets the player go. */
+	leave(): boolean {
+		this.leaves = undefined;
+		request(this.world, this.player, { name: "Restart", id: 0, values: { type: 1 } });
+		return this.leaves !== false;
+	}
+}
+
+export function relayRoutes(world: World): Routes {
+	installMapProtocol();
+	installNpcCutinDecoder();
+	const plays = new Map<number, RelayedPlay>();
+	const playOf = (account: Account): RelayedPlay => {
+		const play = plays.get(account.id);
+		if (!play) throw new Refusal("Sesi map sudah tamat. Login semula.");
+		return play;
+	};
+	return {
+		open: {},
+		own: {
+			"POST /api/game/enter"(call) {
+				const { account } = call;
+				const character = ownCharacter(call);
+				takeOut(world, account);
+				const play = new RelayedPlay(world, account, character);
+				plays.set(account.id, play);
+				const { x: lastX, y: lastY } = play.player;
+				return {
+					generation: FIRST_GENERATION,
+					eventStart: 0,
+					sequence: 0,
+					character: { ...recordOf(character, account), lastX, lastY, network: true },
+				};
+			},
+			"POST /api/game/events": ({ account, given }) =>
+				playOf(account).poll(Number(given.since) || 0, Number(given.commandsSince) || 0),
+			"POST /api/game/commands"({ account, given }) {
+				if (!Array.isArray(given.commands)) throw new Refusal("Arahan tidak sah.");
+				return playOf(account).take(Number(given.sequence), given.commands);
+			},
+			"POST /api/game/leave"({ account }) {
+				if (!playOf(account).leave()) throw new Refusal("Logout ditolak server. Tunggu selepas bertarung.");
+				plays.delete(account.id);
+				return {};
+			},
+		},
+	};
+}
