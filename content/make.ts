@@ -21,6 +21,7 @@ const PARTS: Part[] = [
 	{ name: "figures", reads: ["content/sound/effects", "content/sound/mix", "content/sound/files"], after: [] },
 	{ name: "font", reads: ["package-lock.json"], after: [] },
 	{ name: "sound", reads: [], after: [] },
+	{ name: "map-music", reads: ["content/sound/shipped.ts", "content/world/world.ts"], after: [] },
 	{ name: "packets", reads: [], after: [] },
 	{ name: "pictures", reads: ["content/items", "content/figures", "content/world"], after: [] },
 ];

@@ -1,4 +1,4 @@
-// Writes the game's music and sounds under the names the client asks for, and the table that gives each map its music.
+// Writes the game's music and sounds under the names the client asks for.
 
 import { mkdirSync } from "node:fs";
 import { join } from "node:path";
@@ -18,9 +18,10 @@ const named = <T extends { name: string }>(all: T[], name: string): T => {
 
 mkdirSync(join(ASSETS, "audio"), { recursive: true });
 checkPieces(pieces);
+const tracks = Object.values(TRACKS);
 const music = [
 	{ piece: "title", file: TITLE_FILE },
-	...TRACKS.map(({ piece, track, file = track }) => ({ piece, file })),
+	...tracks.map((track) => ({ piece: track.piece, file: "file" in track ? track.file : track.track })),
 ];
 const recorded = recordAll(
 	music.map(({ piece, file }) => ({ piece: named(pieces, piece), file: join(ASSETS, "audio", file) })),
@@ -33,9 +34,6 @@ for (const [file, name] of Object.entries(SOUND_FILES)) {
 	await writeSound(`audio/${file}`, await sound);
 }
 
-writeTable("map-music", Object.fromEntries(TRACKS.flatMap(({ track, maps }) => maps.map((map) => [map, track]))));
-writeTable(
-	"packaged-music",
-	TRACKS.filter(({ file }) => !file).map(({ track }) => track),
-);
+const numbered = tracks.filter((track) => !("file" in track)).map(({ track }) => track);
+writeTable("packaged-music", numbered.sort());
 await recorded;

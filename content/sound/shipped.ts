@@ -25,30 +25,28 @@ export const SOUND_FILES: Record<string, string> = {
 	"skills/safety.wav": "guardianLight",
 };
 
+export const TITLE_FILE = "hv_title.mp3";
+
 interface Track {
-	piece: string;
 	/** The name in the map music table. */
 	track: string;
 	/** The client plays two tracks under names of their own. */
 	file?: string;
-	maps: string[];
+	piece: string;
 }
 
-const numbered = (name: string, from: number, to: number): string[] =>
-	Array.from({ length: to - from + 1 }, (_, index) => `${name}${String(from + index).padStart(2, "0")}`);
+/** What is played where, by the mood of a place. */
+export const TRACKS = {
+	capital: { track: "08.mp3", file: "dovezave_bgm.mp3", piece: "capital" },
+	meadow: { track: "12.mp3", file: "streamside_bgm.mp3", piece: "fields" },
+	harbour: { track: "26.mp3", piece: "seaside" },
+	market: { track: "15.mp3", piece: "market" },
+	forest: { track: "14.mp3", piece: "forest" },
+	bells: { track: "13.mp3", piece: "bells" },
+	hills: { track: "36.mp3", piece: "mountain" },
+	hearth: { track: "52.mp3", piece: "inn" },
+	cave: { track: "66.mp3", piece: "cave" },
+	arena: { track: "119.mp3", piece: "arena" },
+} satisfies Record<string, Track>;
 
-export const TITLE_FILE = "hv_title.mp3";
-
-export const TRACKS: Track[] = [
-	{ piece: "capital", track: "08.mp3", file: "dovezave_bgm.mp3", maps: ["dovezave", "prt_in"] },
-	{ piece: "fields", track: "12.mp3", file: "streamside_bgm.mp3", maps: numbered("prt_fild", 0, 11) },
-	{ piece: "seaside", track: "26.mp3", maps: ["izlude"] },
-	{ piece: "mountain", track: "14.mp3", maps: ["payon"] },
-	{ piece: "forest", track: "36.mp3", maps: numbered("pay_fild", 1, 11) },
-	{ piece: "cave", track: "66.mp3", maps: [...numbered("pay_dun", 0, 4), ...numbered("prt_maze", 1, 3)] },
-	{
-		piece: "inn",
-		track: "52.mp3",
-		maps: ["izlude_in", "geffen_in", "alberta_in", "payon_in01", "payon_in02", "payon_in03"],
-	},
-];
+export type Mood = keyof typeof TRACKS;

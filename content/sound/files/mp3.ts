@@ -2,11 +2,11 @@
 import { createMp3Encoder } from "wasm-media-encoders";
 import { type Stereo, sampleRate } from "../mix/stereo";
 
-const kilobits = 128;
+const kilobits = 112;
 const frameSamples = 1152;
 const encoderDelay = 576;
-/** Header of a 44.1 kHz stereo frame at 128 kbit/s. */
-const frameHeader = [0xff, 0xfb, 0x90, 0x00];
+/** Header of a 44.1 kHz stereo frame at 112 kbit/s. */
+const frameHeader = [0xff, 0xfb, 0x80, 0x00];
 const frameBytes = Math.floor((144 * kilobits * 1000) / sampleRate);
 
 function openingFrame(frames: number, bytes: number, cutStart: number, cutEnd: number): Buffer {

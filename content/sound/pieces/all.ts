@@ -1,11 +1,14 @@
 import type { Piece } from "../score/piece";
+import { arena } from "./arena";
+import { bells } from "./bells";
 import { capital } from "./capital";
 import { cave } from "./cave";
 import { fields } from "./fields";
 import { forest } from "./forest";
 import { inn } from "./inn";
+import { market } from "./market";
 import { mountain } from "./mountain";
 import { seaside } from "./seaside";
 import { title } from "./title";
 
-export const pieces: Piece[] = [title, capital, fields, seaside, mountain, forest, cave, inn];
+export const pieces: Piece[] = [title, capital, fields, seaside, mountain, forest, cave, inn, market, bells, arena];

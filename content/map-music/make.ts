@@ -1,0 +1,39 @@
+// Gives every map its music: our own by their mood, and those that only other servers have by their names.
+
+import { writeTable } from "../output";
+import { type Mood, TRACKS } from "../sound/shipped";
+import { OLD_KEYS, PLACES } from "../world/world";
+
+const series = (name: string, from: number, to: number): string[] =>
+	Array.from({ length: to - from + 1 }, (_, index) => `${name}${String(from + index).padStart(2, "0")}`);
+
+const ELSEWHERE: Partial<Record<Mood, readonly string[]>> = {
+	capital: ["prt_in"],
+	meadow: series("prt_fild", 0, 11),
+	forest: series("pay_fild", 1, 11),
+	hills: series("mjolnir_", 1, 12),
+	hearth: ["izlude_in", "geffen_in", "alberta_in", "payon_in01", "payon_in02", "payon_in03"],
+	cave: [...series("pay_dun", 0, 4), ...series("prt_maze", 1, 3)],
+	arena: [
+		"pvp_2vs2",
+		...["y", "n"].flatMap((ring) =>
+			[1, 2, 3, 4, 5, 6, 7, 8].flatMap((row) => [1, 2, 3, 4, 5].map((place) => `pvp_${ring}_${row}-${place}`)),
+		),
+	],
+};
+
+/** Their music comes from the server that has these maps. */
+const FOREIGN: Record<string, string> = {
+	prt_church: "10.mp3",
+	morocc: "11.mp3",
+	aldebaran: "39.mp3",
+	"1@xm_d": "997.mp3",
+};
+
+const music: Record<string, string> = { ...FOREIGN };
+for (const [mood, maps] of Object.entries(ELSEWHERE)) for (const map of maps) music[map] = TRACKS[mood as Mood].track;
+/** The seashore sounds like its harbour. */
+const moodOf = (map: string): Mood => (PLACES[map].mood === "shore" ? "harbour" : PLACES[map].mood);
+for (const map of Object.keys(PLACES)) music[map] = TRACKS[moodOf(map)].track;
+for (const [old, map] of Object.entries(OLD_KEYS)) music[old] = music[map];
+writeTable("map-music", music);
