@@ -1,12 +1,21 @@
 // The trail of what the client was doing. Errors are written to a file with the steps that led to them.
 
-import { appendFileSync, mkdirSync, statSync, truncateSync } from "node:fs";
+import { appendFileSync, mkdirSync, readFileSync, statSync, truncateSync } from "node:fs";
 import { dirname } from "node:path";
 import type { Answer, Service } from "../service";
 
 const STEPS = 200;
 const STEPS_BEFORE_ERROR = 20;
 const LONGEST_FILE = 4_000_000;
+const SHOWN = 8000;
+
+function lastErrors(file: string): string {
+	try {
+		return readFileSync(file, "utf8").slice(-SHOWN).trim();
+	} catch {
+		return "";
+	}
+}
 
 export function reports(file: string, answer: Answer): Service {
 	const trail: string[] = [];
@@ -26,8 +35,9 @@ export function reports(file: string, answer: Answer): Service {
 		kind: "__REPORT_",
 		take(body) {
 			if (body === "UI__") {
-				const steps = trail.length ? trail.join("\n") : "Tiada laporan.";
-				answer("report", { text: [context, steps].filter(Boolean).join("\n\n") });
+				const now = [context, trail.join("\n")].filter(Boolean).join("\n\n");
+				// Whoever comes to report a crash has started anew since.
+				answer("report", { text: now || lastErrors(file) || "Tiada laporan." });
 				return;
 			}
 			const { kind, ...report } = JSON.parse(body.slice("_:".length)) as Record<string, unknown>;

@@ -42,6 +42,7 @@ export interface Townsperson {
 
 export interface Description {
 	name: string;
+	kind?: "town" | "field" | "indoor";
 	width: number;
 	height: number;
 	arrival: [x: number, y: number];

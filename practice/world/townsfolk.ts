@@ -18,8 +18,9 @@ const RIDE = 100;
 function* kafra(world: World, player: Player, { about }: Person): Talk {
 	const { character } = player;
 	yield* say(`[${about.name}]`, "Selamat datang. Apakah yang boleh saya bantu?");
-	const rides = Object.keys(world.setting.maps).filter((map) => map !== player.place.map);
-	const names = rides.map((map) => `Ke ${world.setting.maps[map]!.name} (${RIDE} zeny)`);
+	const { maps } = world.setting;
+	const rides = Object.keys(maps).filter((map) => map !== player.place.map && maps[map]!.kind === "town");
+	const names = rides.map((map) => `Ke ${maps[map]!.name} (${RIDE} zeny)`);
 	const choice = yield* choose("Buka simpanan", "Simpan tempat kembali", ...names, "Tidak mengapa");
 	if (choice === 0) openStorage(player);
 	if (choice === 1) {
@@ -35,7 +36,7 @@ function* kafra(world: World, player: Player, { about }: Person): Talk {
 	}
 	character.zeny -= RIDE;
 	tellMoney(player);
-	const [x, y] = world.setting.maps[ride]!.arrival;
+	const [x, y] = maps[ride]!.arrival;
 	world.send(player, { map: ride, x, y });
 }
 
@@ -56,14 +57,14 @@ function* healer(_: World, player: Player, { about }: Person): Talk {
 	character.hp = player.maxHp;
 	character.sp = player.maxSp;
 	tellBody(player);
-	yield* say(`[${about.name}]`, "Rehatlah sebentar. Luka anda sudah sembuh.");
+	yield* say(`[${about.name}]`, about.says ?? "Rehatlah sebentar.", "Luka anda sudah sembuh.");
 }
 
 const FIRST_JOBS = [1, 2, 3, 4, 5, 6];
 
 function* guide(world: World, player: Player, { about }: Person): Talk {
 	const { character } = player;
-	yield* say(`[${about.name}]`, "Setiap pengembara memilih jalannya sendiri.");
+	yield* say(`[${about.name}]`, about.says ?? "Setiap pengembara memilih jalannya sendiri.");
 	if (character.job !== 0) {
 		yield* say(`Jalan ${characterData.jobName(character.job)} sesuai dengan anda.`);
 		return;

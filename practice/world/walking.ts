@@ -29,6 +29,7 @@ export function face(unit: Unit, to: Cell): void {
 const duration = (unit: Unit, to: Cell): number => unit.speed * (to.x !== unit.x && to.y !== unit.y ? DIAGONAL : 1);
 
 export function walkTo(world: World, unit: Unit, goal: Cell): boolean {
+	if (distance(unit, goal) > FARTHEST) return false;
 	const way = unit.place.route(unit, goal);
 	if (!way.length || way.length > FARTHEST) return false;
 	unit.walk = { way, due: world.now + duration(unit, way[0]!) };
@@ -61,5 +62,3 @@ export function step(world: World, unit: Unit, now: number): void {
 		if (warp && world.send(unit, { map: warp.targetMap, x: warp.targetX, y: warp.targetY })) return;
 	}
 }
-
-export const isNear = (one: Cell, other: Cell, range: number): boolean => distance(one, other) <= range;

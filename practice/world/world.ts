@@ -4,6 +4,7 @@ import type { CellGrid } from "../../src/formats/collision-grid";
 import type { Values } from "../packets";
 import type { Account, Character, Item, Spot } from "../people";
 import type { Chance } from "../rules/battle";
+import { START } from "../rules/character";
 import { breedNamed } from "../rules/creatures";
 import { tellEverything } from "./arrival";
 import { live } from "./creatures";
@@ -115,8 +116,8 @@ export class World {
 
 	/** A character comes from the gateway. It stands on its map once the client has loaded it. */
 	enter(account: Account, character: Character, tell: Tell, hangUp: () => void): Player {
-		const place = this.place(character.map) ?? this.place(character.home.map)!;
-		if (place.map !== character.map) Object.assign(character, character.home);
+		const place = this.place(character.map) ?? this.place(START.map)!;
+		if (place.map !== character.map) Object.assign(character, START);
 		if (character.hp <= 0) character.hp = 1;
 		const player = new Player(place, account, character, tell, hangUp);
 		this.players.set(player.id, player);

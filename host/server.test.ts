@@ -1,0 +1,95 @@
+import { mkdtempSync, rmSync } from "node:fs";
+import { request } from "node:http";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { WebSocket } from "ws";
+import { type Host, startHost } from "./server";
+
+let kept: string;
+let host: Host;
+
+const start = async (): Promise<void> => {
+	host = await startHost({ port: 0, kept, gateway: { name: "play.test", port: 1 } });
+};
+beforeEach(async () => {
+	kept = mkdtempSync(join(tmpdir(), "host-"));
+	await start();
+});
+afterEach(async () => {
+	await host.close();
+	rmSync(kept, { recursive: true });
+});
+
+/** Sends the path as it is; a browser's own request would tidy it up first. */
+const get = (path: string, headers: Record<string, string> = {}) =>
+	new Promise<{ status: number; body: string }>((done, failed) => {
+		const { hostname, port } = new URL(host.address);
+		request({ hostname, port, path, headers }, async (response) => {
+			let body = "";
+			for await (const part of response) body += part;
+			done({ status: response.statusCode!, body });
+		})
+			.on("error", failed)
+			.end();
+	});
+
+test.each([
+	["/", { host: "duskmere.example" }, 403],
+	["/", { origin: "https://duskmere.example" }, 403],
+	["/assets/../package.json", {}, 404],
+	["/assets/%2e%2e/package.json", {}, 404],
+	["/assets/..%2fpackage.json", {}, 404],
+	["/replies/..%5c..%2f..%2fetc%2fpasswd", {}, 404],
+	["/assets/%00", {}, 404],
+	["/assets/%zz", {}, 404],
+	["/constructor/name", {}, 404],
+	["/../host/kept/preferences.json", {}, 404],
+] as const)("gives nothing away for %s %o", async (path, headers, status) => {
+	expect((await get(path, headers)).status).toBe(status);
+});
+
+const channel = (origin: string) => new WebSocket(`${host.address.replace("http", "ws")}channel`, { origin });
+
+test("speaks with its own page only", async () => {
+	for (const origin of ["https://duskmere.example", "null"]) {
+		const foreign = channel(origin);
+		await expect(new Promise((done, failed) => foreign.on("open", done).on("error", failed))).rejects.toThrow("403");
+	}
+});
+
+test("keeps what the client stores, and hands it to the next page as it was", async () => {
+	const value = '{"text":"</script><b>: é"}';
+	const page = channel(new URL(host.address).origin);
+	await new Promise((done) => page.on("open", done));
+	for (const message of [
+		"SET:hv_chat_size:1",
+		"SET:gone:1",
+		`SET:hv_chat_size:${value}`,
+		"SET:__proto__:x",
+		"REMOVE:gone",
+	])
+		page.send(`__PREF__:${message}`);
+	const injected = async () => {
+		const { body } = await get("/");
+		const state = /id="host-state">(.*?)<\/script>/s.exec(body)![1]!;
+		return Object.entries(JSON.parse(state)._androidPrefs);
+	};
+	const expected = [
+		["hv_chat_size", value],
+		["__proto__", "x"],
+	];
+	await vi.waitFor(async () => expect(await injected()).toEqual(expected));
+	await host.close();
+	await start();
+	expect(await injected()).toEqual(expected);
+});
+
+test("answers every request, also when the gateway is not there", async () => {
+	const page = channel(new URL(host.address).origin);
+	await new Promise((done) => page.on("open", done));
+	const answer = new Promise((done) => page.on("message", (data) => done(JSON.parse(String(data)))));
+	page.send("__HTTP__:{ not json");
+	page.send(`__HTTP__:${JSON.stringify({ id: 3, method: "GET", url: "https://play.test/api", headers: {} })}`);
+	expect(await answer).toMatchObject({ owner: "HV_HTTP", reply: { id: 3, status: 0 } });
+});
