@@ -13,7 +13,7 @@ import { dyed, type Outfit } from "../people/outfits/outfit";
 import { TOWNSFOLK } from "../people/townsfolk/index";
 import { WEAPON_MATERIALS } from "../people/weapons";
 import { soundFiles } from "../sounds/index";
-import { bodyFiles, clothFile, MOST_DYES } from "../tables/appearance";
+import { bodyFiles, clothFile, isWorn, MOST_DYES } from "../tables/appearance";
 import { type Armed, drawnWeapons, spriteId } from "../tables/arms";
 import { drawBody, drawCreature, drawHair, drawTownsman, drawWeapon, headPoint, type Point, type Sex } from "./figures";
 import { equipment, raw } from "./names";
@@ -83,10 +83,12 @@ function body(outfit: Outfit, sex: Sex): Entry {
 				(p, d) => drawBody(outfit, sex, p, d),
 				(p, d) => headPoint(sex, p, d),
 			);
-			const { spr, act } = bodyFiles(outfit.key, sex);
 			const files = pair(raw(`${outfit.key}_${sex}`), sprite, outfit.materials);
+			const { spr, act } = bodyFiles(outfit.key, sex);
+			const named = outfit.rides ? [] : files;
+			if (!isWorn(outfit.key, sex)) return named;
 			return [
-				...files,
+				...named,
 				[equipment(spr), files[0][1]],
 				[equipment(act), files[1][1]],
 				...Array.from(
@@ -131,7 +133,7 @@ function weapon(armed: Armed): Entry {
 }
 
 /** Creatures and townsfolk, whose file names begin with "actor_" unless the client has a place of its own for them. */
-function actor<M>(
+export function actorEntry<M>(
 	key: string,
 	actions: readonly Motion<M>[],
 	colours: readonly Material[],
@@ -170,7 +172,7 @@ export const catalogue = (): Entry[] => [
 		sheet(sex),
 	]),
 	...drawnWeapons().map(weapon),
-	...CREATURES.map((c) => actor(c.key, c.actions, c.materials, (m, d) => drawCreature(c, m, d))),
-	...TOWNSFOLK.map((t) => actor(t.key, t.actions, t.colours, (p, d) => drawTownsman(t, p, d))),
+	...CREATURES.map((c) => actorEntry(c.key, c.actions, c.materials, (m, d) => drawCreature(c, m, d))),
+	...TOWNSFOLK.map((t) => actorEntry(t.key, t.actions, t.colours, (p, d) => drawTownsman(t, p, d))),
 	...soundFiles().map(sound),
 ];

@@ -53,6 +53,9 @@ const shell = knocks(
 );
 
 export const VOICES: Record<string, Voice> = {
+	wolf: { body: voice({ pitch: 180, mouth: 0.95, rough: 0.6, breath: 0.15 }), level: -2 },
+	rabbit: { body: voice({ pitch: 1350, mouth: 2.3, rough: 0.05 }), level: -6 },
+	grub: { body: voice({ pitch: 140, mouth: 1.15, rough: 0.8, breath: 0.2 }), level: -5 },
 	bat: { body: voice({ pitch: 2300, mouth: 3.4, calls: 3, breath: 0.2 }), level: -8 },
 	mushroom: { body: both(voice({ pitch: 420, mouth: 1.5, rough: 0.1 }), soft), level: -5 },
 	skeleton: { body: bones, moves: bones, level: -4 },

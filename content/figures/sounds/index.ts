@@ -5,21 +5,15 @@ import type { Effect } from "../../sound/effects/effect";
 import { cries } from "./creatures";
 import { weaponSounds } from "./weapons";
 
-/** The first creatures have cries that were made for them alone. */
+/** The first creatures have some cries that were made for them alone. */
 const OWN: Record<string, string> = {
 	jelly_move: "jellyHop",
 	jelly_attack: "jellyHop",
 	jelly_damage: "jellyHurt",
 	jelly_die: "jellyBurst",
 	rabbit_attack: "rabbitSqueak",
-	rabbit_damage: "rabbitSqueak",
-	rabbit_die: "rabbitSqueak",
 	grub_attack: "grub",
-	grub_damage: "grub",
-	grub_die: "grub",
 	wolf_attack: "wolf",
-	wolf_damage: "wolf",
-	wolf_die: "wolf",
 	paw_step: "stepGrass",
 };
 
@@ -29,8 +23,10 @@ function made(name: string): Effect {
 	return found;
 }
 
-export const soundFiles = (): [file: string, effect: Effect][] => [
-	...Object.entries(OWN).map(([file, name]): [string, Effect] => [`audio/monsters/${file}.wav`, made(name)]),
+const sounds = new Map<string, Effect>([
 	...cries.map((effect): [string, Effect] => [`audio/monsters/${effect.name}.wav`, effect]),
+	...Object.entries(OWN).map(([file, name]): [string, Effect] => [`audio/monsters/${file}.wav`, made(name)]),
 	...weaponSounds.map((effect): [string, Effect] => [`hv/equipment/${effect.name}.wav`, effect]),
-];
+]);
+
+export const soundFiles = (): [file: string, effect: Effect][] => [...sounds];

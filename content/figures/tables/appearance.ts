@@ -24,3 +24,6 @@ export const dressedJobs = (): { job: Job; sex: Sex }[] => {
 };
 
 export const MOST_DYES = 4;
+
+export const isWorn = (outfit: string, sex: Sex): boolean =>
+	dressedJobs().some((one) => one.job.outfit === outfit && one.sex === sex);

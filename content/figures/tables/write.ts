@@ -1,43 +1,12 @@
 // The tables that name the files.
 
 import { writeAsset, writeTable } from "../../output";
-import { weaponSounds } from "../sounds/weapons";
 import { actorAssets } from "./actors";
-import { bodyFiles, clothFile, dressedJobs } from "./appearance";
+import { bodyFiles } from "./appearance";
 import { drawnWeapons, spriteId, weaponRows } from "./arms";
 import { companions } from "./companions";
+import { equipmentTable } from "./equipment";
 import { YOUNG_SUPER_NOVICE } from "./jobs";
-import { attackCues, weaponHitSounds } from "./sounds";
-import { weaponActions, weaponTypesByView } from "./weapon-types";
-
-/** The server's status for a pushed cart. */
-const CART_STATUS = 673;
-const WEDDING = 22;
-
-function equipmentTable(): object {
-	const bodySources: Record<string, object> = {};
-	const clothPalettes: Record<string, string> = {};
-	for (const { job, sex } of dressedJobs()) {
-		if (job.id === WEDDING) continue;
-		const ids = job.id === 23 ? [job.id, YOUNG_SUPER_NOVICE] : [job.id];
-		for (const id of ids) {
-			bodySources[`${id}/${sex}`] = bodyFiles(job.outfit, sex);
-			const most = job.dyes(sex);
-			for (let dye = 0; most && dye <= most; dye++)
-				clothPalettes[`${id}/${sex}/${dye}`] = clothFile(job.outfit, sex, dye);
-		}
-	}
-	return {
-		weaponActions: weaponActions(),
-		weaponTypesByView: weaponTypesByView(),
-		bodySources,
-		clothPalettes,
-		soundFiles: weaponSounds.map((sound) => `${sound.name}.wav`),
-		cartStatus: CART_STATUS,
-		attackCues: attackCues(),
-		weaponHitSounds: weaponHitSounds(),
-	};
-}
 
 /** Headgear, shields and carts have no drawings yet. */
 function manifest(): object {

@@ -1,0 +1,67 @@
+import { expect, test } from "vitest";
+import { parseACT } from "../../src/sprites/actions";
+import { parseSPR } from "../../src/sprites/images";
+import { CREATURES } from "./creatures/index";
+import { actorEntry } from "./files/catalogue";
+import { drawCreature } from "./files/figures";
+import { bodyActions, playerActions } from "./people/actions";
+import { OUTFITS } from "./people/outfits/index";
+import { TOWNSFOLK } from "./people/townsfolk/index";
+import { soundFiles } from "./sounds/index";
+import { equipmentTable } from "./tables/equipment";
+
+test("every body moves in the frames that hair is drawn for", () => {
+	const frames = (actions: typeof hair) => actions.map((action) => [action.group, action.frames.length]);
+	const hair = playerActions();
+	for (const outfit of OUTFITS) expect(frames(bodyActions(outfit)), outfit.key).toEqual(frames(hair));
+});
+
+test("every actor strikes when it attacks, and each sound it names is shipped", () => {
+	const shipped = new Set(soundFiles().map(([file]) => file));
+	for (const { key, actions } of [...CREATURES, ...TOWNSFOLK]) {
+		const events = actions.map((action) => [action.group, (action.events ?? []).map(([, name]) => name)] as const);
+		expect(new Map(events).get(2), key).toContain("atk");
+		const sounds = events.flatMap(([, names]) => names).filter((name) => name !== "atk");
+		expect(sounds.filter((name) => !shipped.has(`audio/monsters/${name}`))).toEqual([]);
+	}
+});
+
+test("the client reads a creature's files as they were drawn, standing on the ground", async () => {
+	const grub = CREATURES.find((one) => one.key === "fabre")!;
+	const entry = actorEntry(grub.key, grub.actions.slice(0, 3), grub.materials, (m, d) => drawCreature(grub, m, d));
+	const files = new Map(await entry.files());
+	const bytes = (name: string) => files.get(`hv/raw/monsters/fabre.${name}`)!.slice().buffer;
+	const images = parseSPR(bytes("spr"));
+	const actions = parseACT(bytes("act"));
+	expect(actions).toHaveLength(24);
+	expect(actions[16]!.map((frame) => actions.sounds[frame.sound])).toEqual([
+		undefined,
+		"grub_attack.wav",
+		undefined,
+		"atk",
+		undefined,
+	]);
+	for (const action of actions.slice(0, 16)) {
+		const lowest = action.map(({ layers: [layer] }) => layer!.y + images.frames[layer!.spr]!.height / 2);
+		expect(Math.max(...lowest)).toBeLessThanOrEqual(0);
+		expect(Math.max(...lowest)).toBeGreaterThan(-8);
+	}
+});
+
+test("the equipment table holds a row for all that players can be", () => {
+	const table = equipmentTable();
+	const rows = (part: object) => Object.keys(part).length;
+	expect([rows(table.weaponActions), rows(table.bodySources), rows(table.clothPalettes)]).toEqual([115, 46, 203]);
+	expect(table.weaponActions).toMatchObject({
+		0: [
+			{ 0: 0, 1: 2, 2: 1, 23: 1 },
+			{ 0: 0, 1: 1, 2: 2, 23: 2 },
+		],
+		1: { 0: 0, 1: 1, 9: 1, 4: 2, 5: 2 },
+		12: { 0: 0, 1: 1, 16: 2, 25: 1, 30: 1 },
+		20: { 0: 0, 1: 0, 14: 1, 11: 2 },
+		4036: { 5: 2 },
+	});
+	expect(table.weaponTypesByView).toMatchObject({ 30: 30, 38: 1, 98: 8, 102: 10, 1249: 1, 1250: 16, 1648: 10 });
+	expect(table.attackCues["4030/f"]).toHaveProperty("87");
+});
