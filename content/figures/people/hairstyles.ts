@@ -116,7 +116,7 @@ const bob: Style = (h) => {
 
 const longStraight: Style = (h) => {
 	h.cap(1.07);
-	h.curtain(30, 4.4, { wide: 0.92, loose: 0.7, blunt: true, gather: 0.42 });
+	h.curtain(31, 4.6, { wide: 0.94, loose: 0.7, count: 9, gather: 0.42 });
 	h.fringe([3.5, 3, 3, 3.5], 3.9);
 	h.pair({ from: [74, 34], bend: [16, -3, 7.5], tip: [12.4, -13.5, 8.8], r: 2.6, loose: 0.3 });
 };
