@@ -106,6 +106,25 @@ const FRAGMENT = `
 #endif
 `;
 
+const spot = { x: 0, y: 0, z: 0, feet: 0 };
+
+/**
+ * The spot of ground that a plane's figure stands on, and how high above it the feet are painted. The record is the same
+ * at every call.
+ */
+export function standingOf(plane: AbstractMesh, texture: PixelArtTexture): Readonly<typeof spot> {
+	const body = (plane.parent as TransformNode | null) ?? plane;
+	// What is worn stands as its wearer does.
+	const worn = ((body as Partial<AbstractMesh>).material as StandardMaterial | null | undefined)?.diffuseTexture;
+	const { middle, feet } = worn instanceof PixelArtTexture ? worn.stance : texture.stance;
+	const { x, y, z } = body.absolutePosition;
+	spot.x = x;
+	spot.y = y - middle;
+	spot.z = z;
+	spot.feet = feet;
+	return spot;
+}
+
 const UNIFORMS = [
 	{ name: "pixelArtWindow", size: 4, type: "vec4" },
 	{ name: "pixelArtSize", size: 2, type: "vec2" },
@@ -145,13 +164,8 @@ class PixelArt extends MaterialPluginBase {
 		uniforms.updateFloat4("pixelArtWindow", left, bottom, right, top);
 		uniforms.updateFloat2("pixelArtSize", width, height);
 
-		const mesh = subMesh.getMesh();
-		const body = (mesh.parent as TransformNode | null) ?? mesh;
-		// What is worn stands as its wearer does.
-		const worn = ((body as Partial<AbstractMesh>).material as StandardMaterial | null | undefined)?.diffuseTexture;
-		const { middle, feet } = worn instanceof PixelArtTexture ? worn.stance : texture.stance;
-		const { x, y, z } = body.absolutePosition;
-		uniforms.updateFloat4("pixelArtFeet", x, y - middle, z, feet);
+		const { x, y, z, feet } = standingOf(subMesh.getMesh(), texture);
+		uniforms.updateFloat4("pixelArtFeet", x, y, z, feet);
 		const view = scene.getViewMatrix().m;
 		uniforms.updateFloat3("pixelArtUp", view[1]!, view[5]!, view[9]!);
 		uniforms.updateVector3("pixelArtEye", scene.activeCamera!.globalPosition);

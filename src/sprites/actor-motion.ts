@@ -2,11 +2,12 @@
 // is heard or done at that frame.
 
 import { StandardMaterial, type Texture } from "../engine/core";
+import { pickAsSeen } from "../engine/pixel-art-picking";
 import { CreatePlane } from "../engine/shapes";
 import type { ActAction, ActFrame } from "./actions";
 import type { ActActor, ActAsset, ActLayerPlane } from "./actor";
 import { BASE_HEIGHT } from "./actor-files";
-import { placeInOrder, sortFigures } from "./draw-order";
+import { orderInFigure, sortFigures } from "./draw-order";
 
 const STATES = ["idle", "walk", "attack", "hurt", "die", "special", "perform1", "perform2", "perform3"] as const;
 export type ActorState = (typeof STATES)[number];
@@ -134,6 +135,7 @@ function makePlane(stage: Stage, mob: ActActor, index: number): ActLayerPlane {
 	mesh.parent = mob.mesh;
 	mesh.metadata = { monster: mob };
 	mesh.isPickable = !mob.pickBody;
+	pickAsSeen(mesh);
 	mesh.renderingGroupId = mob.mesh.renderingGroupId;
 	const material = new StandardMaterial(`${name}_mat`, scene);
 	material.diffuseTexture = mob.actAsset!.atlas ?? stage.atlas;
@@ -141,7 +143,7 @@ function makePlane(stage: Stage, mob: ActActor, index: number): ActLayerPlane {
 	material.backFaceCulling = false;
 	material.specularColor.set(0, 0, 0);
 	mesh.material = material;
-	placeInOrder(mesh, mob.mesh, index);
+	orderInFigure(mesh, index);
 	return { mesh, material, baseUV: Float32Array.from(mesh.getVerticesData("uv")!), uvIndex: -1 };
 }
 

@@ -2,12 +2,13 @@
 
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { characterData } from "../data/jobs";
-import { Camera, Color4, FreeCamera, Scene, StandardMaterial, Vector3 } from "../engine/core";
+import { Camera, Color4, FreeCamera, Mesh, Scene, StandardMaterial, Vector3 } from "../engine/core";
 import { installPixelArt } from "../engine/pixel-art";
 import { CreatePlane } from "../engine/shapes";
 import { createEngine } from "../engine/start";
 import { publish } from "../shell/globals";
 import { parseACT } from "./actions";
+import { ActorRenderer } from "./actor-renderer";
 import { showAction } from "./figure-actions";
 import { CELL, drawFigure, FEET } from "./figure-sheet";
 import { parseSPR } from "./images";
@@ -39,6 +40,7 @@ beforeAll(() => {
 	document.body.append(canvas);
 	installPixelArt();
 	publish("HV_CharacterData", characterData);
+	publish("HVSpriteParser", new SpriteParser());
 	scene = new Scene(createEngine());
 	scene.clearColor = new Color4(0, 0, 0, 1);
 	// Looks level along the ground's edge, one screen pixel a sprite pixel.
@@ -89,4 +91,35 @@ test("every cell that the offsets pick is the one that was drawn, with its feet 
 		const wrong = cell.findIndex((pixel, i) => pixel !== seen[i]);
 		expect([direction, column, wrong]).toEqual([direction, column, -1]);
 	}
+	plane.dispose();
+});
+
+test("a finger meets a figure exactly where it is seen", async () => {
+	const camera = scene.activeCamera as FreeCamera;
+	camera.mode = Camera.PERSPECTIVE_CAMERA;
+	camera.position.set(0.7, 6, -5);
+	camera.setTarget(new Vector3(0, 1, 0));
+	const sprites = globalThis.HVSpriteParser;
+	sprites.loadFile = async (path) => (path.endsWith("act") ? ACTIONS : SPRITE).buffer as ArrayBuffer;
+	const mesh = CreatePlane("mob_1", { size: 1.8 }, scene);
+	mesh.position.set(0.2, 0.9, 0.3);
+	mesh.billboardMode = Mesh.BILLBOARDMODE_Y;
+	const material = new StandardMaterial("mob_1", scene);
+	material.emissiveColor.set(1, 1, 1);
+	const renderer = new ActorRenderer();
+	const mob = { id: "mob_1", mesh, material };
+	renderer.attach(mob, (await renderer.prepareActor("golem", scene))!);
+	await scene.whenReadyAsync();
+	scene.render();
+	const seen = new Uint8Array((await scene.getEngine().readPixels(0, 0, CELL, CELL)).buffer);
+	let shown = 0;
+	for (let y = 0; y < CELL; y += 2) {
+		for (let x = 0; x < CELL; x += 2) {
+			const at = ((CELL - 1 - y) * CELL + x) * 4;
+			if (seen[at]! + seen[at + 1]! + seen[at + 2]! < 60) continue;
+			shown++;
+			expect(scene.pick(x, y)?.pickedMesh?.metadata?.monster, `${x}, ${y}`).toBe(mob);
+		}
+	}
+	expect(shown).toBeGreaterThan(50);
 });

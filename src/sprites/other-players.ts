@@ -3,6 +3,7 @@
 
 import { TransformNode } from "../engine/core";
 import { Control, Rectangle } from "../engine/gui";
+import { pickAsSeen } from "../engine/pixel-art-picking";
 import type { ActionMotion, PeerActor, PeerPose, PeerRecord, PeerWorld } from "./actor";
 import { directionOf } from "./actor-motion";
 import { sortFigures } from "./draw-order";
@@ -45,6 +46,7 @@ export const otherPlayers = {
 		actor.material.emissiveColor.set(0.55, 0.55, 0.55);
 		actor.material.useAlphaFromDiffuseTexture = true;
 		actor.mesh.isVisible = false;
+		pickAsSeen(actor.mesh);
 		if (game.hudAdt) addMarks(actor, game);
 		otherPlayers.load(actor, "walk");
 	},
