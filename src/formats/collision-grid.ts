@@ -1,6 +1,6 @@
 // The ground as the game's rules see it: how high it is, where one can walk, and what a shot or a spell can reach.
 
-import { type RouteSearch, searchRoute } from "./path-finding";
+import { RouteSearch } from "./path-finding";
 
 /** A point of a route, in world units; `y` is the ground's height there. */
 export interface Waypoint {
@@ -62,8 +62,7 @@ export class CellGrid implements CollisionGrid {
 	readonly halfH: number;
 	/** 1 for every cell that can be walked on, row by row. */
 	readonly walkable: Uint8Array;
-	/** What the searches keep for each cell, made by the first one. */
-	search: RouteSearch | undefined;
+	private search: RouteSearch | undefined;
 
 	constructor(
 		readonly width: number,
@@ -119,15 +118,20 @@ export class CellGrid implements CollisionGrid {
 	}
 
 	findNearestWalkableCell(gx: number, gy: number, maxRadius?: number): GridCell | null {
-		if (this.isCellWalkable(gx, gy)) return { gx, gy };
-		const limit = maxRadius || 10;
-		for (let radius = 1; radius <= limit; radius++)
+		const cell = this.nearestWalkable(gx, gy, maxRadius || 10);
+		return cell < 0 ? null : { gx: cell % this.width, gy: Math.floor(cell / this.width) };
+	}
+
+	/** The same as a place in `walkable`, or -1. */
+	nearestWalkable(gx: number, gy: number, maxRadius: number): number {
+		if (this.isCellWalkable(gx, gy)) return gx + gy * this.width;
+		for (let radius = 1; radius <= maxRadius; radius++)
 			for (let dy = -radius; dy <= radius; dy++) {
 				const onEdge = dy === -radius || dy === radius;
 				for (let dx = -radius; dx <= radius; dx += onEdge ? 1 : 2 * radius)
-					if (this.isCellWalkable(gx + dx, gy + dy)) return { gx: gx + dx, gy: gy + dy };
+					if (this.isCellWalkable(gx + dx, gy + dy)) return gx + dx + (gy + dy) * this.width;
 			}
-		return null;
+		return -1;
 	}
 
 	isCellInTargetRange(x: number, y: number, tx: number, ty: number, range: number): boolean {
@@ -168,6 +172,7 @@ export class CellGrid implements CollisionGrid {
 	}
 
 	findPath(startX: number, startZ: number, destX: number, destZ: number, goalRange?: number): Waypoint[] | null {
-		return searchRoute(this, startX, startZ, destX, destZ, goalRange);
+		this.search ??= new RouteSearch(this);
+		return this.search.find(startX, startZ, destX, destZ, goalRange);
 	}
 }

@@ -5,6 +5,8 @@ import type { CollisionGrid } from "./collision-grid";
 import type { GroundData } from "./ground-file";
 import type { WorldData } from "./world-file";
 
+export type { CollisionGrid, GridCell, GroundHit, Waypoint } from "./collision-grid";
+
 /** A map folder's "content.json": which files its stored names mean. */
 export interface MapContent {
 	/** Columns, and rows, of the ground's texture atlas. */

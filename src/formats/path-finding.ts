@@ -1,23 +1,12 @@
 // Routes over the collision grid: A* over eight neighbours that never cuts a wall's corner. A search runs on every tap
 // and on every piece of a walk, so it keeps its numbers in arrays that stay with the grid and allocates only its result.
 
-import type { CellGrid, GridCell, Waypoint } from "./collision-grid";
+import type { CellGrid, Waypoint } from "./collision-grid";
 
-const STRAIGHT = 10;
-const DIAGONAL = 14;
 /** A search gives up after this many cells: a far place behind a long detour counts as out of reach. */
 const MAX_POPS = 6000;
 const START_RINGS = 6;
 const GOAL_RINGS = 15;
-const LAST_SEARCH = 4_000_000_000;
-
-/** What the searches of one grid keep for each cell. Numbers of a cell count only if its stamp is the search's own. */
-export interface RouteSearch {
-	number: number;
-	readonly stamps: Uint32Array;
-	readonly costs: Uint32Array;
-	readonly cameFrom: Int32Array;
-}
 
 // The open cells, as a binary heap shared by all grids. Among equal estimates the order of the heap decides, so these
 // steps are behaviour: the same tap always gives the same route.
@@ -58,134 +47,154 @@ function pop(): number {
 	return top;
 }
 
-export function searchRoute(
-	grid: CellGrid,
-	startX: number,
-	startZ: number,
-	destX: number,
-	destZ: number,
-	goalRange?: number,
-): Waypoint[] | null {
-	const range = Number.isFinite(goalRange) && goalRange! > 0 ? goalRange! : 0;
-	const start = grid.findNearestWalkableCell(
-		Math.floor(startX + grid.halfW),
-		Math.floor(startZ + grid.halfH),
-		START_RINGS,
-	);
-	if (!start) return null;
-	const tapped = { gx: Math.floor(destX + grid.halfW), gy: Math.floor(destZ + grid.halfH) };
-	if (range) {
-		if (grid.canTargetCell(start.gx, start.gy, tapped.gx, tapped.gy, range)) return [];
-		const goal = searchCells(grid, start, tapped, range);
-		return goal < 0 ? null : waypoints(grid, start, goal);
-	}
+/** The eight ways out of a cell. Their order decides between routes of equal cost. */
+const STEP_X = Int32Array.of(0, 0, 1, -1, 1, -1, 1, -1);
+const STEP_Y = Int32Array.of(1, -1, 0, 0, 1, 1, -1, -1);
+const STEP_COST = Int32Array.of(10, 10, 10, 10, 14, 14, 14, 14);
 
-	const end = grid.findNearestWalkableCell(tapped.gx, tapped.gy, GOAL_RINGS) ?? lastCellTowards(grid, start, tapped);
-	const isHere = start.gx === end.gx && start.gy === end.gy;
-	const goal = isHere ? end.gx + end.gy * grid.width : searchCells(grid, start, end, 0);
-	if (goal < 0) return null;
-	const route = isHere ? [waypoint(grid, goal)] : waypoints(grid, start, goal);
-	const last = route[route.length - 1]!;
-	if ((destX - last.x) ** 2 + (destZ - last.z) ** 2 <= 1) {
-		last.x = destX;
-		last.y = grid.getAltitude(destX, destZ);
-		last.z = destZ;
-	}
-	return route;
+/** The ways open from every cell, one bit each. A diagonal needs both cells beside it, so that it cuts no corner. */
+function exitsOf(grid: CellGrid): Uint8Array {
+	const exits = new Uint8Array(grid.width * grid.height);
+	for (let cell = 0, y = 0; y < grid.height; y++)
+		for (let x = 0; x < grid.width; x++, cell++)
+			for (let way = 0; way < 8; way++) {
+				const toX = x + STEP_X[way]!;
+				const toY = y + STEP_Y[way]!;
+				if (grid.isCellWalkable(toX, toY) && grid.isCellWalkable(toX, y) && grid.isCellWalkable(x, toY))
+					exits[cell]! |= 1 << way;
+			}
+	return exits;
 }
 
-/** The last walkable cell on the straight line to a place that has none near it. */
-function lastCellTowards(grid: CellGrid, start: GridCell, goal: GridCell): GridCell {
-	const steps = Math.max(Math.abs(goal.gx - start.gx), Math.abs(goal.gy - start.gy));
-	let last = start;
-	for (let step = 1; step <= steps; step++) {
-		const gx = Math.round(start.gx + ((goal.gx - start.gx) * step) / steps);
-		const gy = Math.round(start.gy + ((goal.gy - start.gy) * step) / steps);
-		if (!grid.isCellWalkable(gx, gy)) break;
-		last = { gx, gy };
+// What a search notes of a cell is one number: the search's own mark, the cost from the start, and in the lowest three
+// bits the way by which it came. Marks fall from search to search, so a note of an earlier one always reads as dearer,
+// and nothing is cleared until the marks run out. MAX_POPS steps cost less than one mark.
+const WAY_BITS = 3;
+const MARK = 1 << 20;
+const UNSEEN = 0x7fffffff;
+const FIRST_MARK = 2047 * MARK;
+const LAST_MARK = -2048 * MARK;
+
+/** The searches of one grid, one at a time. */
+export class RouteSearch {
+	private readonly exits: Uint8Array;
+	private readonly notes: Int32Array;
+	private mark = LAST_MARK;
+	private goalX = 0;
+	private goalY = 0;
+	private range = 0;
+	private found = 0;
+
+	constructor(private readonly grid: CellGrid) {
+		this.exits = exitsOf(grid);
+		this.notes = new Int32Array(grid.width * grid.height);
 	}
-	return last;
-}
 
-function scratchOf(grid: CellGrid): RouteSearch {
-	const count = grid.width * grid.height;
-	const search = (grid.search ??= {
-		number: 1,
-		stamps: new Uint32Array(count),
-		costs: new Uint32Array(count),
-		cameFrom: new Int32Array(count),
-	});
-	if (++search.number >= LAST_SEARCH) {
-		search.stamps.fill(0);
-		search.number = 1;
+	find(startX: number, startZ: number, destX: number, destZ: number, goalRange?: number): Waypoint[] | null {
+		const { grid } = this;
+		const { width, halfW, halfH } = grid;
+		const start = grid.nearestWalkable(Math.floor(startX + halfW), Math.floor(startZ + halfH), START_RINGS);
+		if (start < 0) return null;
+		this.goalX = Math.floor(destX + halfW);
+		this.goalY = Math.floor(destZ + halfH);
+		this.range = Number.isFinite(goalRange) && goalRange! > 0 ? goalRange! : 0;
+		if (this.range) {
+			if (this.isInRange(start)) return [];
+			return this.search(start, -1) ? this.waypoints(start) : null;
+		}
+
+		let end = grid.nearestWalkable(this.goalX, this.goalY, GOAL_RINGS);
+		if (end < 0) end = this.lastCellTowardsGoal(start);
+		this.goalX = end % width;
+		this.goalY = (end - this.goalX) / width;
+		if (start !== end && !this.search(start, end)) return null;
+		const route = start === end ? [this.waypoint(end)] : this.waypoints(start);
+		const last = route[route.length - 1]!;
+		if ((destX - last.x) ** 2 + (destZ - last.z) ** 2 <= 1) {
+			last.x = destX;
+			last.y = grid.getAltitude(destX, destZ);
+			last.z = destZ;
+		}
+		return route;
 	}
-	return search;
-}
 
-/** The cell that ends the search, or -1. With a range that is the first from which the goal can be targeted. */
-function searchCells(grid: CellGrid, start: GridCell, goal: GridCell, range: number): number {
-	const { width, height, walkable } = grid;
-	const { number, stamps, costs, cameFrom } = scratchOf(grid);
-	const goalX = goal.gx;
-	const goalY = goal.gy;
-	const startCell = start.gx + start.gy * width;
-	const goalCell = goalX + goalY * width;
-
-	const costLeft = (x: number, y: number): number => {
-		const dx = x < goalX ? goalX - x : x - goalX;
-		const dy = y < goalY ? goalY - y : y - goalY;
-		if (range) return STRAIGHT * Math.max(0, (dx > dy ? dx : dy) - range - 1);
-		return dx > dy ? STRAIGHT * dx + 4 * dy : STRAIGHT * dy + 4 * dx;
-	};
-	let from = 0;
-	let fromCost = 0;
-	const reach = (cell: number, x: number, y: number, step: number): void => {
-		const cost = fromCost + step;
-		if (stamps[cell] === number && cost >= costs[cell]!) return;
-		stamps[cell] = number;
-		costs[cell] = cost;
-		cameFrom[cell] = from;
-		push(cost + costLeft(x, y), cell);
-	};
-
-	heapSize = 0;
-	stamps[startCell] = number;
-	costs[startCell] = 0;
-	push(costLeft(start.gx, start.gy), startCell);
-	for (let pops = 0; heapSize && pops < MAX_POPS; pops++) {
-		from = pop();
-		const x = from % width;
-		const y = (from - x) / width;
-		if (range ? grid.canTargetCell(x, y, goalX, goalY, range) : from === goalCell) return from;
-		fromCost = costs[from]!;
-		const up = y + 1 < height && walkable[from + width] === 1;
-		const down = y > 0 && walkable[from - width] === 1;
-		const right = x + 1 < width && walkable[from + 1] === 1;
-		const left = x > 0 && walkable[from - 1] === 1;
-		// This order, too, decides between routes of equal cost.
-		if (up) reach(from + width, x, y + 1, STRAIGHT);
-		if (down) reach(from - width, x, y - 1, STRAIGHT);
-		if (right) reach(from + 1, x + 1, y, STRAIGHT);
-		if (left) reach(from - 1, x - 1, y, STRAIGHT);
-		if (up && right && walkable[from + width + 1]) reach(from + width + 1, x + 1, y + 1, DIAGONAL);
-		if (up && left && walkable[from + width - 1]) reach(from + width - 1, x - 1, y + 1, DIAGONAL);
-		if (down && right && walkable[from - width + 1]) reach(from - width + 1, x + 1, y - 1, DIAGONAL);
-		if (down && left && walkable[from - width - 1]) reach(from - width - 1, x - 1, y - 1, DIAGONAL);
+	/** The last walkable cell on the straight line to a place that has none near it. */
+	private lastCellTowardsGoal(start: number): number {
+		const { grid, goalX, goalY } = this;
+		const x = start % grid.width;
+		const y = (start - x) / grid.width;
+		const steps = Math.max(Math.abs(goalX - x), Math.abs(goalY - y));
+		let last = start;
+		for (let step = 1; step <= steps; step++) {
+			const gx = Math.round(x + ((goalX - x) * step) / steps);
+			const gy = Math.round(y + ((goalY - y) * step) / steps);
+			if (!grid.isCellWalkable(gx, gy)) break;
+			last = gx + gy * grid.width;
+		}
+		return last;
 	}
-	return -1;
-}
 
-function waypoints(grid: CellGrid, start: GridCell, goal: number): Waypoint[] {
-	const { cameFrom } = grid.search!;
-	const startCell = start.gx + start.gy * grid.width;
-	const route: Waypoint[] = [];
-	for (let cell = goal; cell !== startCell; cell = cameFrom[cell]!) route.push(waypoint(grid, cell));
-	return route.reverse();
-}
+	private isInRange(cell: number): boolean {
+		const x = cell % this.grid.width;
+		return this.grid.canTargetCell(x, (cell - x) / this.grid.width, this.goalX, this.goalY, this.range);
+	}
 
-function waypoint(grid: CellGrid, cell: number): Waypoint {
-	const gx = cell % grid.width;
-	const x = gx + 0.5 - grid.halfW;
-	const z = (cell - gx) / grid.width + 0.5 - grid.halfH;
-	return { x, y: grid.getAltitude(x, z), z };
+	/** Searches for the end cell, or with a range for any cell in reach of the goal, and notes the way there. */
+	private search(start: number, end: number): boolean {
+		const { exits, notes, goalX, goalY, range } = this;
+		const { width } = this.grid;
+		if (this.mark === LAST_MARK) {
+			notes.fill(UNSEEN);
+			this.mark = FIRST_MARK;
+		}
+		this.mark -= MARK;
+		const { mark } = this;
+		notes[start] = mark;
+		heapSize = 0;
+		// Alone in the heap, it is taken out first whatever its estimate.
+		push(0, start);
+		for (let pops = 0; heapSize && pops < MAX_POPS; pops++) {
+			const from = pop();
+			if (range ? this.isInRange(from) : from === end) {
+				this.found = from;
+				return true;
+			}
+			const x = from % width;
+			const y = (from - x) / width;
+			const costHere = (notes[from]! - mark) >> WAY_BITS;
+			const open = exits[from]!;
+			for (let way = 0; way < 8; way++) {
+				if (!(open & (1 << way))) continue;
+				const toX = x + STEP_X[way]!;
+				const toY = y + STEP_Y[way]!;
+				const cell = toX + toY * width;
+				const cost = costHere + STEP_COST[way]!;
+				const note = mark + (cost << WAY_BITS);
+				if (note >= (notes[cell]! & -8)) continue;
+				notes[cell] = note + way;
+				const dx = Math.abs(toX - goalX);
+				const dy = Math.abs(toY - goalY);
+				const left = range ? 10 * Math.max(0, Math.max(dx, dy) - range - 1) : 10 * (dx + dy) - 6 * Math.min(dx, dy);
+				push(cost + left, cell);
+			}
+		}
+		return false;
+	}
+
+	private waypoints(start: number): Waypoint[] {
+		const route: Waypoint[] = [];
+		for (let cell = this.found; cell !== start; ) {
+			route.push(this.waypoint(cell));
+			const way = this.notes[cell]! & 7;
+			cell -= STEP_X[way]! + STEP_Y[way]! * this.grid.width;
+		}
+		return route.reverse();
+	}
+
+	private waypoint(cell: number): Waypoint {
+		const gx = cell % this.grid.width;
+		const x = gx + 0.5 - this.grid.halfW;
+		const z = (cell - gx) / this.grid.width + 0.5 - this.grid.halfH;
+		return { x, y: this.grid.getAltitude(x, z), z };
+	}
 }
