@@ -8,7 +8,7 @@ import { fitText } from "../shell/text-layout";
 import { arrange, box, dress, type Look, line, panel, picture } from "../shell/window-kit";
 import { askGateway, messageOf, succeeded } from "./account-request";
 import type { CharacterScreens } from "./characters";
-import { BAND, BUTTON, CALL, FIELD, framed, TELLS, VALUE_INK } from "./look";
+import { BAND, BUTTON, CALL, FIELD, framed, groundShade, TELLS, VALUE_INK } from "./look";
 import { drawPreset, STAT_ROWS, type StatKey, type StatRecord, shiftStat } from "./stat-axes";
 
 export interface CreateState {
@@ -310,7 +310,7 @@ export function installCharacterCreation(screens: CharacterScreens): void {
 		made.addControl(screens.previewNameTag);
 
 		const stage = panel("createStage", { top: 66, width: 840, height: 550 }, { fill: "#f6e9d2", round: 18 });
-		stage.addControl(box("stageLight", { top: 436, width: 400, height: 74 }, { fill: "#e9cfa2", round: 37 }));
+		stage.addControl(groundShade("stageShade", { top: 402, width: 190, height: 46 }));
 		const figure = drawCrisp(picture("createFigure", null, { top: 8, width: 340, height: 490 }));
 		screens.createPreviewSprite = figure;
 		stage.addControl(figure);

@@ -71,7 +71,7 @@ export function installCharacterDeletion(screens: CharacterScreens): void {
 		window.isVisible = false;
 		screens.deleteConfirmModal = window;
 		screens.adt!.addControl(window);
-		arrange(screens.adt!, window, SIZE);
+		arrange(screens.adt!, window, { ...SIZE, upright: 1.4 });
 		const prompt = screens.createCenteredText("deletePrompt", "", SIZE.width, 30, QUESTION, 65, 0, 46);
 		screens.delPromptTxt = prompt;
 		window.addControl(prompt);

@@ -7,7 +7,7 @@ import { fitText, type TextLayoutLabel, textLabel } from "../shell/text-layout";
 import { type Arrangement, arrange, box, dress, type Look, line, panel, picture, place } from "../shell/window-kit";
 import { factsOf } from "./character-facts";
 import { type CharacterScreens, SLOTS } from "./characters";
-import { BAND, BUTTON, FAINT_INK, framed, rule, TELLS, VALUE_INK } from "./look";
+import { BAND, BUTTON, FAINT_INK, framed, groundShade, rule, TELLS, VALUE_INK } from "./look";
 
 declare module "./characters" {
 	interface CharacterScreens {
@@ -119,6 +119,7 @@ export function installCharacterList(screens: CharacterScreens): void {
 			if (record) {
 				const image = drawCrisp(picture(`slotFigure${index}`, null, { width: 315, height: 455 }));
 				figures[index] = image;
+				slot.content.addControl(groundShade(`slotShade${index}`, { width: 150, height: 38, y: 160 }));
 				slot.content.addControl(image);
 				void showFigure(image, record, 0);
 			} else

@@ -210,7 +210,7 @@ export class LoginScreen extends AccountScreen {
 	}
 
 	/** Logs in with what the fields hold now; whatever they hold when the answer comes. */
-	private connect(): void {
+	connect(): void {
 		const username = this.loginData.username.trim();
 		const password = this.loginData.password.trim();
 		if (!username || !password) {

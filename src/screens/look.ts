@@ -1,7 +1,7 @@
 // How the account screens look: parchment in the last light of the title picture.
 
-import type { Container, Rectangle } from "../engine/gui";
-import { box, type Look, type Place, panel } from "../shell/window-kit";
+import { type Container, Ellipse, type Rectangle } from "../engine/gui";
+import { box, type Look, type Place, panel, place } from "../shell/window-kit";
 
 /** Colours that tell the player something. */
 export const TELLS = {
@@ -46,4 +46,13 @@ export function curtain(name: string): Rectangle {
 
 export function rule(name: string, at: Place): Container {
 	return box(name, { height: 2, ...at }, { fill: "#e3c396" });
+}
+
+/** What a figure stands on. */
+export function groundShade(name: string, at: Place): Ellipse {
+	const made = place(new Ellipse(name), at);
+	made.background = "#5a3a2430";
+	made.thickness = 0;
+	made.isHitTestVisible = false;
+	return made;
 }

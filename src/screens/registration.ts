@@ -146,7 +146,7 @@ export function installRegistration(login: LoginScreen): void {
 		login.registerModal = window;
 		login.adt!.addControl(backdrop);
 		backdrop.addControl(window);
-		arrange(login.adt!, window, FORM);
+		arrange(login.adt!, window, { ...FORM, upright: 1.1 });
 		window.addControl(
 			login.createCenteredText("registerHeader", "CREATE NEW ACCOUNT (HALVANE)", FORM.width, 36, TELLS.title, 24, 0),
 		);
@@ -180,7 +180,7 @@ export function installRegistration(login: LoginScreen): void {
 		login.regSuccessModal = window;
 		login.adt!.addControl(backdrop);
 		backdrop.addControl(window);
-		arrange(login.adt!, window, POPUP);
+		arrange(login.adt!, window, { ...POPUP, upright: 1.18 });
 		const row = (name: string, text: string, size: number, color: string | undefined, top: number): TextBlock => {
 			const made = login.createCenteredText(name, text, POPUP.width, size, color, top, 0);
 			window.addControl(made);

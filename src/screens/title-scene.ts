@@ -6,22 +6,30 @@ import type { AdvancedDynamicTexture } from "../engine/gui";
 
 const PICTURE = "app:///assets/hv/title.jpg";
 const PICTURE_SHAPE = 16 / 9;
-/** The picture hangs out over the screen's edges by this much, as room to drift in. */
-const OVERHANG = 1.05;
+/** Where the tower stands: a screen too narrow for the whole town shows it. */
+const TOWER = 0.445;
+/** How much of the picture is kept back as room to drift in. */
+const DRIFT_ROOM = 0.04;
 const DRIFT_SECONDS = 70;
 
 export function hangTitleScene(scene: Scene, screen: AdvancedDynamicTexture): void {
 	const layer = new Layer("titleScene", null, scene, true);
+	const picture = new Texture(PICTURE, scene, { noMipmap: true });
+	layer.texture = picture;
 	layer.isEnabled = false;
-	layer.texture = new Texture(PICTURE, scene, { noMipmap: true });
 	const drift = scene.onBeforeRenderObservable.add(() => {
-		layer.isEnabled = screen.rootContainer.isVisible && Boolean(layer.texture?.isReady());
+		layer.isEnabled = screen.rootContainer.isVisible && picture.isReady();
 		if (!layer.isEnabled) return;
 		const engine = scene.getEngine();
-		const wider = engine.getRenderWidth() / engine.getRenderHeight() / PICTURE_SHAPE;
-		layer.scale.set(OVERHANG * Math.max(1, 1 / wider), OVERHANG * Math.max(1, wider));
+		const shape = engine.getRenderWidth() / engine.getRenderHeight() / PICTURE_SHAPE;
+		const wide = Math.min(1, shape) * (1 - DRIFT_ROOM);
+		const high = Math.min(1, 1 / shape) * (1 - DRIFT_ROOM);
 		const turn = (performance.now() / 1000 / DRIFT_SECONDS) * 2 * Math.PI;
-		layer.offset.set((OVERHANG - 1) * Math.sin(turn), 0);
+		const sway = (DRIFT_ROOM / 2) * Math.sin(turn);
+		picture.uScale = wide;
+		picture.vScale = high;
+		picture.uOffset = Math.min(1 - wide, Math.max(0, (shape < 0.9 ? TOWER : 0.5) - wide / 2 + sway));
+		picture.vOffset = (1 - high) / 2;
 	});
 	screen.onDisposeObservable.addOnce(() => {
 		drift.remove();

@@ -3,6 +3,7 @@
 
 import { Color4 } from "../engine/core";
 import { readBytes } from "../engine/files";
+import { messageOf } from "./error-text";
 
 export const NIGHT = new Color4(0.05, 0.08, 0.14, 1);
 
@@ -24,8 +25,6 @@ export async function loadNativeFont(fontName: string, fontPath: string): Promis
 		} else canvas?.loadTTF?.(fontName, bytes);
 	} catch {}
 }
-
-const messageOf = (error: unknown): string => (error instanceof Error ? error.message : String(error));
 
 export async function runBootFlow(): Promise<void> {
 	try {

@@ -129,8 +129,7 @@ export class TextLayoutLabel extends Container {
 	fitTo(width: number): void {
 		if (width === this.room) return;
 		this.room = width;
-		this.width = `${Math.round(width)}px`;
-		for (const block of this.blocks) block.width = this.width;
+		for (const part of [this, ...this.blocks]) part.width = `${Math.round(width)}px`;
 		this.text = this.shown;
 	}
 

@@ -122,22 +122,24 @@ const LONGEST_PRESS_MS = 2000;
 
 /** Makes a control act when it is let go, unless the finger has slid off or rested too long. */
 export function pressable(control: Control, action: () => void): void {
-	let pressedAt: number | undefined;
-	const release = (): void => {
-		pressedAt = undefined;
-		control.scaleX = control.scaleY = 1;
+	let press: { since: number; scale: number } | undefined;
+	const release = (): typeof press => {
+		const ended = press;
+		press = undefined;
+		if (ended) control.scaleX = control.scaleY = ended.scale;
+		return ended;
 	};
 	control.isPointerBlocker = true;
 	control.hoverCursor = "pointer";
-	keepTouchSize(control);
+	keepTouchSize(control, () => (press ? PRESSED_SCALE : 1));
 	control.onPointerDownObservable.add(() => {
-		pressedAt = Date.now();
-		control.scaleX = control.scaleY = PRESSED_SCALE;
+		release();
+		press = { since: Date.now(), scale: control.scaleX };
+		control.scaleX = control.scaleY = press.scale * PRESSED_SCALE;
 	});
 	control.onPointerUpObservable.add(() => {
-		const begun = pressedAt;
-		release();
-		if (begun !== undefined && Date.now() - begun < LONGEST_PRESS_MS) action();
+		const ended = release();
+		if (ended && Date.now() - ended.since < LONGEST_PRESS_MS) action();
 	});
 	control.onPointerOutObservable.add(release);
 }
@@ -158,6 +160,8 @@ export interface Arrangement {
 	width: number;
 	height: number;
 	parts?: [part: Control, at: Place][];
+	/** How much larger it may be drawn on a phone held upright, where there is room to spare. */
+	upright?: number;
 }
 
 const SCREEN_MARGIN = 20;
@@ -169,7 +173,11 @@ const SCREEN_MARGIN = 20;
 export function arrange(screen: AdvancedDynamicTexture, window: Container, ...ways: Arrangement[]): void {
 	onScreenSize(screen, (width, height) => {
 		const scaleOf = (way: Arrangement): number =>
-			Math.min(1, (width - SCREEN_MARGIN) / way.width, (height - SCREEN_MARGIN) / way.height);
+			Math.min(
+				height > width ? (way.upright ?? 1) : 1,
+				(width - SCREEN_MARGIN) / way.width,
+				(height - SCREEN_MARGIN) / way.height,
+			);
 		const way = ways.reduce((best, other) => (scaleOf(other) > scaleOf(best) ? other : best));
 		window.width = `${way.width}px`;
 		window.height = `${way.height}px`;

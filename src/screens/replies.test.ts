@@ -1,0 +1,152 @@
+// Answers of the gateway that come late, twice or not at all.
+
+import { beforeEach, expect, test, vi } from "vitest";
+import { publish } from "../shell/globals";
+import { installAccountScreens } from "./install";
+
+interface Asked {
+	path: string;
+	body: Record<string, unknown>;
+	answer(status: number, body: unknown): void;
+}
+const asked: Asked[] = [];
+
+/** As the platform's request object, it tells of one answer twice. */
+class Request {
+	readyState = 1;
+	status = 0;
+	responseText = "";
+	private readonly heard: (() => void)[] = [];
+	private path = "";
+	addEventListener(_type: string, listener: () => void): void {
+		this.heard.push(listener);
+	}
+	open(_method: string, url: string): void {
+		this.path = url.replace("https://gateway.test", "");
+	}
+	setRequestHeader(): void {}
+	send(body?: string): void {
+		asked.push({
+			path: this.path,
+			body: JSON.parse(body ?? "{}"),
+			answer: (status, reply) => {
+				Object.assign(this, { readyState: 4, status, responseText: JSON.stringify(reply) ?? "" });
+				for (const listener of this.heard) listener();
+			},
+		});
+	}
+}
+
+let entry: { id: number; success(character: object): void; failure(message: string, status: number): void };
+
+beforeEach(() => {
+	asked.length = 0;
+	vi.spyOn(console, "log").mockImplementation(() => {});
+	vi.spyOn(console, "error").mockImplementation(() => {});
+	publish("HV_SERVER_CONFIG", {
+		host: "gateway.test",
+		api: "https://gateway.test",
+	} as typeof globalThis.HV_SERVER_CONFIG);
+	vi.stubGlobal("HV_HTTP", { create: () => new Request() });
+	vi.stubGlobal("HV_GameNetwork", {
+		addSessionHeader() {},
+		enter: (id: number, success: () => void, failure: () => void) => (entry = { id, success, failure }),
+	});
+	installAccountScreens();
+});
+
+const characters = () => globalThis.HV_CharSelectUI!;
+const list = (...names: (string | null)[]) => ({
+	success: true,
+	characters: names.map((name, index) => name && { char_id: index + 1, name }),
+});
+
+test("only the newest list counts, and it chooses a character where none is", () => {
+	characters().showScreen("charSelect", "seri", 7);
+	characters().showScreen("charSelect");
+	characters().selectedCharIndex = 1;
+	asked[1]!.answer(200, list("New", null, "Third"));
+	asked[0]!.answer(200, list("Old"));
+	expect(characters().characters.map((one) => one?.name)).toEqual(["New", undefined, "Third"]);
+	expect([characters().selectedCharIndex, characters().isLoading]).toEqual([0, false]);
+	expect(asked[0]!.body).toEqual({ account_id: 7, username: "seri" });
+});
+
+test.each([
+	[500, undefined, "Sambungan pelayan gagal (500)."],
+	[200, { success: false, message: "Sesi tamat." }, "Sesi tamat."],
+	[200, "no record", "Sambungan pelayan gagal (200)."],
+])("a list that fails with %i %o keeps the characters and is told of", (status, reply, told) => {
+	characters().showScreen("charSelect", "seri", 7);
+	asked[0]!.answer(status, reply);
+	expect(characters().listFailure).toBe(told);
+	characters().fetchCharacters();
+	asked[1]!.answer(200, list("A"));
+	expect([characters().listFailure, characters().selected?.name]).toEqual(["", "A"]);
+	characters().fetchCharacters();
+	asked[2]!.answer(status, reply);
+	expect(characters().selected?.name).toBe("A");
+});
+
+test("a character enters once; a refusal lets the player try again, a lost session leads to the log-in", () => {
+	const shown: string[] = [];
+	Object.assign(globalThis.HV_LoginUI!, {
+		showScreen: (name: string) => shown.push(name),
+		setLoginStatus: (text: string) => shown.push(text),
+	});
+	characters().showScreen("charSelect", "seri", 7);
+	characters().enterSelectedCharacter();
+	expect(entry).toBeUndefined();
+	asked[0]!.answer(200, list("A", "B"));
+	characters().selectSlot(1);
+	characters().enterSelectedCharacter();
+	const first = entry;
+	expect(first.id).toBe(2);
+	characters().selectSlot(0);
+	characters().enterSelectedCharacter();
+	expect(entry).toBe(first);
+	first.failure("Penuh.", 400);
+	expect([characters().isEnteringGame, shown]).toEqual([false, []]);
+	characters().enterSelectedCharacter();
+	expect(entry.id).toBe(1);
+	entry.failure("Sesi tamat.", 401);
+	expect(shown).toEqual(["login", "Sesi tamat. Login semula selepas beberapa saat."]);
+});
+
+test("the list is asked for under the name that logged in, whatever the field holds by then", () => {
+	const login = globalThis.HV_LoginUI!;
+	let succeed = (_reply: object): void => {};
+	Object.assign(globalThis.HV_GameNetwork!, {
+		login: (_name: string, _password: string, success: typeof succeed) => (succeed = success),
+	});
+	Object.assign(login.loginData, { username: "seri", password: "Rahsia123" });
+	login.connect();
+	login.loginData.username = "";
+	succeed({ account_id: 9 });
+	expect(asked.map(({ path, body }) => [path, body])).toEqual([["/api/chars", { account_id: 9, username: "seri" }]]);
+});
+
+test("an application that was given up or changed is answered no more", () => {
+	const login = globalThis.HV_LoginUI!;
+	const popup = vi.fn();
+	login.showRegisterSuccessPopup = popup;
+	const apply = (username: string): Asked => {
+		Object.assign(login.regData, { username, password: "Rahsia123", email: "a@b.my" });
+		login.handleApplyWorkflow();
+		return asked.at(-1)!;
+	};
+	const first = apply("seri_1");
+	login.handleApplyWorkflow();
+	expect(asked).toHaveLength(1);
+	const second = apply("seri_2");
+	first.answer(200, { available: true });
+	expect(asked).toHaveLength(2);
+	second.answer(200, { available: true });
+	expect(asked.at(-1)!.path).toBe("/api/register");
+	login.openRegisterModal();
+	asked.at(-1)!.answer(200, { success: true });
+	expect(popup).not.toHaveBeenCalled();
+	apply("seri_3").answer(200, { available: true });
+	asked.at(-1)!.answer(201, undefined);
+	expect(popup).toHaveBeenCalledExactlyOnceWith("seri_3", "a@b.my");
+});

@@ -1,0 +1,161 @@
+// A player at a real browser: starts the practice gateway, the host and Chromium, and taps what the interface shows by
+// its name. The road to the gateway can be made rough.
+
+import { mkdtempSync, readdirSync, readFileSync, rmSync } from "node:fs";
+import { request as ask, createServer, type IncomingMessage, type ServerResponse } from "node:http";
+import type { AddressInfo } from "node:net";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { type BrowserContextOptions, chromium, type Page } from "playwright";
+import { buildClient } from "../host/build";
+import { startHost } from "../host/server";
+import { startPractice } from "../practice/start";
+
+/** Stands between the host and the gateway. */
+export interface Road {
+	/** Every question takes this much longer to get through. */
+	delayMs: number;
+	/** Nothing gets through until this has come about. */
+	barred: Promise<void> | undefined;
+	/** Answers to the next request for a path that the gateway never hears of. */
+	instead: Map<string, { status: number; body: string }>;
+	/** What was asked, in order. */
+	asked: string[];
+}
+
+export interface Player {
+	page: Page;
+	road: Road;
+	/** What the page reported as uncaught. */
+	errors: string[];
+	tap(control: string): Promise<void>;
+	/** Taps a field and answers the dialog that it opens. */
+	write(field: string, text: string): Promise<void>;
+	/** The text of a control, or nothing while it isn't shown. */
+	read(control: string): Promise<string | undefined>;
+	/** Everything that the host and the gateway have put on disk. */
+	written(): string;
+	leave(): Promise<void>;
+}
+
+/** The part of the client that this file reads in the page. */
+interface Shown {
+	name: string;
+	text?: string;
+	isVisible: boolean;
+	parent: Shown | null;
+	children?: Shown[];
+	centerX: number;
+	centerY: number;
+	_transformMatrix: { transformCoordinates(x: number, y: number, result: { x: number; y: number }): void };
+}
+
+/** Lets nothing through until the function that it gives is called. */
+export function bar(road: Road): () => void {
+	let open = (): void => {};
+	road.barred = new Promise((done) => (open = done));
+	return () => {
+		road.barred = undefined;
+		open();
+	};
+}
+
+async function roughRoad(gatewayPort: number): Promise<{ road: Road; port: number; close(): void }> {
+	const road: Road = { delayMs: 0, barred: undefined, instead: new Map(), asked: [] };
+	const forward = (incoming: IncomingMessage, outgoing: ServerResponse): void => {
+		const { method, headers, url } = incoming;
+		const onward = ask({ port: gatewayPort, host: "127.0.0.1", path: url, method, headers }, (reply) => {
+			outgoing.writeHead(reply.statusCode!, reply.headers);
+			reply.pipe(outgoing);
+		});
+		onward.on("error", () => outgoing.destroy());
+		incoming.pipe(onward);
+	};
+	const server = createServer((incoming, outgoing) => {
+		const path = incoming.url!.split("?")[0]!;
+		road.asked.push(path);
+		const instead = road.instead.get(path);
+		road.instead.delete(path);
+		const pass = async (): Promise<void> => {
+			await new Promise((done) => setTimeout(done, road.delayMs));
+			await road.barred;
+			if (instead) outgoing.writeHead(instead.status, { "content-type": "application/json" }).end(instead.body);
+			else forward(incoming, outgoing);
+		};
+		void pass();
+	});
+	await new Promise<void>((done) => server.listen(0, "127.0.0.1", done));
+	return {
+		road,
+		port: (server.address() as AddressInfo).port,
+		close() {
+			server.closeAllConnections();
+			server.close();
+		},
+	};
+}
+
+export async function sitDown(look: BrowserContextOptions): Promise<Player> {
+	const kept = mkdtempSync(join(tmpdir(), "duskmere-player-"));
+	await buildClient();
+	const practice = await startPractice(join(kept, "people.json"));
+	const { road, port, close } = await roughRoad(practice.gatewayPort);
+	const host = await startHost({ port: 0, gateway: { name: "localhost", port }, kept });
+	const browser = await chromium.launch({
+		...(process.env.CHROMIUM ? { executablePath: process.env.CHROMIUM } : {}),
+		args: ["--use-angle=swiftshader", "--enable-unsafe-swiftshader", "--ignore-gpu-blocklist"],
+	});
+	const page = await (await browser.newContext(look)).newPage();
+	const errors: string[] = [];
+	page.on("pageerror", (error) => errors.push(error.message));
+	await page.goto(host.address);
+
+	/** Where a control is on the page and what it says; nothing while it or what holds it is hidden. */
+	const find = (name: string) =>
+		page.evaluate((wanted) => {
+			const surface = globalThis.HV_LoginUI?.adt;
+			const control = surface?.getDescendants(false, (one) => one.name === wanted).at(-1) as unknown as Shown;
+			if (!surface || !control) return undefined;
+			for (let one: Shown | null = control; one; one = one.parent) if (!one.isVisible) return undefined;
+			const at = { x: 0, y: 0 };
+			control._transformMatrix.transformCoordinates(control.centerX, control.centerY, at);
+			const { width, height } = surface.getSize();
+			const text = control.text ?? control.children?.find((child) => child.text !== undefined)?.text ?? "";
+			return { x: (at.x * innerWidth) / width, y: (at.y * innerHeight) / height, text };
+		}, name);
+
+	const player: Player = {
+		page,
+		road,
+		errors,
+		async tap(name) {
+			await page.waitForFunction(() => globalThis.HV_LoginUI?.adt);
+			const at = await find(name);
+			if (!at) throw new Error(`${name} isn't shown.`);
+			if (look.hasTouch) await page.touchscreen.tap(at.x, at.y);
+			else await page.mouse.click(at.x, at.y);
+			// The next frame puts what the tap moved in its place.
+			await page.evaluate(() => new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done))));
+		},
+		async write(field, text) {
+			await player.tap(field);
+			await page.fill("dialog[open] input", text);
+			await page.keyboard.press("Enter");
+			await page.waitForSelector("dialog", { state: "detached" });
+		},
+		read: async (name) => (await find(name))?.text,
+		written: () =>
+			readdirSync(kept, { recursive: true, withFileTypes: true })
+				.filter((entry) => entry.isFile())
+				.map((entry) => readFileSync(join(entry.parentPath, entry.name), "utf8"))
+				.join("\n"),
+		async leave() {
+			await browser.close();
+			await host.close();
+			close();
+			await practice.close();
+			rmSync(kept, { recursive: true, force: true });
+		},
+	};
+	return player;
+}
