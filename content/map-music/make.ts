@@ -32,8 +32,6 @@ const FOREIGN: Record<string, string> = {
 
 const music: Record<string, string> = { ...FOREIGN };
 for (const [mood, maps] of Object.entries(ELSEWHERE)) for (const map of maps) music[map] = TRACKS[mood as Mood].track;
-/** The seashore sounds like its harbour. */
-const moodOf = (map: string): Mood => (PLACES[map].mood === "shore" ? "harbour" : PLACES[map].mood);
-for (const map of Object.keys(PLACES)) music[map] = TRACKS[moodOf(map)].track;
+for (const [map, { mood }] of Object.entries(PLACES)) music[map] = TRACKS[mood].track;
 for (const [old, map] of Object.entries(OLD_KEYS)) music[old] = music[map];
 writeTable("map-music", music);

@@ -40,6 +40,7 @@ export const TRACKS = {
 	capital: { track: "08.mp3", file: "dovezave_bgm.mp3", piece: "capital" },
 	meadow: { track: "12.mp3", file: "streamside_bgm.mp3", piece: "fields" },
 	harbour: { track: "26.mp3", piece: "seaside" },
+	shore: { track: "28.mp3", piece: "shore" },
 	market: { track: "15.mp3", piece: "market" },
 	forest: { track: "14.mp3", piece: "forest" },
 	bells: { track: "13.mp3", piece: "bells" },

@@ -9,6 +9,20 @@ import { inn } from "./inn";
 import { market } from "./market";
 import { mountain } from "./mountain";
 import { seaside } from "./seaside";
+import { shore } from "./shore";
 import { title } from "./title";
 
-export const pieces: Piece[] = [title, capital, fields, seaside, mountain, forest, cave, inn, market, bells, arena];
+export const pieces: Piece[] = [
+	title,
+	capital,
+	fields,
+	seaside,
+	mountain,
+	forest,
+	cave,
+	inn,
+	market,
+	bells,
+	arena,
+	shore,
+];
