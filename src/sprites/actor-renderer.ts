@@ -4,6 +4,7 @@
 import type { Scene } from "../engine/core";
 import type { PixelArtTexture } from "../engine/pixel-art";
 import { Era, type Stamp } from "../shell/era";
+import { messageOf } from "../shell/error-text";
 import { type ActFile, parseACT } from "./actions";
 import type { ActActor, ActAsset } from "./actor";
 import { drawAtlas, isCompanion, OWN, packagedSounds, SHARED, soundFile, spriteFiles } from "./actor-files";
@@ -18,8 +19,6 @@ const PLAIN_SOUND = /^[A-Za-z0-9_.-]+\.wav$/i;
 const table = <T>(): Record<string, T> => Object.create(null);
 
 const read = (path: string): Promise<ArrayBuffer> => globalThis.HVSpriteParser.loadFile(path);
-
-const messageOf = (error: unknown): string => (error instanceof Error ? error.message : String(error));
 
 export class ActorRenderer {
 	private readonly era = new Era();

@@ -4,6 +4,7 @@
 import { TransformNode } from "../engine/core";
 import { Control, Rectangle } from "../engine/gui";
 import { pickAsSeen } from "../engine/pixel-art-picking";
+import { messageOf } from "../shell/error-text";
 import type { ActionMotion, PeerActor, PeerPose, PeerRecord, PeerWorld } from "./actor";
 import { directionOf } from "./actor-motion";
 import { sortFigures } from "./draw-order";
@@ -20,8 +21,6 @@ const CAST_BAR = { width: 120, height: 12, fill: 118 };
 const BODY_MIDDLE = 1.6;
 const NAME_HEIGHT = -1.45;
 const HEAD_HEIGHT = 1.35;
-
-const messageOf = (error: unknown): string => (error instanceof Error ? error.message : String(error));
 
 export const otherPlayers = {
 	attach(actor: PeerActor, record: PeerRecord, game: PeerWorld): void {

@@ -1,11 +1,10 @@
 // What a pet wears. An accessory is another set of actions over the pet's own frames, so nothing new is drawn.
 
+import { messageOf } from "../shell/error-text";
 import { type ActFile, parseACT } from "./actions";
 import type { ActActor, ActAsset } from "./actor";
 import { accessoryFile, packagedSounds } from "./actor-files";
 import type { ActorRenderer } from "./actor-renderer";
-
-const messageOf = (error: unknown): string => (error instanceof Error ? error.message : String(error));
 
 export function dressPet(renderer: ActorRenderer, mob: ActActor, view: number | null | undefined): Promise<boolean> {
 	if (view === mob.petAccessoryRequested && mob.petAccessoryPromise) return mob.petAccessoryPromise;
