@@ -2,13 +2,21 @@
 
 import { join } from "node:path";
 import { fileURLToPath } from "node:url";
-import { build } from "esbuild";
+import { build, type Plugin } from "esbuild";
 
 const ROOT = fileURLToPath(new URL("..", import.meta.url));
 export const DIST = join(ROOT, "dist");
 
 /** The gateway that the bundle speaks to where its host names no other. */
 const GATEWAY = process.env.GATEWAY_HOST ?? "localhost";
+
+/** The engine brings every shader in two languages; nothing that we draw with speaks the second. */
+const withoutWebGpu: Plugin = {
+	name: "without-web-gpu",
+	setup(bundle) {
+		bundle.onLoad({ filter: /[\\/]ShadersWGSL[\\/]/ }, () => ({ contents: "export {};" }));
+	},
+};
 
 export async function buildClient(): Promise<void> {
 	await build({
@@ -20,7 +28,7 @@ export async function buildClient(): Promise<void> {
 		format: "iife",
 		target: "es2022",
 		define: { GATEWAY_HOST: JSON.stringify(GATEWAY) },
-		metafile: false,
+		plugins: [withoutWebGpu],
 		logLevel: "error",
 	});
 }
