@@ -24,8 +24,10 @@ import {
 	waiting,
 } from "./feelings";
 import { draw, EYES, line, MOUTHS, moonFace } from "./moon-face";
+import { MORE_EMOTES } from "./more-emotes";
+import { beat, both, type Feeling, from, hop, moving, shake, still } from "./motion";
 import * as s from "./signs";
-import { put, type Sign } from "./signs";
+import { put } from "./signs";
 
 export const FRAMES = 12;
 
@@ -40,42 +42,6 @@ export const DELAY = 120;
 export const BOARD = 64;
 
 export const TOP = 22;
-
-/** A feeling at a frame; its signs fill a square from -13 to 13. */
-export type Feeling = (frame: number) => Sign;
-
-const still =
-	(sign: Sign): Feeling =>
-	() =>
-		sign;
-
-const both =
-	(...feelings: readonly Feeling[]): Feeling =>
-	(f) =>
-		s.all(...feelings.map((feeling) => feeling(f)));
-
-/** Moves a sign as the frames go by, once the bubble stands open. */
-export const moving =
-	(sign: Sign, place: (f: number) => Parameters<Bench["place"]>[0]): Feeling =>
-	(f) =>
-		put(sign, place(Math.max(0, f - 2)));
-
-const from =
-	(frame: number, feeling: Feeling): Feeling =>
-	(f) =>
-		f >= frame ? feeling(f) : () => {};
-
-const hop =
-	(height: number) =>
-	(f: number): { y: number } => ({ y: Math.abs(Math.sin((f / 3) * Math.PI)) * height * (f < 9 ? 1 : 0) });
-
-const shake =
-	(width: number) =>
-	(f: number): { x: number } => ({ x: f < 9 ? (f % 2 ? width : -width) : 0 });
-
-export const beat =
-	(more: number) =>
-	(f: number): { size: number } => ({ size: 1 + (f % 4 === 1 ? more : 0) });
 
 export interface Emote {
 	number: number;
@@ -269,7 +235,11 @@ const EMOTES: readonly (readonly [number: number, name: string, feeling: Feeling
 	[58, "Dice", (f) => put(die(f < 8 ? (8 - f) * 50 : 0), { y: f < 8 ? Math.abs(Math.sin(f * 0.8)) * 4 : 0 })],
 ];
 
-export const emotes: readonly Emote[] = EMOTES.map(([number, name, feeling]) => ({ number, name, feeling }));
+export const emotes: readonly Emote[] = [...EMOTES, ...MORE_EMOTES].map(([number, name, feeling]) => ({
+	number,
+	name,
+	feeling,
+}));
 
 export function bubble(b: Bench): void {
 	const paper = cloth("#fdf8ea");

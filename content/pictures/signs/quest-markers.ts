@@ -5,8 +5,9 @@ import { Bench } from "../drawing/bench";
 import { Picture } from "../drawing/picture";
 import { pixelArt } from "../drawing/pixel-art";
 import { gold, pale } from "../drawing/stuffs";
-import { BOARD, beat, bubble, CELL, COLUMNS, DELAY, type Feeling, moving, TOP } from "./emotes";
+import { BOARD, bubble, CELL, COLUMNS, DELAY, TOP } from "./emotes";
 import { exclaim, question, waiting } from "./feelings";
+import { beat, type Feeling, moving } from "./motion";
 import * as s from "./signs";
 import { all, put } from "./signs";
 
