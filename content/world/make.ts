@@ -1,22 +1,26 @@
-// Writes the maps with their models, atlas, water frames and minimaps.
-import { writeAsset, writeTable } from "../output";
-import { image, PAVING_FILE, SHEET_FILE, writeMap } from "./map-writer";
+// Writes the maps with everything they wear, and the tables that follow from the description of the world.
+import { spawn } from "node:child_process";
+import { copyFileSync, mkdirSync, readdirSync, rmSync } from "node:fs";
+import { availableParallelism } from "node:os";
+import { join } from "node:path";
+import { fileURLToPath } from "node:url";
+import { ASSETS, writeAsset, writeTable } from "../output";
+import { arenaCollision } from "./arenas";
+import { FOUNTAIN_FILE, image, PAVING_FILE, SHEET_FILE, type WrittenMap, writeMap } from "./map-writer";
 import { paintModelSheet } from "./paint/model-sheet";
 import { paintPavingSheet } from "./paint/paving-sheet";
 import { paintWater } from "./paint/water";
 import { PLANS } from "./plan";
 import { OLD_KEYS, PLACES, warpsByMap } from "./world";
 
-const only = process.argv.slice(2);
-const sheet = paintModelSheet();
-writeAsset(`hv/map_shared/textures/${SHEET_FILE}`, await image(sheet.picture).png({ compressionLevel: 6 }).toBuffer());
-writeAsset(
-	`hv/map_shared/textures/${PAVING_FILE}`,
-	await image(paintPavingSheet()).png({ compressionLevel: 6 }).toBuffer(),
-);
-for (const [name, plan] of Object.entries(PLANS))
-	if (!only.length || only.includes(name)) console.log((await writeMap(plan(), sheet)).report);
-if (!only.length || only.includes("water"))
+const SHARED = join(ASSETS, "hv/map_shared");
+
+async function writeCommon(): Promise<void> {
+	for (const [file, picture] of [
+		[SHEET_FILE, paintModelSheet().picture],
+		[PAVING_FILE, paintPavingSheet()],
+	] as const)
+		writeAsset(`hv/map_shared/textures/${file}`, await image(picture).png({ compressionLevel: 6 }).toBuffer());
 	await Promise.all(
 		paintWater(256, 32).map(async (frame, k) =>
 			writeAsset(
@@ -25,19 +29,73 @@ if (!only.length || only.includes("water"))
 			),
 		),
 	);
+}
 
-const warps = warpsByMap();
-const entries = Object.entries(PLACES);
-writeTable("warps", warps);
-writeTable("map-aliases", OLD_KEYS);
-writeTable("map-names", Object.fromEntries(entries.map(([map, place]) => [map, place.name])));
-writeTable(
-	"maps",
-	Object.fromEntries(
-		entries.map(([map, { name, width, height, kind, mood }]) => [map, { name, width, height, kind, mood }]),
-	),
-);
-writeAsset(
-	"hv/world.json",
-	JSON.stringify({ maps: Object.fromEntries(entries.map(([map, place]) => [map, { ...place, warps: warps[map] }])) }),
-);
+/** Maps are made by programs of their own, as many at a time as there are cores. */
+function makeApart(maps: readonly string[]): Promise<WrittenMap[]> {
+	return new Promise((done, failed) => {
+		const child = spawn(process.execPath, ["--import", "tsx", fileURLToPath(import.meta.url), ...maps], {
+			stdio: ["ignore", "pipe", "inherit"],
+		});
+		let said = "";
+		child.stdout.on("data", (text) => (said += text));
+		child.on("exit", (code) => (code ? failed(new Error(`${maps} could not be made`)) : done(JSON.parse(said))));
+	});
+}
+
+function writeNames(written: readonly WrittenMap[], capital: WrittenMap): void {
+	const wanted = new Set(written.flatMap((map) => [...Object.values(map.models), ...map.textures]));
+	for (const folder of ["models", "textures"])
+		for (const file of readdirSync(join(SHARED, folder))) if (!wanted.has(file)) rmSync(join(SHARED, folder, file));
+	// The capital can also be shown without its list of contents; then these tables find its files.
+	const shipped = (stored: string): string => (stored === FOUNTAIN_FILE ? "\ubd84\uc218\ub300.rsm" : stored);
+	mkdirSync(join(ASSETS, "hv/models"), { recursive: true });
+	for (const [stored, file] of Object.entries(capital.models))
+		copyFileSync(join(SHARED, "models", file), join(ASSETS, "hv/models", shipped(stored)));
+	for (const file of capital.textures) copyFileSync(join(SHARED, "textures", file), join(ASSETS, "hv/textures", file));
+	const stored = Object.keys(capital.models);
+	writeTable("asset-names", {
+		models: stored.map(shipped),
+		textures: capital.textures,
+		names: Object.fromEntries([...stored, ...capital.textures].map((name) => [name, shipped(name)])),
+	});
+}
+
+function writeTables(): void {
+	const warps = warpsByMap();
+	const places = Object.entries(PLACES);
+	const each = (of: (place: (typeof PLACES)[string], map: string) => unknown) =>
+		Object.fromEntries(places.map(([map, place]) => [map, of(place, map)]));
+	writeTable("warps", warps);
+	writeTable("map-aliases", OLD_KEYS);
+	writeTable(
+		"map-names",
+		each((place) => place.name),
+	);
+	writeTable(
+		"maps",
+		each(({ name, width, height, kind, mood }) => ({ name, width, height, kind, mood })),
+	);
+	writeTable("arena-collision", arenaCollision());
+	writeAsset("hv/world.json", JSON.stringify({ maps: each((place, map) => ({ ...place, warps: warps[map] })) }));
+}
+
+const only = process.argv.slice(2);
+if (only.length) {
+	const sheet = paintModelSheet();
+	const paved = paintPavingSheet();
+	const written: WrittenMap[] = [];
+	for (const map of only) written.push(await writeMap(PLANS[map](), sheet, paved));
+	console.log(JSON.stringify(written));
+} else {
+	const maps = Object.keys(PLANS);
+	const groups = Math.min(maps.length, Math.max(1, availableParallelism() - 1));
+	const [, ...written] = await Promise.all([
+		writeCommon(),
+		...Array.from({ length: groups }, (_, k) => makeApart(maps.filter((_map, i) => i % groups === k))),
+	]);
+	const all = written.flat();
+	writeNames(all, all.find((map) => map.report.startsWith("dovezave")) as WrittenMap);
+	writeTables();
+	for (const { report } of all) console.log(report);
+}

@@ -5,6 +5,7 @@ import { type WorldModel, writeGrid, writeGround, writeWorld } from "./files/map
 import { modelOrigin, writeModel } from "./files/model-file";
 import { isLargeModel, modelShape } from "./kit/catalogue";
 import type { ModelMesh } from "./kit/shape";
+import { Minimap } from "./minimap";
 import { buildGround } from "./paint/ground-atlas";
 import type { ModelSheet } from "./paint/model-sheet";
 import type { Picture } from "./paint/picture";
@@ -79,7 +80,7 @@ export interface WrittenMap {
 	report: string;
 }
 
-export async function writeMap(plan: GroundPlan, sheet: ModelSheet): Promise<WrittenMap> {
+export async function writeMap(plan: GroundPlan, sheet: ModelSheet, paved: Picture): Promise<WrittenMap> {
 	const started = performance.now();
 	const folder = `hv/maps/${plan.name}`;
 	const ground = buildGround(plan);
@@ -87,6 +88,14 @@ export async function writeMap(plan: GroundPlan, sheet: ModelSheet): Promise<Wri
 	writeAsset(`${folder}/${plan.name}.gnd`, writeGround(ground));
 	writeAsset(`${folder}/${plan.name}.gat`, writeGrid(plan));
 
+	const minimap = new Minimap(plan);
+	minimap.ground(ground);
+	const paving = plan.paving.mesh(plan);
+	minimap.draw(paving, paved);
+	plan.shade.slopes(plan);
+	plan.shade.soften();
+	const shade = plan.shade.picture();
+	minimap.tint(shade);
 	const models: Record<string, string> = {};
 	const world: WorldModel[] = [];
 	let triangles = 0;
@@ -112,6 +121,13 @@ export async function writeMap(plan: GroundPlan, sheet: ModelSheet): Promise<Wri
 	const sectors = new Map<string, Joined>();
 	for (const placement of plan.placements) {
 		const mesh = meshOf(placement);
+		minimap.draw(
+			mesh,
+			sheet.picture,
+			[placement.x - plan.width / 2, plan.footOf(placement), placement.y - plan.height / 2],
+			placement.turn,
+			placement.scale,
+		);
 		if (!isLargeModel(placement.model)) {
 			const key = `${Math.floor(placement.x / SECTOR)}-${Math.floor(placement.y / SECTOR)}`;
 			let sector = sectors.get(key);
@@ -139,16 +155,10 @@ export async function writeMap(plan: GroundPlan, sheet: ModelSheet): Promise<Wri
 	}
 	for (const [key, sector] of sectors) stand(`${plan.name}-${key}.rsm`, sector.mesh(), SHEET_FILE);
 
-	const paving = plan.paving.mesh(plan);
 	if (paving.triangles) stand(`${plan.name}-paving.rsm`, paving, PAVING_FILE);
-	plan.shade.slopes(plan);
-	plan.shade.soften();
 	const shadeFile = `${plan.name}-shade.${SEE_THROUGH}.png`;
 	stand(`${plan.name}-shade.rsm`, plan.shade.mesh(plan), shadeFile);
-	writeAsset(
-		`hv/map_shared/textures/${shadeFile}`,
-		await image(plan.shade.picture()).png({ compressionLevel: 6 }).toBuffer(),
-	);
+	writeAsset(`hv/map_shared/textures/${shadeFile}`, await image(shade).png({ compressionLevel: 6 }).toBuffer());
 
 	writeAsset(`${folder}/${plan.name}.rsw`, writeWorld(plan.name, plan.waterLevel, world));
 	const textures = [SHEET_FILE, PAVING_FILE, shadeFile];
@@ -162,6 +172,9 @@ export async function writeMap(plan: GroundPlan, sheet: ModelSheet): Promise<Wri
 			files: { "minimap.png": true },
 		}),
 	);
+	const seen = await image(minimap.picture).resize(512).removeAlpha().png({ palette: true, quality: 90 }).toBuffer();
+	writeAsset(`${folder}/minimap.png`, seen);
+	writeAsset(`hv/minimaps/${plan.name}.png`, seen);
 	writeAsset(`${folder}/${plan.name}_atlas.webp`, await atlas);
 	const slot = Math.round(ground.atlas.width / ground.columns);
 	return {

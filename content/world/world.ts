@@ -30,6 +30,34 @@ export interface Place {
 	people: readonly Resident[];
 }
 
+const country = (
+	name: string,
+	size: number,
+	mood: Place["mood"],
+	arrival: Cell,
+	creatures: readonly string[],
+): Place => ({
+	name,
+	width: size,
+	height: size,
+	kind: "field",
+	mood,
+	arrival,
+	herds: creatures.map((creature, k) => ({ creature, count: 16 - k * 4 })),
+	people: [],
+});
+
+const indoors = (name: string, host: Resident): Place => ({
+	name,
+	width: 64,
+	height: 64,
+	kind: "indoor",
+	mood: "hearth",
+	arrival: [32, 20],
+	herds: [],
+	people: [host],
+});
+
 export const PLACES: Record<string, Place> = {
 	dovezave: {
 		name: "Dovezave",
@@ -128,6 +156,22 @@ export const PLACES: Record<string, Place> = {
 		herds: [],
 		people: [{ name: "Keeper Pendle", role: "storage", at: [113, 106], says: "Open from the first bell to the last." }],
 	},
+	samphire_strand: country("Samphire Strand", 240, "shore", [12, 152], ["Tide Crab", "Reedhopper", "Mossback Snail"]),
+	mossback_ridge: country("Mossback Ridge", 260, "hills", [129, 248], ["Thornroll", "Ember Fox", "Grey Wolf"]),
+	cider_downs: country("Cider Downs", 240, "meadow", [228, 126], ["Honeybuzz", "Bramble Boar", "Pipkin"]),
+	heather_moor: country("Heather Moor", 240, "hills", [228, 122], ["Capling", "Stumpling", "Marsh Wisp"]),
+	copper_kettle: indoors("The Copper Kettle", {
+		name: "Marigold Finch",
+		role: "healer",
+		at: [20, 35],
+		says: "Soup first. Then bed. Then questions.",
+	}),
+	clockworks: indoors("The Clockworks", {
+		name: "Master Tock",
+		role: "talk",
+		at: [32, 34],
+		says: "Hear it? A third of a beat late. It keeps me awake.",
+	}),
 };
 
 /** Names that older servers use for a town, and the map that stands there. */
@@ -153,24 +197,54 @@ const ROADS: readonly (readonly [name: string, Door, Door])[] = [
 		{ map: "prt_fild08", at: [200, 376], out: [170, 366] },
 	],
 	[
-		"bay-road",
+		"strand-road",
 		{ map: "prt_fild08", at: [396, 220], out: [388, 219] },
+		{ map: "samphire_strand", at: [4, 150], out: [12, 152] },
+	],
+	[
+		"bay-road",
+		{ map: "samphire_strand", at: [235, 150], out: [227, 151] },
 		{ map: "gullhaven", at: [4, 150], out: [12, 150] },
 	],
 	[
-		"forest-road",
+		"ridge-road",
 		{ map: "prt_fild08", at: [204, 4], out: [205, 12] },
+		{ map: "mossback_ridge", at: [130, 255], out: [129, 248] },
+	],
+	[
+		"forest-road",
+		{ map: "mossback_ridge", at: [128, 4], out: [129, 12] },
 		{ map: "fernhold", at: [156, 4], out: [154, 12] },
 	],
 	[
-		"bell-road",
+		"moor-road",
 		{ map: "prt_fild08", at: [4, 204], out: [12, 205] },
+		{ map: "heather_moor", at: [235, 120], out: [228, 122] },
+	],
+	[
+		"bell-road",
+		{ map: "heather_moor", at: [4, 112], out: [12, 112] },
 		{ map: "chimering", at: [235, 112], out: [227, 112] },
 	],
 	[
-		"spice-road",
+		"orchard-road",
 		{ map: "fernhold", at: [4, 160], out: [12, 161] },
+		{ map: "cider_downs", at: [235, 127], out: [228, 126] },
+	],
+	[
+		"spice-road",
+		{ map: "cider_downs", at: [4, 120], out: [12, 122] },
 		{ map: "saffron_quay", at: [4, 128], out: [12, 128] },
+	],
+	[
+		"inn-door",
+		{ map: "dovezave", at: [207, 224], out: [207, 220] },
+		{ map: "copper_kettle", at: [32, 17], out: [32, 21] },
+	],
+	[
+		"tower-door",
+		{ map: "chimering", at: [120, 116], out: [120, 112] },
+		{ map: "clockworks", at: [32, 17], out: [32, 21] },
 	],
 ];
 

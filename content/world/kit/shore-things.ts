@@ -73,16 +73,16 @@ function boat(sail: string | undefined): Shape {
 	outline.forEach(([x, z], k) => {
 		const [nx, nz] = outline[(k + 1) % outline.length] as readonly [number, number];
 		shape.quad(
-			[x, 0.3, z],
-			[nx, 0.3, nz],
-			[nx * 0.7, -1, nz * 0.8],
-			[x * 0.7, -1, z * 0.8],
+			[x, 1, z],
+			[nx, 1, nz],
+			[nx * 0.7, -0.4, nz * 0.8],
+			[x * 0.7, -0.4, z * 0.8],
 			"roof-sea",
 			[0, 0.2, 0.4, 0.5],
 		);
 	});
-	shape.quad([-0.9, -0.1, 2.4], [0.9, -0.1, 2.4], [1, -0.1, -2], [-1, -0.1, -2], "boards");
-	for (const z of [-0.8, 1.1]) shape.box(-1.2, 0.05, z, 1.2, 0.2, z + 0.5, "timber");
+	shape.quad([-0.9, 0.35, 2.4], [0.9, 0.35, 2.4], [1, 0.35, -2], [-1, 0.35, -2], "boards");
+	for (const z of [-0.8, 1.1]) shape.box(-1.2, 0.65, z, 1.2, 0.82, z + 0.5, "timber");
 	if (sail) {
 		shape.box(-0.09, 0, -0.5, 0.09, 5.6, -0.32, "timber");
 		shape.quad([-1.9, 5.2, -0.6], [1.9, 5.2, -0.6], [1.6, 1.4, -0.75], [-1.6, 1.4, -0.75], sail, [0, 0, 1, 0.75], true);

@@ -68,10 +68,10 @@ export function townWallSkins(): [string, Picture][] {
 function turf(): Picture {
 	const picture = new Picture(256, 160);
 	const random = chance(71);
-	picture.fill((x, y) => mix(hex("#5f8438"), hex("#86a545"), smoothNoise((x / 256) * 9, y / 19, 4, 9)));
+	picture.fill((x, y) => mix(hex("#4d6b45"), hex("#6f8a4c"), smoothNoise((x / 256) * 9, y / 19, 4, 9)));
 	for (let k = 0; k < 2600; k++) {
 		const y = (k / 2600) * 160;
-		const tone = mix(hex("#55782f"), hex("#b4c964"), random());
+		const tone = mix(hex("#41603f"), hex("#a3a958"), random());
 		picture.dab(random() * 256, y, 2, 4.5, (random() - 0.5) * 0.7, tone, 0.85, 0.4);
 	}
 	for (let k = 0; k < 46; k++)

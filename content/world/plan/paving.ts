@@ -145,7 +145,12 @@ export class Paving {
 		const positions: number[] = [];
 		const uvs: number[] = [];
 		for (const { spots, lift, level } of this.quads) {
-			const heights = spots.map((spot) => level ?? plan.heightAt(spot.x, spot.y));
+			const middleX = (spots[0].x + spots[2].x) / 2;
+			const middleY = (spots[0].y + spots[2].y) / 2;
+			// Measured a little inwards: a floor that ends at a quay must not read the water's bed beyond it.
+			const heights = spots.map(
+				({ x, y }) => level ?? plan.heightAt(x + (middleX - x) * 0.02, y + (middleY - y) * 0.02),
+			);
 			// Where a street meets a bridge's edge or a stair, the ground itself shows.
 			if (Math.max(...heights) - Math.min(...heights) > 0.8 || Math.min(...heights) < plan.waterLevel) continue;
 			const [a, b, c] = spots;

@@ -1,0 +1,143 @@
+// Open country between the towns: each field is a mood, its roads, its water and one thing to find.
+import { between, chance, pick, smoothNoise } from "../random";
+import { Builder, distanceToWay, type Way, windingWay } from "./builder";
+import { GroundPlan } from "./ground-plan";
+
+interface Country {
+	map: string;
+	size: number;
+	seed: number;
+	roads: readonly Way[];
+	hills: number;
+	trees: readonly string[];
+	trifles: readonly string[];
+	/** Share of the land that is wood. */
+	wooded: number;
+	grass: readonly [lush: number, straw: number];
+	toWater(x: number, y: number): number;
+	landmark(builder: Builder): void;
+}
+
+function layOut(country: Country): GroundPlan {
+	const { size, seed, roads } = country;
+	const plan = new GroundPlan(country.map, size, size, "cliff");
+	plan.waterLevel = -0.7;
+	const builder = new Builder(plan);
+	const random = chance(seed);
+	const toRoad = (x: number, y: number): number =>
+		Math.min(...roads.map((way) => distanceToWay(way, x, y) - way.halfWidth));
+	plan.eachCorner((x, y, cx, cy) => {
+		const water = country.toWater(x, y);
+		const calm = Math.min(1, Math.max(0, (toRoad(x, y) - 1.5) / 16), Math.max(0, (water - 4) / 14));
+		const hill = Math.max(0, smoothNoise(x / 40, y / 40, seed) - 0.3) * country.hills;
+		plan.raise(cx, cy, water < 3 ? Math.max(-2.6, (water - 3) * 0.3) : hill * calm);
+		plan.paint(cx, cy, water < -1 ? "bed" : water < 5 ? "sand" : "meadow");
+	});
+	for (const way of roads) {
+		plan.paving.strip({ ...way, halfWidth: way.halfWidth + 0.7 }, "dirt", false);
+		builder.reserveWay(way, 0.9);
+	}
+	plan.closeWater();
+	plan.closeDrops();
+	for (let y = 0; y < size; y++)
+		for (let x = 0; x < size; x++) if (country.toWater(x, y) < 4) builder.reserve(x, y, x + 1, y + 1);
+	country.landmark(builder);
+	for (let k = 0; k < size * 13; k++) {
+		const [x, y] = [between(random, 6, size - 6), between(random, 6, size - 6)];
+		const border = Math.min(x, y, size - x, size - y) < 15 ? 0.4 : 0;
+		const wood = smoothNoise(x / 30, y / 30, seed + 4) + border > 1 - country.wooded;
+		const turn = between(random, -16, 16);
+		if (wood) builder.tryPlace(pick(random, country.trees), x, y, turn, 0.8);
+		else builder.tryPlace(pick(random, country.trifles), x, y, turn, 2.6, between(random, 0.85, 1.15));
+	}
+	builder.varyMeadow(seed + 9, ...country.grass);
+	return plan;
+}
+
+const across = (...points: [number, number][]): Way => windingWay(points, 2.9);
+const dry = (): number => 99;
+
+export const planStrand = (): GroundPlan =>
+	layOut({
+		map: "samphire_strand",
+		size: 240,
+		seed: 201,
+		roads: [across([0, 150], [60, 158], [120, 142], [180, 156], [240, 150])],
+		hills: 5,
+		trees: ["fir-copse", "oak-copse"],
+		trifles: ["dry-tufts", "dry-tufts", "white-flowers", "rock", "tufts"],
+		wooded: 0.4,
+		grass: [0.74, 0.56],
+		toWater: (x, y) =>
+			Math.min(
+				y - 66 - smoothNoise(x / 26, 2, 5) * 26,
+				Math.hypot(x - 70, (y - 112) * 1.4) - 13,
+				Math.hypot(x - 168, (y - 110) * 1.3) - 10,
+			),
+		landmark: (builder) => {
+			builder.place("rowboat", 122, 112, 70);
+			for (const x of [108, 132, 138]) builder.place("net-rack", x, 122);
+		},
+	});
+
+export const planRidge = (): GroundPlan =>
+	layOut({
+		map: "mossback_ridge",
+		size: 260,
+		seed: 311,
+		roads: [across([130, 260], [122, 210], [158, 170], [112, 120], [136, 60], [128, 0])],
+		hills: 17,
+		trees: ["fir-copse", "fir-copse", "autumn-copse"],
+		trifles: ["rock", "boulder", "tufts", "violet-flowers", "fir"],
+		wooded: 0.5,
+		grass: [0.46, 0.18],
+		toWater: (x, y) => Math.hypot((x - 196) * 0.8, y - 132) - 18,
+		landmark: (builder) => {
+			for (let k = 0; k < 9; k++) {
+				const a = (k / 9) * Math.PI * 2;
+				builder.place("boulder", 66 + Math.sin(a) * 10, 150 + Math.cos(a) * 9, k * 40);
+			}
+		},
+	});
+
+export const planDowns = (): GroundPlan =>
+	layOut({
+		map: "cider_downs",
+		size: 240,
+		seed: 421,
+		roads: [across([240, 128], [186, 120], [150, 142], [90, 124], [48, 132], [0, 120])],
+		hills: 8,
+		trees: ["autumn-copse", "oak-copse"],
+		trifles: ["gold-flowers", "red-flowers", "tufts", "dry-tufts", "bush"],
+		wooded: 0.34,
+		grass: [0.66, 0.46],
+		toWater: dry,
+		landmark: (builder) => {
+			builder.place("quay-cottage", 168, 158);
+			builder.place("cart", 156, 152, 20);
+			for (let row = 0; row < 4; row++)
+				for (let k = 0; k < 7; k++) builder.tryPlace("autumn", 62 + k * 9, 160 + row * 9, 0, 1);
+		},
+	});
+
+export const planMoor = (): GroundPlan =>
+	layOut({
+		map: "heather_moor",
+		size: 240,
+		seed: 531,
+		roads: [across([240, 120], [190, 132], [140, 108], [84, 126], [40, 112], [0, 112])],
+		hills: 11,
+		trees: ["blossom-copse", "fir-copse"],
+		trifles: ["violet-flowers", "violet-flowers", "violet-flowers", "rock", "dry-tufts", "white-flowers"],
+		wooded: 0.3,
+		grass: [0.6, 0.4],
+		toWater: (x, y) => Math.hypot(x - 90, (y - 66) * 1.3) - 16,
+		landmark: (builder) => {
+			for (const [dx, model] of [
+				[-8, "pillar"],
+				[0, "ruined-arch"],
+				[8, "broken-pillar"],
+			] as const)
+				builder.place(model, 150 + dx, 164);
+		},
+	});
