@@ -23,7 +23,17 @@ const PARTS: Part[] = [
 	{ name: "sound", reads: [], after: [] },
 	{ name: "map-music", reads: ["content/sound/shipped.ts", "content/world/world.ts"], after: [] },
 	{ name: "packets", reads: [], after: [] },
-	{ name: "pictures", reads: ["content/items", "content/figures", "content/world"], after: [] },
+	{
+		name: "pictures",
+		reads: [
+			"content/items",
+			"content/figures/drawing",
+			"content/figures/people",
+			"content/figures/tables/weapon-types.ts",
+			...["files", "kit", "paint", "plan", "random.ts", "show"].map((name) => `content/world/${name}`),
+		],
+		after: [],
+	},
 ];
 
 const STAMPS = join(ASSETS, ".made");
