@@ -1,5 +1,6 @@
 // Every item of our world as the client and the practice server know it.
 
+import { headgearViews } from "../figures/people/headgear/index";
 import { Weapon, weaponTypesByView } from "../figures/tables/weapon-types";
 import { CLOTHING, type Place, WEAPONS } from "./gear";
 import { ARROWS, CARDS, FINDS, type Thing, USABLES } from "./things";
@@ -136,6 +137,7 @@ function weapons(): Item[] {
 }
 
 function clothing(): Item[] {
+	const views = headgearViews();
 	return CLOTHING.flatMap(([from, place, pieces]) =>
 		pieces.map(([name, def, slots, level, buy, weight], number) => ({
 			id: from + number,
@@ -153,7 +155,7 @@ function clothing(): Item[] {
 			equipLevelMin: level,
 			equipLevelMax: 0,
 			gender: "Both",
-			viewId: 0,
+			viewId: views[from + number] ?? 0,
 		})),
 	);
 }

@@ -2,20 +2,38 @@
 
 import { type Effect, makeEffect } from "../../sound/effects/effect";
 import { encodeSound } from "../../sound/files/write";
+import { CARTS, type Cart, ROLLING_FRAMES } from "../carts";
 import { CREATURES } from "../creatures/index";
 import { type Material, paletteBytes } from "../drawing/materials";
 import { type Cell, FEET } from "../drawing/raster";
 import { type Action, bodyActions, playerActions } from "../people/actions";
 import { HAIR_COLOURS } from "../people/hair";
 import { STYLES } from "../people/hairstyles";
+import { HEADGEAR, viewOf } from "../people/headgear/index";
+import type { Headgear } from "../people/headgear/shapes";
 import { OUTFITS } from "../people/outfits/index";
 import { dyed, type Outfit } from "../people/outfits/outfit";
+import type { Pose } from "../people/pose";
+import { SHIELD_MATERIALS } from "../people/shields";
 import { TOWNSFOLK } from "../people/townsfolk/index";
 import { WEAPON_MATERIALS } from "../people/weapons";
 import { soundFiles } from "../sounds/index";
 import { bodyFiles, clothFile, isWorn, MOST_DYES } from "../tables/appearance";
 import { type Armed, drawnWeapons, spriteId } from "../tables/arms";
-import { drawBody, drawCreature, drawHair, drawTownsman, drawWeapon, headPoint, type Point, type Sex } from "./figures";
+import { cartId, drawnShields, hatId, shieldId } from "../tables/manifest";
+import {
+	drawBody,
+	drawCart,
+	drawCreature,
+	drawHair,
+	drawHeadgear,
+	drawShield,
+	drawTownsman,
+	drawWeapon,
+	headPoint,
+	type Point,
+	type Sex,
+} from "./figures";
 import { equipment, raw } from "./names";
 import { Sprite } from "./sprites";
 import { walkSheet } from "./walk-sheet";
@@ -119,15 +137,51 @@ function hair(style: number, sex: Sex): Entry {
 	};
 }
 
-function weapon(armed: Armed): Entry {
-	const actions = bodyActions({ shoots: armed.weapon === "bow", rides: armed.rides });
+/** What is worn over a body: it shares the body's poses, and hangs from the head where it has a joint there. */
+function layer(
+	id: string,
+	actions: readonly Action[],
+	materials: readonly Material[],
+	draw: (pose: Pose, direction: number) => Cell,
+	joint?: (pose: Pose, direction: number) => Point,
+): Entry {
 	return {
 		pictures: pictures(actions),
+		files: () => pair(equipment(id), spriteOf(actions, draw, joint), materials),
+	};
+}
+
+const weapon = (armed: Armed): Entry =>
+	layer(
+		spriteId(armed),
+		bodyActions({ shoots: armed.weapon === "bow", rides: armed.rides }),
+		WEAPON_MATERIALS,
+		(p, d) => drawWeapon(armed.weapon, armed.sex, p, d),
+	);
+
+const shield = (armed: Armed): Entry =>
+	layer(shieldId(armed), bodyActions({ rides: armed.rides }), SHIELD_MATERIALS, (p, d) =>
+		drawShield(armed.weapon, armed.sex, p, d),
+	);
+
+const hat = (piece: Headgear, view: number): Entry =>
+	layer(
+		hatId(view),
+		playerActions(),
+		piece.materials,
+		(p, d) => drawHeadgear(piece, p, d),
+		(p, d) => headPoint("m", p, d),
+	);
+
+function cart(one: Cart): Entry {
+	const turns = Array.from({ length: ROLLING_FRAMES }, (_, i) => i / ROLLING_FRAMES);
+	return {
+		pictures: 8 * ROLLING_FRAMES,
 		files: () =>
 			pair(
-				equipment(spriteId(armed)),
-				spriteOf(actions, (p, d) => drawWeapon(armed.weapon, armed.sex, p, d)),
-				WEAPON_MATERIALS,
+				equipment(cartId(one.types[0])),
+				spriteOf([{ group: 0, frames: turns, delay: 90 }], (turn, d) => drawCart(one, turn, d)),
+				one.materials,
 			),
 	};
 }
@@ -172,6 +226,9 @@ export const catalogue = (): Entry[] => [
 		sheet(sex),
 	]),
 	...drawnWeapons().map(weapon),
+	...drawnShields().map(shield),
+	...HEADGEAR.map((worn) => hat(worn[1], viewOf(worn))),
+	...CARTS.map(cart),
 	...CREATURES.map((c) => actorEntry(c.key, c.actions, c.materials, (m, d) => drawCreature(c, m, d))),
 	...TOWNSFOLK.map((t) => actorEntry(t.key, t.actions, t.colours, (p, d) => drawTownsman(t, p, d))),
 	...soundFiles().map(sound),

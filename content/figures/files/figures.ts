@@ -1,14 +1,17 @@
 // Whole figures, layer by layer, as cells of palette indexes.
 
+import type { Cart } from "../carts";
 import type { Creature, Mood } from "../creatures/creature";
 import { type Cell, project, render } from "../drawing/raster";
 import { Sculpture } from "../drawing/solids";
 import { skirt } from "../people/garments";
 import { EYES, HAIR_MATERIALS, Hairdresser } from "../people/hair";
 import { STYLES } from "../people/hairstyles";
+import type { Headgear } from "../people/headgear/shapes";
 import type { Outfit } from "../people/outfits/outfit";
 import { face, head, irises, mannequin, SKIN } from "../people/person";
 import { type Bones, bones, MAN, type Pose, WOMAN } from "../people/pose";
+import { holdShield, SHIELD_MATERIALS } from "../people/shields";
 import type { Townsman } from "../people/townsfolk/townsman";
 import { WEAPON_MATERIALS, WEAPONS } from "../people/weapons";
 
@@ -52,6 +55,34 @@ export function drawWeapon(weapon: string, sex: Sex, pose: Pose, direction: numb
 	s.layer = "weapon";
 	WEAPONS[weapon](s, b);
 	return render(s.solids, direction, WEAPON_MATERIALS, "weapon");
+}
+
+/** Headgear lies over the hair, and one drawing fits both sexes. */
+export function drawHeadgear({ shape, materials }: Headgear, pose: Pose, direction: number): Cell {
+	const b = bones(MAN, pose, direction);
+	const s = new Sculpture();
+	mannequin(s, b);
+	new Hairdresser(s, b).cap(1.07, 1.4);
+	s.layer = "weapon";
+	shape(s, b.head);
+	return render(s.solids, direction, materials, "weapon");
+}
+
+export function drawShield(shield: string, sex: Sex, pose: Pose, direction: number): Cell {
+	const b = bones(build(sex), pose, direction);
+	const s = new Sculpture();
+	mannequin(s, b);
+	skirt(s, b, SKIN, { top: 4, hem: 13, waist: 6.4, wide: 9 });
+	new Hairdresser(s, b).cap(1.1, 1.4);
+	s.layer = "weapon";
+	holdShield(s, b, shield);
+	return render(s.solids, direction, SHIELD_MATERIALS, "weapon");
+}
+
+export function drawCart({ shape, materials }: Cart, turn: number, direction: number): Cell {
+	const s = new Sculpture();
+	shape(s, turn);
+	return render(s.solids, direction, materials, "body");
 }
 
 /** Where hair is joined to the body: the middle of the skull, in cell pixels. */

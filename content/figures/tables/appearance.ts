@@ -27,3 +27,5 @@ export const MOST_DYES = 4;
 
 export const isWorn = (outfit: string, sex: Sex): boolean =>
 	dressedJobs().some((one) => one.job.outfit === outfit && one.sex === sex);
+
+export const rides = (outfit: string): boolean => Boolean(OUTFITS.find((one) => one.key === outfit)?.rides);

@@ -2,8 +2,7 @@
 
 import type { Sex } from "../files/figures";
 import { codeOf } from "../files/names";
-import { OUTFITS } from "../people/outfits/index";
-import { dressedJobs } from "./appearance";
+import { dressedJobs, rides } from "./appearance";
 import { Weapon, weaponActions, weaponTypesByView } from "./weapon-types";
 
 const SHAPES: Record<number, string> = {
@@ -47,11 +46,14 @@ function wielded(): { key: string; type: number; armed: Armed }[] {
 	return dressedJobs().flatMap(({ job, sex }) => {
 		const row = rows[job.id] ?? {};
 		const motions = Array.isArray(row) ? row[sex === "f" ? 0 : 1] : row;
-		const rides = Boolean(OUTFITS.find((outfit) => outfit.key === job.outfit)?.rides);
 		return Object.keys(motions)
 			.map(Number)
 			.filter((type) => SHAPES[type])
-			.map((type) => ({ key: `${job.id}/${sex}`, type, armed: { weapon: SHAPES[type], sex, rides } }));
+			.map((type) => ({
+				key: `${job.id}/${sex}`,
+				type,
+				armed: { weapon: SHAPES[type], sex, rides: rides(job.outfit) },
+			}));
 	});
 }
 

@@ -3,26 +3,10 @@
 import { writeAsset, writeTable } from "../../output";
 import { actorAssets } from "./actors";
 import { bodyFiles } from "./appearance";
-import { drawnWeapons, spriteId, weaponRows } from "./arms";
 import { companions } from "./companions";
 import { equipmentTable } from "./equipment";
 import { YOUNG_SUPER_NOVICE } from "./jobs";
-
-/** Headgear, shields and carts have no drawings yet. */
-function manifest(): object {
-	const sprites = drawnWeapons().map((armed) => {
-		const id = spriteId(armed);
-		return [id, { spr: `${id}.spr`, act: `${id}.act`, source: `${armed.weapon}_${armed.sex}` }] as const;
-	});
-	return {
-		schema: 1,
-		sprites: Object.fromEntries(sprites),
-		headgear: {},
-		weapons: weaponRows(),
-		shields: {},
-		carts: {},
-	};
-}
+import { manifest } from "./manifest";
 
 function familyAppearance(): object {
 	const babyBaseJobs = Object.fromEntries([
