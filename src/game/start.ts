@@ -24,8 +24,13 @@ const PLAZA = { x: 0, z: 8 };
 export function installStart(game: Gameplay): void {
 	game.init = (scene, camera, character) => {
 		leavePrevious(game);
-		game.serverOnline =
-			typeof character !== "string" && Boolean(character.network && globalThis.HV_GameNetwork?.mapActive);
+		// Whoever hears the map server's events lets it drive the world; without that the local rules go on.
+		game.serverOnline = Boolean(
+			game.receiveServerEvent &&
+				typeof character !== "string" &&
+				character.network &&
+				globalThis.HV_GameNetwork?.mapActive,
+		);
 		const account = globalThis.HV_CharSelectUI?.accountId ?? 0;
 		Object.assign(
 			game,
