@@ -20,6 +20,8 @@ export default async function measure(): Promise<Figure[]> {
 	publish("HV_EQUIPMENT_DATA", equipmentData);
 	const sprites = new SpriteParser();
 	const engine = createEngine();
+	// A tiny picture: where the graphics card is a program, it would take the processor from what is measured.
+	engine.setHardwareScalingLevel(20);
 	const scene = new Scene(engine);
 	new FreeCamera("camera", Vector3.Zero(), scene);
 
