@@ -1,21 +1,9 @@
 // The collision file, "<map>.gat". Several of the server's maps share one map's art but not its collision: for them a
 // patch of the server's own cell types is laid over the file's.
 
+import { type CollisionPatches, serverCollision } from "../data/map-art";
 import { HVBinaryReader } from "./binary-reader";
 import { CELL_NUMBERS, CellGrid } from "./collision-grid";
-
-export interface CollisionPatch {
-	width: number;
-	height: number;
-	/** First cell, number of cells, their type. */
-	runs: readonly (readonly number[])[];
-}
-
-export interface CollisionPatches {
-	/** Patch ids by the server's map names. */
-	maps: Record<string, string>;
-	patches: Record<string, CollisionPatch>;
-}
 
 const CELL_BYTES = 20;
 const FILE_TO_WORLD = -0.2;
@@ -24,7 +12,7 @@ const LAST_TYPE = 6;
 export function parseCollision(
 	buffer: ArrayBufferLike | ArrayBufferView,
 	logicalMap?: string,
-	patches?: CollisionPatches,
+	patches: CollisionPatches = serverCollision,
 ): CellGrid {
 	console.log(`[HV_GAT] Parsing binary GAT data (${buffer.byteLength} bytes)...`);
 	const file = new HVBinaryReader(buffer);
@@ -42,11 +30,11 @@ export function parseCollision(
 		for (let corner = 0; corner < 4; corner++) cells[at + corner] = file.readFloat() * FILE_TO_WORLD;
 		cells[at + 4] = file.readULong();
 	}
-	if (logicalMap !== undefined && patches) applyPatch(cells, width, height, logicalMap, patches);
+	if (logicalMap !== undefined) applyPatch(cells, width, height, logicalMap, patches);
 	return new CellGrid(width, height, cells);
 }
 
-const entryOf = <T>(table: Record<string, T>, key: string): T | undefined =>
+const entryOf = <T>(table: Readonly<Record<string, T>>, key: string): T | undefined =>
 	Object.hasOwn(table, key) ? table[key] : undefined;
 
 function applyPatch(cells: Float32Array, width: number, height: number, map: string, table: CollisionPatches): void {

@@ -3,13 +3,15 @@
 
 import type { actorAssets } from "../data/actor-assets";
 import type { EquipmentData, FamilyAppearance, npcCutins } from "../data/appearance";
-import type { CharacterRecord } from "../data/character-record";
 import type { ItemDatabase } from "../data/items";
 import type { CharacterData } from "../data/jobs";
+import type { CollisionPatches } from "../data/map-art";
 import type { WeddingSkill } from "../data/wedding-skills";
 import type { Warp } from "../data/world";
 import type { FreeCamera, Scene } from "../engine/core";
 import type { Control } from "../engine/gui";
+import type { HVBinaryReader as BinaryReader } from "../formats/binary-reader";
+import type { mapParsers } from "../formats/install";
 import type { MapLoader } from "../formats/map";
 import type { AudioManager } from "../fx/audio-manager";
 import type { WarpPortals } from "../fx/warp-portals";
@@ -19,6 +21,7 @@ import type { MapProtocol } from "../net/map-protocol";
 import type { TcpLink } from "../net/tcp-link";
 import type { CharacterScreens } from "../screens/characters";
 import type { LoginScreen } from "../screens/login";
+import type { TownWorld } from "../screens/town/town";
 import type { ActorRenderer } from "../sprites/actor-renderer";
 import type { EquipmentSprites } from "../sprites/equipment-layers";
 import type { OtherPlayers } from "../sprites/other-players";
@@ -68,13 +71,18 @@ declare global {
 	/** Advance widths of the interface face, by code point, in thousandths of an em. */
 	var HV_FONT_ADVANCES: Readonly<Record<number, number>> | undefined;
 	var HV_TextLayout: typeof textLayout | undefined;
-	var HV_CONTENT_MANIFEST: { starterAudio: readonly string[] } | undefined;
+	var HV_CONTENT_MANIFEST: { starterMaps: readonly string[]; starterAudio: readonly string[] } | undefined;
 	var HV_MapProtocol: MapProtocol | undefined;
 	var HV_TCP: TcpLink | undefined;
 	var HV_GameNetwork: GameNetwork | undefined;
 	var HV_ContentPacks:
 		| {
 				assetPath(path: string): string;
+				/** Whether a map was installed by a pack, and the folder where it lies then. */
+				hasMap?(map: string): boolean;
+				mapPath?(map: string): string;
+				nativeAvailable?(): boolean;
+				ensureMap?(map: string): Promise<void>;
 				audioPath?(name: string): string | undefined;
 				ensureStarter(scene: Scene): Promise<void>;
 				buildUI?(ui: LoginScreen): void;
@@ -89,6 +97,18 @@ declare global {
 	var HV_MAP_NAMES: Readonly<Record<string, string>> | undefined;
 	var HV_WarpPortal: WarpPortals | undefined;
 	var HV_ItemDB: ItemDatabase | undefined;
+	/** Shipped names of models and textures by the names that map files store. */
+	var HV_NAME_MAP: ReadonlyMap<string, string> | undefined;
+	var HV_AVAILABLE_MODELS: ReadonlySet<string> | undefined;
+	var HV_AVAILABLE_TEXTURES: ReadonlySet<string> | undefined;
+	/** The map whose files show a server's map of another name. */
+	var HV_MAP_ASSET_ALIASES: Readonly<Record<string, string>> | undefined;
+	var HV_MAP_COLLISION_DATA: CollisionPatches | undefined;
+	var HVBinaryReader: typeof BinaryReader;
+	var HVGNDParser: (typeof mapParsers)["ground"];
+	var HVGATParser: (typeof mapParsers)["collision"];
+	var HVRSWParser: (typeof mapParsers)["world"];
+	var HVRSMParser: (typeof mapParsers)["model"];
 	var HVMapLoader: MapLoader;
 	var HV_SkillEffects:
 		| { loadData(): Promise<void>; update?(scene: Scene | null, now: number): void; clear?(scene: Scene | null): void }
@@ -119,7 +139,7 @@ declare global {
 	var CharSelect2TestNoDB: CharacterScreens | undefined;
 	var GameplayTest: Gameplay;
 	/** The town that stands in where there is no world session. */
-	var DovezaveWorld: { init(scene: Scene, camera: FreeCamera, character: CharacterRecord): void } | undefined;
+	var DovezaveWorld: TownWorld | undefined;
 	var hvScene: Scene;
 	var hvCamera: FreeCamera;
 }

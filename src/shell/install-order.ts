@@ -3,15 +3,19 @@
 
 import { actorAssets } from "../data/actor-assets";
 import { dressWeddings, equipmentData, familyAppearance, npcCutins } from "../data/appearance";
+import { shippedAssets } from "../data/asset-names";
 import { companions } from "../data/companions";
+import { contentManifest } from "../data/content-manifest";
 import { fontAdvances } from "../data/font-advances";
 import { characterData } from "../data/jobs";
+import { mapArt, serverCollision } from "../data/map-art";
 import { mapMusic } from "../data/map-music";
 import { weddingSkills } from "../data/wedding-skills";
 import { worldNames, worldWarps } from "../data/world";
 import { installGuiClipGuard } from "../engine/gui-clip";
 import { installGuiImageCache } from "../engine/gui-images";
 import { installPixelArt } from "../engine/pixel-art";
+import { installMapParser } from "../formats/install";
 import { AudioManager } from "../fx/audio-manager";
 import { WarpPortals } from "../fx/warp-portals";
 import { installGameplay } from "../game/install";
@@ -77,6 +81,12 @@ export function installAll(): void {
 	dressWeddings(equipmentData);
 	publish("HV_NPC_CUTIN_DATA", npcCutins);
 	publish("HV_ACTOR_ASSETS", actorAssets);
+	publish("HV_AVAILABLE_MODELS", shippedAssets.models);
+	publish("HV_AVAILABLE_TEXTURES", shippedAssets.textures);
+	publish("HV_NAME_MAP", shippedAssets.names);
+	publish("HV_MAP_ASSET_ALIASES", mapArt);
+	publish("HV_MAP_COLLISION_DATA", serverCollision);
+	installMapParser();
 	publish("HV_ALL_WARPS", worldWarps);
 	publish("HV_MAP_NAMES", worldNames);
 	publish("HV_BGM_TABLE", mapMusic);
@@ -92,6 +102,7 @@ export function installAll(): void {
 	publish("HV_FONT_ADVANCES", fontAdvances);
 	publish("HV_TextLayout", textLayout);
 	publish("HV_PeerRenderer", otherPlayers);
+	publish("HV_CONTENT_MANIFEST", contentManifest);
 	installMapProtocol();
 	installNpcCutinDecoder();
 	installTcpLink();

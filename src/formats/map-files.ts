@@ -1,0 +1,86 @@
+// Where a map's files lie, and how they come from there: from the phone, from an installed pack or from the gateway.
+
+import { readBytes } from "../engine/files";
+
+/** The host app's package names, under which the phone keeps files that a player copied there. Set by the build. */
+declare const HOST_PACKAGES: readonly string[] | undefined;
+
+const packages = typeof HOST_PACKAGES === "undefined" ? ["com.halvane.duskmere", "com.halvane.online"] : HOST_PACKAGES;
+const DEVICE_ROOTS = ["file:///storage/emulated/0/Android/data/", "file:///sdcard/Android/data/"];
+
+/** The maps that every installation has, when the list of contents can't tell. */
+const FIRST_MAPS = ["dovezave", "prt_fild08"];
+const MAP_NAME = /^[a-z0-9_]{1,32}$/;
+const DONE = 4;
+
+/** What the platform's own request object and the host's have in common, as far as a read needs it. */
+type FileRequest = Pick<
+	XMLHttpRequest,
+	"readyState" | "status" | "response" | "responseType" | "open" | "send" | "addEventListener"
+>;
+
+const newRequest = (): FileRequest => (globalThis.HV_HTTP?.create() as FileRequest | undefined) ?? new XMLHttpRequest();
+
+/** Sends the request and waits for its end, whatever that is. */
+function finished(request: FileRequest, address: string): Promise<FileRequest> {
+	return new Promise((done) => {
+		const settle = (): void => {
+			if (request.readyState === DONE) done(request);
+		};
+		request.addEventListener("loadend", settle);
+		request.addEventListener("readystatechange", settle);
+		request.open("GET", address, true);
+		request.send();
+	});
+}
+
+export async function loadBinary(path: string): Promise<ArrayBuffer> {
+	const address = globalThis.HV_ContentPacks?.assetPath(path) ?? path;
+	if (!/^https?:\/\//.test(address)) return readBytes(address);
+	const request = newRequest();
+	request.responseType = "arraybuffer";
+	const { status, response } = await finished(request, address);
+	if (status < 200 || status > 299 || !response?.byteLength) throw new Error(`HTTP error ${status} on ${address}`);
+	return response;
+}
+
+/** Asks the gateway to have a map's files at hand before they are read. Its answer doesn't matter. */
+export async function askGatewayToPrepare(map: string): Promise<void> {
+	try {
+		const request = globalThis.HV_HTTP!.create() as FileRequest;
+		await finished(request, `${globalThis.HV_SERVER_CONFIG.assets}/api/map/prepare?name=${map}`);
+	} catch (error) {
+		console.log("[HV_MAP_LOADER] Prepare ping handled:", error);
+	}
+}
+
+async function folderOnDevice(map: string): Promise<string | undefined> {
+	for (const app of packages)
+		for (const root of DEVICE_ROOTS) {
+			const folder = `${root}${app}/files/hv_maps/${map}/`;
+			try {
+				await readBytes(`${folder}${map}.gat`);
+				console.log(`[HV_MAP_LOADER] Map ${map} found on device storage: ${folder}`);
+				return folder;
+			} catch {}
+		}
+	return undefined;
+}
+
+/** The address of the folder with a map's files, ending in "/". */
+export async function findMapFolder(map: string): Promise<string> {
+	if (!MAP_NAME.test(map)) throw new Error("Nama peta tidak sah.");
+	const packs = globalThis.HV_ContentPacks;
+	if (packs?.hasMap?.(map)) return packs.mapPath!(map);
+	if ((globalThis.HV_CONTENT_MANIFEST?.starterMaps ?? FIRST_MAPS).includes(map)) {
+		const packaged = `app:///assets/hv/maps/${map}/`;
+		return packs?.assetPath(packaged) ?? packaged;
+	}
+	const onDevice = await folderOnDevice(map);
+	if (onDevice) return onDevice;
+	if (packs?.nativeAvailable?.()) {
+		await packs.ensureMap!(map);
+		return packs.mapPath!(map);
+	}
+	return `${globalThis.HV_SERVER_CONFIG.assets}/hv_maps/${map}/`;
+}
