@@ -1,5 +1,8 @@
 // The parts of the 3D engine that the client uses. Every other room takes them from here.
 
+// Teaches meshes to be drawn many times at once.
+import "@babylonjs/core/Meshes/thinInstanceMesh";
+
 export { Camera } from "@babylonjs/core/Cameras/camera";
 export { FreeCamera } from "@babylonjs/core/Cameras/freeCamera";
 export { Ray } from "@babylonjs/core/Culling/ray";

@@ -27,9 +27,11 @@ export interface Stance {
 	middle: number;
 	/** From the ground up to where the feet are painted. */
 	feet: number;
+	/** How wide a shade it casts, as a share of the plane's width. */
+	shade: number;
 }
 
-const ON_ITS_EDGE: Stance = { middle: 0, feet: 0 };
+const ON_ITS_EDGE: Stance = { middle: 0, feet: 0, shade: 0 };
 
 export class PixelArtTexture extends Texture {
 	/** Takes over one of the references held on the GPU texture. */

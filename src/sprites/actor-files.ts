@@ -4,6 +4,7 @@ import type { Scene } from "../engine/core";
 import { PixelArtTexture, uploadPixels } from "../engine/pixel-art";
 import type { ActAsset } from "./actor";
 import { drawFrame, type SprFrame } from "./images";
+import { castShade } from "./shadows";
 
 const RAW = "app:///assets/hv/raw/";
 const COMPANIONS = "app:///assets/hv/companions/";
@@ -63,7 +64,7 @@ export const SHARED: Limits = {
 
 /** An actor's layers hang from a plane this high above its feet. */
 export const BASE_HEIGHT = 0.9;
-const STANCE = { middle: BASE_HEIGHT, feet: 0 };
+const STANCE = { middle: BASE_HEIGHT, feet: 0, shade: 0.75 };
 
 interface Piece {
 	asset: ActAsset;
@@ -123,6 +124,7 @@ export function* drawAtlas(
 		};
 		yield;
 	}
+	castShade(scene);
 	const texture = new PixelArtTexture(scene, uploadPixels(scene, pixels, WIDTH, height), STANCE);
 	for (const [asset, uvFrames] of places) {
 		asset.uvFrames = uvFrames;

@@ -20,7 +20,7 @@ const MIDDLE = CELL / 2 / PIXELS_A_UNIT;
 const PAINTED_FEET = (CELL - FEET.y) / PIXELS_A_UNIT;
 
 /** Children's planes are shrunk toward the ground. */
-export const bodyStance = (scale: number): Stance => ({ middle: MIDDLE, feet: PAINTED_FEET * scale });
+export const bodyStance = (scale: number): Stance => ({ middle: MIDDLE, feet: PAINTED_FEET * scale, shade: 0.26 });
 
 export class FigureTexture extends PixelArtTexture implements FigureTiming {
 	readonly hvActionFrames: number[];

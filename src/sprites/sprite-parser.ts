@@ -21,6 +21,7 @@ import { blitFrame, parseSPR } from "./images";
 import { type FigureJob, type Look, loadLook, lookOf, type ParsedCharacter, sexLetter } from "./looks";
 import { adler32, bytesToBase64, crc32, encodeRGBAtoPNG, getCrcTable } from "./png";
 import { drawPortrait, PORTRAITS } from "./portraits";
+import { castShade } from "./shadows";
 
 /** A hold on a look, so that its sheets stay while another player who wears it is in sight. */
 export interface PeerBuild {
@@ -178,6 +179,7 @@ export class SpriteParser {
 			(function* () {
 				const action = showAction(parsed, name);
 				const { pixels, width, height, spots } = yield* packFigure(action.frames);
+				castShade(scene);
 				return new FigureTexture(scene, uploadPixels(scene, pixels, width, height), spots, action, stance);
 			})(),
 		);
