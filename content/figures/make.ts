@@ -12,7 +12,15 @@ import { catalogue } from "./files/catalogue";
 import { writeTables } from "./tables/write";
 
 /** Folders that nobody else writes to. */
-const FOLDERS = ["hv/raw", "hv/raw/monsters", "hv/raw/actors", "hv/equipment", "hv/walk", "audio/monsters"];
+const FOLDERS = [
+	"hv/raw",
+	"hv/raw/monsters",
+	"hv/raw/actors",
+	"hv/equipment",
+	"hv/walk",
+	"hv/companions",
+	"audio/monsters",
+];
 
 const PAINTER = "painter";
 const entries = catalogue();

@@ -106,6 +106,7 @@ const FAVOURITES: Record<string, string> = {
 	swordman: "sword",
 	mage: "staff",
 	archer: "bow",
+	hunter: "bow",
 	acolyte: "mace",
 	merchant: "axe",
 	knight: "greatsword",
@@ -127,6 +128,10 @@ for (const [who, name] of [
 	[armed("swordman", "m", 1, 1), "actions-swordman"],
 	[armed("archer", "f", 4, 0), "actions-archer"],
 	[armed("wizard", "f", 6, 7), "actions-wizard"],
+	[{ ...armed("knight_riding", "m", 2, 3), shield: "towerShield", hat: 5019 }, "actions-rider"],
+	[{ ...armed("acolyte", "f", 2, 4), shield: "buckler", hat: 5029 }, "actions-hat"],
+	[armed("assassin", "f", 3, 2), "actions-assassin"],
+	[armed("hunter", "m", 1, 6), "actions-hunter"],
 ] as const) {
 	await sheet(
 		name,

@@ -12,6 +12,7 @@ import { hedgehog } from "./hedgehog";
 import { jelly } from "./jelly";
 import { moonRabbit } from "./moon-rabbit";
 import { mushroom } from "./mushroom";
+import { ram } from "./ram";
 import { snail } from "./snail";
 import { snake } from "./snake";
 import { stump } from "./stump";
@@ -34,6 +35,7 @@ export const CREATURES: readonly Creature[] = [
 	hedgehog(),
 	fox(),
 	boar(),
+	ram(),
 	bloom(),
 	mushroom(),
 	wolf(),

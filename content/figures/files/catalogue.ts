@@ -3,8 +3,9 @@
 import { type Effect, makeEffect } from "../../sound/effects/effect";
 import { encodeSound } from "../../sound/files/write";
 import { CARTS, type Cart, ROLLING_FRAMES } from "../carts";
+import type { Creature } from "../creatures/creature";
 import { CREATURES } from "../creatures/index";
-import { type Material, paletteBytes } from "../drawing/materials";
+import { type Material, PALETTE_LENGTH, paletteBytes, ramp } from "../drawing/materials";
 import { type Cell, FEET } from "../drawing/raster";
 import { type Action, bodyActions, playerActions } from "../people/actions";
 import { HAIR_COLOURS } from "../people/hair";
@@ -20,6 +21,7 @@ import { WEAPON_MATERIALS } from "../people/weapons";
 import { soundFiles } from "../sounds/index";
 import { bodyFiles, clothFile, isWorn, MOST_DYES } from "../tables/appearance";
 import { type Armed, drawnWeapons, spriteId } from "../tables/arms";
+import { HOMUNCULI } from "../tables/companions";
 import { cartId, drawnShields, hatId, shieldId } from "../tables/manifest";
 import {
 	drawBody,
@@ -203,6 +205,29 @@ export function actorEntry<M>(
 	};
 }
 
+/** Homunculi are creatures in other colours: their first material is dyed. */
+function creature(one: Creature): Entry {
+	const wild = actorEntry(one.key, one.actions, one.materials, (m, d) => drawCreature(one, m, d));
+	const tame = Object.entries(HOMUNCULI[one.key] ?? {});
+	return {
+		...wild,
+		async files() {
+			const files = await wild.files();
+			const [spr, act] = files.map(([, bytes]) => bytes);
+			const kin = tame.flatMap(([id, colour]): File[] => {
+				const [first, ...others] = one.materials;
+				const dyed = Uint8Array.from(spr);
+				dyed.set(paletteBytes([{ ...first, tones: ramp(colour) }, ...others]), spr.length - PALETTE_LENGTH);
+				return [
+					[`hv/companions/companion_${id}.spr`, dyed],
+					[`hv/companions/companion_${id}.act`, act],
+				];
+			});
+			return [...files, ...kin];
+		},
+	};
+}
+
 /** The names by which the client asks for the walk sheets. */
 const WALK_SHEETS: Record<Sex, string> = { m: "novice_8dir_walk", f: "novice_f_8dir_walk" };
 
@@ -229,7 +254,7 @@ export const catalogue = (): Entry[] => [
 	...drawnShields().map(shield),
 	...HEADGEAR.map((worn) => hat(worn[1], viewOf(worn))),
 	...CARTS.map(cart),
-	...CREATURES.map((c) => actorEntry(c.key, c.actions, c.materials, (m, d) => drawCreature(c, m, d))),
+	...CREATURES.map(creature),
 	...TOWNSFOLK.map((t) => actorEntry(t.key, t.actions, t.colours, (p, d) => drawTownsman(t, p, d))),
 	...soundFiles().map(sound),
 ];

@@ -3,7 +3,7 @@
 import type { Material } from "../drawing/materials";
 import type { Sculpture } from "../drawing/solids";
 import { add, Frame, frameAlong, mix, scale, sub, type Vec } from "../drawing/space";
-import type { Bones } from "./pose";
+import type { Bones, MountPose } from "./pose";
 
 export interface Tack {
 	wool: Material;
@@ -15,13 +15,31 @@ export interface Tack {
 
 const wave = (t: number): number => Math.sin(t * 2 * Math.PI);
 
-export function ram(s: Sculpture, b: Bones, m: Tack): void {
-	// It has run away from a fallen rider.
+/** The rider's ram; it has run away from a fallen one. */
+export function mount(s: Sculpture, b: Bones, m: Tack): void {
 	if (!b.pose.mount) return;
-	const { stride, rest, toss } = b.pose.mount;
+	const { body, head } = ram(s, b.pose.mount, m);
+	blanket(s, body, m);
+	for (const side of [-1, 1]) {
+		const hand = side < 0 ? b.right.end.origin : b.left.end.origin;
+		const bit = head.at(side * 3.6, -2.4, 5.4);
+		if (Math.hypot(...sub(hand, bit)) < 26)
+			s.limb(m.trim, [
+				{ at: bit, r: 0.7 },
+				{ at: add(scale(add(bit, hand), 0.5), [side, -2, 0]), r: 0.7 },
+				{ at: hand, r: 0.7 },
+			]);
+	}
+}
+
+export function ram(
+	s: Sculpture,
+	{ stride, rest, toss, ahead = 0 }: MountPose,
+	m: Pick<Tack, "wool" | "hide" | "horn">,
+): { body: Frame; head: Frame } {
 	const t = stride ?? 0;
 	const bob = stride === undefined ? 0 : 1.2 * Math.cos(t * 4 * Math.PI);
-	const f = new Frame([0, 21 - 10.5 * rest + bob, -3]).turned(-1.4 * wave(t * 2));
+	const f = new Frame([0, 21 - 10.5 * rest + bob, ahead - 3]).turned(-1.4 * wave(t * 2));
 	const wool = 700;
 	s.limb(
 		m.wool,
@@ -55,7 +73,9 @@ export function ram(s: Sculpture, b: Bones, m: Tack): void {
 		const swing: Vec =
 			stride === undefined ? [0, 0, 0] : [0, Math.max(0, wave(p)) * 4.4, Math.cos(p * 2 * Math.PI) * 7];
 		const hip = f.at(x, -4, z);
-		const hoof: Vec = rest ? [x * 1.5, 2.2, z + (z > 0 ? 6 : 5)] : [x, 2.2 + swing[1], z - 3 + swing[2]];
+		const hoof: Vec = rest
+			? [x * 1.5, 2.2, ahead + z + (z > 0 ? 6 : 5)]
+			: [x, 2.2 + swing[1], ahead + z - 3 + swing[2]];
 		const knee = add(mix(hip, hoof, 0.5), [0, 0, z < 0 ? -2.4 : 1.8]);
 		s.limb(m.hide, [
 			{ at: hip, r: 3.6 },
@@ -94,17 +114,7 @@ export function ram(s: Sculpture, b: Bones, m: Tack): void {
 		s.limb(m.horn, curl, { group: 704 + side });
 		s.ball(m.horn, h.moved(side * 4.5, 0.6, 3.6), [0.9, 1.3, 1.1], { lift: -0.7 });
 	}
-	blanket(s, f, m);
-	for (const side of [-1, 1]) {
-		const hand = side < 0 ? b.right.end.origin : b.left.end.origin;
-		const bit = h.at(side * 3.6, -2.4, 5.4);
-		if (Math.hypot(...sub(hand, bit)) < 26)
-			s.limb(m.trim, [
-				{ at: bit, r: 0.7 },
-				{ at: add(scale(add(bit, hand), 0.5), [side, -2, 0]), r: 0.7 },
-				{ at: hand, r: 0.7 },
-			]);
-	}
+	return { body: f, head: h };
 }
 
 /** Saddle cloth over the back, with a hem. */

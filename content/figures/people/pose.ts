@@ -40,6 +40,8 @@ export interface MountPose {
 	rest: number;
 	/** Degrees it throws back its head. */
 	toss: number;
+	/** Moved ahead of its place. */
+	ahead?: number;
 }
 
 export const REST: Pose = {

@@ -69,6 +69,7 @@ export const VOICES: Record<string, Voice> = {
 	hedgehog: { body: voice({ pitch: 760, mouth: 1.9, calls: 2, breath: 0.3 }), level: -6 },
 	fox: { body: voice({ pitch: 520, mouth: 1.45, calls: 2, rough: 0.4 }), level: -4 },
 	boar: { body: voice({ pitch: 92, mouth: 0.85, calls: 2, rough: 0.9, breath: 0.25 }), moves: soft, level: -2 },
+	ram: { body: voice({ pitch: 210, mouth: 1.05, rough: 0.75, breath: 0.12 }), level: -3 },
 	bloom: { body: both(leaves, voice({ pitch: 640, mouth: 1.3, rough: 0.1 })), level: -5 },
 	wisp: { body: spirit, level: -6, room: 0.3 },
 	golem: { body: stone, moves: stone, room: 0.16, level: 0 },

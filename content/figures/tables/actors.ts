@@ -17,6 +17,7 @@ const MONSTERS: Record<string, readonly number[]> = {
 	actor_hedgehog: [1103],
 	actor_fox: [1180],
 	actor_boar: [1166, 1167],
+	actor_ram: [1060],
 	actor_bloom: [1020, 1118],
 	actor_spore: [1014, 1077, 1084, 1085, 1182],
 	actor_wolf: [1013, 1106],

@@ -39,8 +39,22 @@ const packaged = (sound: string): string => {
 	return `companion_${sound.replace(/^_+/, "")}_${digits}.wav`;
 };
 
+/** Which creature each homunculus looks like, and the colour that tells its forms apart. */
+export const HOMUNCULI: Record<string, Record<number, string>> = {
+	actor_bloom: { 6001: "#e8a04f", 6005: "#8f7fd0", 6009: "#f3c8d8", 6013: "#5fa8c9" },
+	actor_ram: { 6002: "#f6efe4", 6006: "#6a5a68", 6010: "#e8c978", 6014: "#b88a9c" },
+	actor_chick: { 6003: "#8fc7e0", 6007: "#e88a6a", 6011: "#b8d870", 6015: "#d0a8e0" },
+	actor_poring_moss: { 6004: "#e87fa0", 6008: "#7f8fe0", 6012: "#f0d060", 6016: "#a070c0" },
+	actor_fox: { 6048: "#8f9fc0" },
+	actor_wisp: { 6049: "#f0c8e0" },
+	actor_bee: { 6050: "#e07a6a" },
+	actor_golem: { 6051: "#c89a7a" },
+	actor_snake: { 6052: "#8a6ac0" },
+};
+
+const sprite = (id: number): string => `companion_${id}`;
+
 export function companions(): object {
-	const sprite = (id: number): string => `companion_${id}`;
 	const { "10021": _none, ...accessories } = numbered(10001, 10038, (view) => `pet_accessory_${view}.act`);
 	return {
 		assets: { ...numbered(6001, 6016, sprite), ...numbered(6048, 6052, sprite) },

@@ -1,7 +1,7 @@
 // The same outfits in the saddle.
 
 import { material } from "../../drawing/materials";
-import { ram, type Tack } from "../mount";
+import { mount, type Tack } from "../mount";
 import { gold, leather } from "../stuffs";
 import { crusader } from "./crusader";
 import { knight } from "./knight";
@@ -16,7 +16,7 @@ function mounted(rider: Outfit, tack: Omit<Tack, "cloth" | "trim">): Outfit {
 		materials: [...new Set([...rider.materials, ...own, gold])],
 		dress(s, b, woman) {
 			rider.dress(s, b, woman);
-			ram(s, b, { ...tack, cloth: rider.cloth, trim: gold });
+			mount(s, b, { ...tack, cloth: rider.cloth, trim: gold });
 		},
 	};
 }
