@@ -1,11 +1,13 @@
 // The account screens in the order in which they build on each other.
 
+import { publish } from "../shell/globals";
 import { installCharacterCreation } from "./character-creation";
 import { installCharacterDeletion } from "./character-deletion";
 import { installCharacterList } from "./character-list";
 import { installCharacterScreens } from "./characters";
 import { installLoginScreen } from "./login";
 import { installRegistration } from "./registration";
+import { TownWorld } from "./town/town";
 
 export function installAccountScreens(): void {
 	installRegistration(installLoginScreen());
@@ -13,4 +15,5 @@ export function installAccountScreens(): void {
 	installCharacterList(characters);
 	installCharacterCreation(characters);
 	installCharacterDeletion(characters);
+	publish("DovezaveWorld", new TownWorld());
 }

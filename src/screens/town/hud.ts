@@ -1,0 +1,52 @@
+// The town's few signs on the screen: who plays, where, and the way back to the characters.
+
+import type { Scene } from "../../engine/core";
+import { type AdvancedDynamicTexture, Control, type Rectangle, type TextBlock } from "../../engine/gui";
+import { createScreen } from "../../engine/screen";
+import { box, line, type Place, panel } from "../../shell/window-kit";
+
+export interface TownHud {
+	screen: AdvancedDynamicTexture;
+	name: TextBlock;
+	hp: TextBlock;
+	sp: TextBlock;
+}
+
+const FRAME = { fill: "#231b33d9", border: "#c99a5b", line: 2, round: 12 };
+const PAPER = "#fdf3dc";
+
+/** Boxes as small as these have smaller letters than windows. */
+function note(name: string, words: string, at: Place, size: number): TextBlock {
+	const text = line(name, words, at, size, PAPER);
+	text.fontSize = size;
+	return text;
+}
+
+export function buildTownHud(scene: Scene, leave: () => void): TownHud {
+	const screen = createScreen("DovezaveHUD", scene);
+	const person = panel("townPlayer", { left: 25, top: 20, width: 320, height: 92 }, FRAME);
+	const name = note("townName", "", { left: 20, top: 6, width: 280, height: 28 }, 17);
+	person.addControl(name);
+	const bar = (id: string, top: number, fill: string): TextBlock => {
+		const made = box(`town${id}`, { left: 20, top, width: 280, height: 16 }, { fill, round: 8 });
+		const text = note(`town${id}Text`, "", { left: 10, width: 260, height: 16 }, 12);
+		made.addControl(text);
+		person.addControl(made);
+		return text;
+	};
+	const hp = bar("Hp", 38, "#4e9a4b");
+	const sp = bar("Sp", 60, "#3f73c4");
+	screen.addControl(person);
+
+	const sign = (where: Rectangle, words: string, size: number): void => {
+		const text = note(`${where.name}Text`, words, {}, size);
+		text.textHorizontalAlignment = Control.HORIZONTAL_ALIGNMENT_CENTER;
+		where.addControl(text);
+		screen.addControl(where);
+	};
+	sign(panel("townBanner", { top: 20, width: 260, height: 42 }, FRAME), "DOVEZAVE CITY", 18);
+	const back = panel("townBack", { right: 25, top: 20, width: 180, height: 42 }, FRAME);
+	back.onPointerClickObservable.add(leave);
+	sign(back, "⚙ CHAR SELECT", 15);
+	return { screen, name, hp, sp };
+}

@@ -1,0 +1,60 @@
+// The town's theme, straight through the host's sound player.
+
+import { readBytes } from "../../engine/files";
+
+const TITLE = "hv_title.mp3";
+const THEME = "dovezave_bgm.mp3";
+const VOLUME = 0.2;
+/** Some hosts end a looping track after a while; it is asked for again before that. */
+const AGAIN_MS = 275_000;
+
+/** The host may refuse any sound; the walk goes on without it. */
+function ask(action: (host: NativeAudio) => void): void {
+	try {
+		if (globalThis.NativeAudio) action(globalThis.NativeAudio);
+	} catch {}
+}
+
+export class TownMusic {
+	private timer: ReturnType<typeof setInterval> | undefined;
+
+	constructor(private readonly isWanted: () => boolean) {}
+
+	play(): void {
+		if (!globalThis.NativeAudio?.play) return;
+		for (const name of [TITLE, THEME]) ask((host) => host.stop(name));
+		if (globalThis.HV_AudioManager) globalThis.HV_AudioManager.unloadSound(TITLE);
+		else ask((host) => host.unloadSound(TITLE));
+		console.log(`[AUDIO_MEM] ${TITLE} unloaded.`);
+		readBytes(`app:///assets/audio/${THEME}`).then(
+			(bytes) => {
+				ask((host) => host.loadSound(THEME, bytes));
+				console.log(`[AUDIO_MEM] ${THEME} loaded into memory for Dovezave map.`);
+				if (this.isWanted()) this.start();
+			},
+			() => {},
+		);
+		clearInterval(this.timer);
+		this.timer = setInterval(() => this.isWanted() && this.start(), AGAIN_MS);
+	}
+
+	private start(): void {
+		ask((host) => host.play(THEME, VOLUME, true));
+		console.log("[DOVEZAVE] Playing Dovezave BGM (Theme of Dovezave)...");
+	}
+
+	stop(): void {
+		clearInterval(this.timer);
+		ask((host) => host.stop(THEME));
+	}
+
+	/** It was let go when the town came; the manager reads it again. */
+	playTitle(): void {
+		if (globalThis.HV_AudioManager) globalThis.HV_AudioManager.playTitleBGM();
+		else ask((host) => host.play(TITLE, VOLUME));
+	}
+
+	click(volume?: number): void {
+		ask((host) => host.play("click.mp3", volume));
+	}
+}
