@@ -88,28 +88,45 @@ function shine(nx: number, ny: number, nz: number, { gloss, glow }: Material): n
 	return v;
 }
 
-function drawSolids(solids: readonly Solid[], direction: number): Box {
+/** One net's points as the camera sees them; no net has more. */
+const MOST_POINTS = 4096;
+const px = new Float32Array(MOST_POINTS);
+const py = new Float32Array(MOST_POINTS);
+const pz = new Float32Array(MOST_POINTS);
+const nz = new Float32Array(MOST_POINTS);
+const front = new Float32Array(MOST_POINTS);
+const back = new Float32Array(MOST_POINTS);
+
+const box: Box = { left: 0, top: 0, right: CELL - 1, bottom: CELL - 1 };
+
+/** Wipes what the last figure left and starts an empty box. */
+function wipe(): void {
+	for (let y = box.top * FINE; y < (box.bottom + 1) * FINE; y++) {
+		const from = y * SPAN + box.left * FINE;
+		const to = y * SPAN + (box.right + 1) * FINE;
+		depth.fill(-1e9, from, to);
+		owner.fill(0, from, to);
+	}
+	box.left = box.top = CELL;
+	box.right = box.bottom = 0;
+}
+
+function drawSolids(solids: readonly Solid[], direction: number): void {
 	const a = (-direction * Math.PI) / 4;
 	const c = Math.cos(a);
 	const s = Math.sin(a);
-	const box: Box = { left: CELL, top: CELL, right: 0, bottom: 0 };
-	depth.fill(-1e9);
-	owner.fill(0);
-	solids.forEach((solid, number) => {
+	wipe();
+	for (let number = 0; number < solids.length; number++) {
+		const solid = solids[number];
 		const { points, normals, material, lift } = solid;
 		const rows = points.length;
 		const columns = points[0].length;
-		const size = rows * columns;
-		const px = new Float32Array(size);
-		const py = new Float32Array(size);
-		const pz = new Float32Array(size);
-		const nz = new Float32Array(size);
-		const front = new Float32Array(size);
-		const back = new Float32Array(size);
 		for (let i = 0, k = 0; i < rows; i++) {
+			const pointRow = points[i];
+			const normalRow = normals[i];
 			for (let j = 0; j < columns; j++, k++) {
-				const p = points[i][j];
-				const n = normals[i][j];
+				const p = pointRow[j];
+				const n = normalRow[j];
 				const z = -p[0] * s + p[2] * c;
 				px[k] = (FEET.x + p[0] * c + p[2] * s) * FINE;
 				py[k] = (FEET.y - p[1] * COS + z * SIN) * FINE;
@@ -119,7 +136,7 @@ function drawSolids(solids: readonly Solid[], direction: number): Box {
 				const ny = n[1] * COS - nd * SIN;
 				nz[k] = nd * COS + n[1] * SIN;
 				front[k] = shine(nx, ny, nz[k], material) + lift;
-				back[k] = shine(-nx, -ny, -nz[k], MATT) * 0.75 + lift;
+				if (!solid.closed) back[k] = shine(-nx, -ny, -nz[k], MATT) * 0.75 + lift;
 			}
 		}
 		const across = solid.ring ? columns : columns - 1;
@@ -129,63 +146,62 @@ function drawSolids(solids: readonly Solid[], direction: number): Box {
 				const k1 = i * columns + ((j + 1) % columns);
 				const k2 = k0 + columns;
 				const k3 = k1 + columns;
-				triangle(k0, k1, k2);
-				triangle(k1, k3, k2);
+				triangle(k0, k1, k2, solid.closed, number + 1);
+				triangle(k1, k3, k2, solid.closed, number + 1);
 			}
 		}
+	}
+}
 
-		function triangle(p: number, q: number, r: number): void {
-			const ax = px[p];
-			const ay = py[p];
-			const bx = px[q] - ax;
-			const by = py[q] - ay;
-			const cx = px[r] - ax;
-			const cy = py[r] - ay;
-			const area = bx * cy - by * cx;
-			if (Math.abs(area) < 1e-6) return;
-			const facing = nz[p] + nz[q] + nz[r] >= 0;
-			if (!facing && solid.closed) return;
-			const shown = facing ? front : back;
-			const left = Math.max(0, Math.ceil(ax + Math.min(0, bx, cx) - 0.5));
-			const right = Math.min(SPAN - 1, Math.floor(ax + Math.max(0, bx, cx) - 0.5));
-			const top = Math.max(0, Math.ceil(ay + Math.min(0, by, cy) - 0.5));
-			const bottom = Math.min(SPAN - 1, Math.floor(ay + Math.max(0, by, cy) - 0.5));
-			if (left > right || top > bottom) return;
-			box.left = Math.min(box.left, (left / FINE) | 0);
-			box.right = Math.max(box.right, (right / FINE) | 0);
-			box.top = Math.min(box.top, (top / FINE) | 0);
-			box.bottom = Math.max(box.bottom, (bottom / FINE) | 0);
-			const inverse = 1 / area;
-			const du = cy * inverse;
-			const dv = -by * inverse;
-			const zp = pz[p];
-			const zu = pz[q] - zp;
-			const zv = pz[r] - zp;
-			const lp = shown[p];
-			const lu = shown[q] - lp;
-			const lv = shown[r] - lp;
-			const dx = left + 0.5 - ax;
-			for (let y = top; y <= bottom; y++) {
-				const dy = y + 0.5 - ay;
-				let u = (dx * cy - dy * cx) * inverse;
-				let v = (bx * dy - by * dx) * inverse;
-				let inside = false;
-				for (let x = left, at = y * SPAN + left; x <= right; x++, at++, u += du, v += dv) {
-					if (u < -1e-5 || v < -1e-5 || u + v > 1.00002) {
-						if (inside) break;
-						continue;
-					}
-					inside = true;
-					const z = zp + u * zu + v * zv;
-					if (z <= depth[at]) continue;
-					depth[at] = z;
-					owner[at] = number + 1;
-					light[at] = lp + u * lu + v * lv;
-				}
+function triangle(p: number, q: number, r: number, closed: boolean, number: number): void {
+	const facing = nz[p] + nz[q] + nz[r] >= 0;
+	if (!facing && closed) return;
+	const ax = px[p];
+	const ay = py[p];
+	const bx = px[q] - ax;
+	const by = py[q] - ay;
+	const cx = px[r] - ax;
+	const cy = py[r] - ay;
+	const area = bx * cy - by * cx;
+	if (Math.abs(area) < 1e-6) return;
+	const left = Math.max(0, Math.ceil(ax + Math.min(0, bx, cx) - 0.5));
+	const right = Math.min(SPAN - 1, Math.floor(ax + Math.max(0, bx, cx) - 0.5));
+	const top = Math.max(0, Math.ceil(ay + Math.min(0, by, cy) - 0.5));
+	const bottom = Math.min(SPAN - 1, Math.floor(ay + Math.max(0, by, cy) - 0.5));
+	if (left > right || top > bottom) return;
+	box.left = Math.min(box.left, (left / FINE) | 0);
+	box.right = Math.max(box.right, (right / FINE) | 0);
+	box.top = Math.min(box.top, (top / FINE) | 0);
+	box.bottom = Math.max(box.bottom, (bottom / FINE) | 0);
+	const shown = facing ? front : back;
+	const inverse = 1 / area;
+	const du = cy * inverse;
+	const dv = -by * inverse;
+	const zp = pz[p];
+	const zu = pz[q] - zp;
+	const zv = pz[r] - zp;
+	const lp = shown[p];
+	const lu = shown[q] - lp;
+	const lv = shown[r] - lp;
+	const dx = left + 0.5 - ax;
+	for (let y = top; y <= bottom; y++) {
+		const dy = y + 0.5 - ay;
+		let u = (dx * cy - dy * cx) * inverse;
+		let v = (bx * dy - by * dx) * inverse;
+		let inside = false;
+		for (let x = left, at = y * SPAN + left; x <= right; x++, at++, u += du, v += dv) {
+			if (u < -1e-5 || v < -1e-5 || u + v > 1.00002) {
+				if (inside) break;
+				continue;
 			}
+			inside = true;
+			const z = zp + u * zu + v * zv;
+			if (z <= depth[at]) continue;
+			depth[at] = z;
+			owner[at] = number;
+			light[at] = lp + u * lu + v * lv;
 		}
-	});
-	return box;
+	}
 }
 
 const AROUND = [-1, 1, -CELL, CELL] as const;
@@ -194,7 +210,7 @@ const seen = new Uint16Array(FINE * FINE);
 const votes = new Uint8Array(FINE * FINE);
 
 /** One owner, depth and light per sprite pixel, from the samples beneath it. */
-function gather(box: Box): void {
+function gather(): void {
 	pixelOwner.fill(0);
 	for (let y = box.top; y <= box.bottom; y++) {
 		for (let x = box.left; x <= box.right; x++) {
@@ -233,11 +249,11 @@ function gather(box: Box): void {
 			pixelDepth[at] = depths / votes[best];
 		}
 	}
-	trimSpurs(box);
+	trimSpurs();
 }
 
 /** A pixel that sticks out alone would grow a spur of outline. */
-function trimSpurs(box: Box): void {
+function trimSpurs(): void {
 	const spurs: number[] = [];
 	for (let y = Math.max(1, box.top); y <= Math.min(CELL - 2, box.bottom); y++) {
 		for (let x = Math.max(1, box.left); x <= Math.min(CELL - 2, box.right); x++) {
@@ -275,9 +291,9 @@ export function render(
 	dabs: readonly Dab[] = [],
 ): Cell {
 	const cell = new Uint8Array(CELL * CELL);
-	const box = drawSolids(solids, direction);
+	drawSolids(solids, direction);
 	if (box.right < box.left) return cell;
-	gather(box);
+	gather();
 	const slots = new Map(materials.map((m, i) => [m, 1 + i * TONES]));
 	const slotOf = (m: Material): number => {
 		const slot = slots.get(m);
@@ -296,7 +312,7 @@ export function render(
 			pixelTone[at] = toneOf(v);
 		}
 	}
-	soften(box, solidAt);
+	soften(solidAt);
 
 	for (let y = box.top; y <= box.bottom; y++) {
 		for (let x = box.left; x <= box.right; x++) {
@@ -318,12 +334,12 @@ export function render(
 		const at = dab.y * CELL + dab.x;
 		if (solidAt(at)?.group === dab.group) cell[at] = slotOf(dab.material) + dab.tone;
 	}
-	outline(cell, box, layer, solidAt, slotOf);
+	outline(cell, layer, solidAt, slotOf);
 	return cell;
 }
 
 /** A lone pixel of another tone reads as dirt; it takes the tone of its neighbours. */
-function soften(box: Box, solidAt: (at: number) => Solid | undefined): void {
+function soften(solidAt: (at: number) => Solid | undefined): void {
 	for (let y = box.top + 1; y < box.bottom; y++) {
 		for (let x = box.left + 1; x < box.right; x++) {
 			const at = y * CELL + x;
@@ -344,7 +360,6 @@ function soften(box: Box, solidAt: (at: number) => Solid | undefined): void {
 /** The dark rim lies outside the shape, so thin limbs keep their colour. */
 function outline(
 	cell: Cell,
-	box: Box,
 	layer: Layer,
 	solidAt: (at: number) => Solid | undefined,
 	slotOf: (m: Material) => number,
