@@ -49,11 +49,11 @@ const country = (
 
 const indoors = (name: string, host: Resident): Place => ({
 	name,
-	width: 64,
-	height: 64,
+	width: 160,
+	height: 160,
 	kind: "indoor",
 	mood: "hearth",
-	arrival: [32, 20],
+	arrival: [80, 73],
 	herds: [],
 	people: [host],
 });
@@ -163,13 +163,13 @@ export const PLACES: Record<string, Place> = {
 	copper_kettle: indoors("The Copper Kettle", {
 		name: "Marigold Finch",
 		role: "healer",
-		at: [20, 35],
+		at: [71, 80],
 		says: "Soup first. Then bed. Then questions.",
 	}),
 	clockworks: indoors("The Clockworks", {
 		name: "Master Tock",
 		role: "talk",
-		at: [32, 34],
+		at: [80, 81],
 		says: "Hear it? A third of a beat late. It keeps me awake.",
 	}),
 };
@@ -239,12 +239,12 @@ const ROADS: readonly (readonly [name: string, Door, Door])[] = [
 	[
 		"inn-door",
 		{ map: "dovezave", at: [207, 224], out: [207, 220] },
-		{ map: "copper_kettle", at: [32, 17], out: [32, 21] },
+		{ map: "copper_kettle", at: [80, 69], out: [80, 73] },
 	],
 	[
 		"tower-door",
 		{ map: "chimering", at: [120, 116], out: [120, 112] },
-		{ map: "clockworks", at: [32, 17], out: [32, 21] },
+		{ map: "clockworks", at: [80, 69], out: [80, 73] },
 	],
 ];
 

@@ -70,7 +70,7 @@ export const planStrand = (): GroundPlan =>
 		grass: [0.74, 0.56],
 		toWater: (x, y) =>
 			Math.min(
-				y - 66 - smoothNoise(x / 26, 2, 5) * 26,
+				y - 42 - smoothNoise(x / 26, 2, 5) * 18,
 				Math.hypot(x - 70, (y - 112) * 1.4) - 13,
 				Math.hypot(x - 168, (y - 110) * 1.3) - 10,
 			),

@@ -57,7 +57,7 @@ const climbs = [
 		2.4,
 	),
 ];
-const piers: readonly Way[] = [170, 142, 112].map((angle) => {
+const piers: readonly Way[] = [170, 135, 108].map((angle) => {
 	const a = (angle * Math.PI) / 180;
 	const at = (share: number) =>
 		[BAY.x + Math.cos(a) * BAY.across * share, BAY.y + Math.sin(a) * BAY.deep * share] as const;

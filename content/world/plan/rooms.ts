@@ -12,8 +12,9 @@ interface Room {
 	things: readonly Thing[];
 }
 
-const SIZE = 64;
-const FLOOR = { west: 14, east: 50, south: 16, north: 44 };
+/** Far more dark than floor: the camera must never see past the map. */
+const SIZE = 160;
+const FLOOR = { west: 66, east: 94, south: 68, north: 88 };
 
 function furnish(room: Room): GroundPlan {
 	const plan = new GroundPlan(room.map, SIZE, SIZE, "quay");
@@ -25,7 +26,7 @@ function furnish(room: Room): GroundPlan {
 		for (let x = 0; x < SIZE; x++) if (x < west || x >= east || y < south || y >= north) plan.close(x, y, CELL_SOLID);
 	for (let x = west + 2; x < east; x += 4) {
 		builder.place(`${room.walls}-wall`, x, north + 0.5);
-		if (Math.abs(x - 32) > 2.5) builder.place(`${room.walls}-rail`, x, south - 0.5);
+		if (Math.abs(x - 80) > 2.5) builder.place(`${room.walls}-rail`, x, south - 0.5);
 	}
 	for (let y = south + 2; y < north; y += 4)
 		for (const x of [west - 0.5, east + 0.5]) builder.place(`${room.walls}-wall`, x, y, 90);
@@ -39,19 +40,18 @@ export const planInn = (): GroundPlan =>
 		floor: "boards",
 		walls: "inn",
 		things: [
-			["hearth", 32, 42.6],
-			["counter", 20, 38],
-			["barrel", 16, 42],
-			["barrel", 17.6, 42],
-			["goods", 21, 42],
-			["table", 22, 29],
-			["table", 31, 32],
-			["table", 23, 21],
-			["bed", 46, 41],
-			["bed", 42, 41],
-			["bed", 46, 34],
-			["table", 42, 24],
-			["lamp", 37, 40],
+			["hearth", 80, 86.8],
+			["counter", 71, 83],
+			["barrel", 68, 86.6],
+			["barrel", 69.6, 86.6],
+			["goods", 73, 86.4],
+			["table", 72, 76],
+			["table", 79, 79],
+			["table", 87, 74],
+			["bed", 92, 85.6],
+			["bed", 88.6, 85.6],
+			["crate", 67.4, 70],
+			["lamp", 84, 86.4],
 		],
 	});
 
@@ -61,17 +61,17 @@ export const planClockworks = (): GroundPlan =>
 		floor: "flags",
 		walls: "works",
 		things: [
-			["great-gear", 32, 40],
-			["small-gear", 36.6, 39],
-			["small-gear", 27.4, 39],
-			["great-gear", 20, 34],
-			["small-gear", 24, 33],
-			["great-gear", 44, 32],
-			["small-gear", 40, 31],
-			["table", 22, 22],
-			["goods", 46, 22],
-			["crate", 44, 21],
-			["lamp", 18, 40],
-			["lamp", 46, 40],
+			["great-gear", 80, 86],
+			["small-gear", 84.4, 85.4],
+			["small-gear", 75.6, 85.4],
+			["great-gear", 70, 82],
+			["small-gear", 74, 81.4],
+			["great-gear", 90, 82],
+			["small-gear", 86, 81.4],
+			["table", 71, 73],
+			["goods", 91, 73],
+			["crate", 89, 71],
+			["lamp", 67.4, 86],
+			["lamp", 92.6, 86],
 		],
 	});

@@ -6,6 +6,7 @@ import { paveTown, reserveTown, type Settlement, settleTown } from "./settlement
 
 const CANAL = { south: 118, north: 138, west: 84 };
 const SEA = 216;
+const BRIDGE = 125;
 const MILL = { x: 70, y: 214 };
 const straight = (halfWidth: number, ...points: [number, number][]): Way => ({ points, halfWidth });
 
@@ -129,16 +130,16 @@ export function planSaffronQuay(): GroundPlan {
 	paveTown(builder, town);
 	plan.closeWater();
 	plan.closeDrops();
-	const bridge = straight(3, [150, CANAL.south - 1.5], [150, CANAL.north + 1.5]);
+	const bridge = straight(3, [BRIDGE, CANAL.south - 1.5], [BRIDGE, CANAL.north + 1.5]);
 	builder.boardwalk(bridge);
 	reserveTown(builder, town);
 	builder.place("windmill", MILL.x, MILL.y);
 	builder.reserve(MILL.x - 7, MILL.y - 7, MILL.x + 7, MILL.y + 7);
-	for (const side of [-1, 1]) for (const y of [122, 130, 134]) builder.place("parapet", 150 + side * 3.2, y);
+	for (const side of [-1, 1]) for (const y of [122, 130, 134]) builder.place("parapet", BRIDGE + side * 3.2, y);
 	for (let x = 84; x < 208; x += 13) {
-		if (Math.abs(x - 150) < 9) continue;
+		if (Math.abs(x - BRIDGE) < 9) continue;
 		builder.place(pick(random, ["goods", "barrel", "crate", "lamp"]), x, 104.8);
-		builder.place(pick(random, ["goods", "cloth-stall", "bread-stall", "fruit-stall"]), x + 3, 151);
+		builder.place(pick(random, ["goods", "cloth-stall", "bread-stall", "fruit-stall"]), x + 6, 151);
 		if (x > 90) builder.float(pick(random, ["sailboat", "sailboat-gold", "rowboat"]), x, between(random, 125, 132), 90);
 	}
 	for (const [dx, dy, model] of [
