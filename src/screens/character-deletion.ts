@@ -58,6 +58,8 @@ export function installCharacterDeletion(screens: CharacterScreens): void {
 			console.log(`[CHAR_SELECT] Character in Slot ${slot + 1} deleted from DB!`);
 			// A list that came in the meantime may hold another character there.
 			if (screens.characters[slot]?.char_id === character.char_id) screens.characters[slot] = null;
+			// A list that was asked for before would bring the character back.
+			if (screens.isLoading) screens.fetchCharacters();
 			screens.deleteConfirmModal!.isVisible = false;
 			screens.selectedCharIndex = 0;
 			screens.renderCharacterCards();

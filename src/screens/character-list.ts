@@ -195,6 +195,7 @@ export function installCharacterList(screens: CharacterScreens): void {
 			const content = box(`slotContent${slot}`, {});
 			card.addControl(content);
 			screens.bindResponsiveButton(card, () => {
+				screens.hasChosen = true;
 				screens.selectSlot(slot);
 				void turnRound(slot);
 			});
