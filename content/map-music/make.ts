@@ -2,7 +2,7 @@
 
 import { writeTable } from "../output";
 import { type Mood, TRACKS } from "../sound/shipped";
-import { OLD_KEYS, PLACES } from "../world/world";
+import { PLACES } from "../world/world";
 
 const series = (name: string, from: number, to: number): string[] =>
 	Array.from({ length: to - from + 1 }, (_, index) => `${name}${String(from + index).padStart(2, "0")}`);
@@ -33,5 +33,4 @@ const FOREIGN: Record<string, string> = {
 const music: Record<string, string> = { ...FOREIGN };
 for (const [mood, maps] of Object.entries(ELSEWHERE)) for (const map of maps) music[map] = TRACKS[mood as Mood].track;
 for (const [map, { mood }] of Object.entries(PLACES)) music[map] = TRACKS[mood].track;
-for (const [old, map] of Object.entries(OLD_KEYS)) music[old] = music[map];
 writeTable("map-music", music);

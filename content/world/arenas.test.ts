@@ -24,9 +24,9 @@ test("an arena is as large as the town whose map it borrows", () => {
 	const { patches } = arenaCollision();
 	for (const [id, town] of [
 		["p2", "dovezave"],
-		["p3", "gullhaven"],
-		["p4", "fernhold"],
-		["p5", "saffron_quay"],
+		["p3", "izlude"],
+		["p4", "payon"],
+		["p5", "alberta"],
 	] as const)
 		expect([patches[id].width, patches[id].height]).toEqual([PLACES[town].width, PLACES[town].height]);
 });

@@ -11,7 +11,7 @@ import { paintModelSheet } from "./paint/model-sheet";
 import { paintPavingSheet } from "./paint/paving-sheet";
 import { paintWater } from "./paint/water";
 import { PLANS } from "./plan";
-import { OLD_KEYS, PLACES, warpsByMap } from "./world";
+import { PLACES, warpsByMap } from "./world";
 
 const SHARED = join(ASSETS, "hv/map_shared");
 
@@ -61,13 +61,23 @@ function writeNames(written: readonly WrittenMap[], capital: WrittenMap): void {
 	});
 }
 
+/** Maps that are no longer part of the world must not ship with it. */
+function sweepOldMaps(): void {
+	for (const [folder, ending] of [
+		["maps", ""],
+		["minimaps", ".png"],
+	] as const)
+		for (const file of readdirSync(join(ASSETS, "hv", folder)))
+			if (!PLANS[file.slice(0, file.length - ending.length)] && file !== "worldmap.png")
+				rmSync(join(ASSETS, "hv", folder, file), { recursive: true });
+}
+
 function writeTables(): void {
 	const warps = warpsByMap();
 	const places = Object.entries(PLACES);
 	const each = (of: (place: (typeof PLACES)[string], map: string) => unknown) =>
 		Object.fromEntries(places.map(([map, place]) => [map, of(place, map)]));
 	writeTable("warps", warps);
-	writeTable("map-aliases", OLD_KEYS);
 	writeTable(
 		"map-names",
 		each((place) => place.name),
@@ -96,6 +106,7 @@ if (only.length) {
 	]);
 	const all = written.flat();
 	writeNames(all, all.find((map) => map.report.startsWith("dovezave")) as WrittenMap);
+	sweepOldMaps();
 	writeTables();
 	for (const { report } of all) console.log(report);
 }

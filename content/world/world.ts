@@ -16,7 +16,10 @@ export interface Resident {
 	name: string;
 	role: "storage" | "shop" | "guard" | "guide" | "healer" | "talk";
 	at: Cell;
+	/** In Malay, as the players read it. */
 	says: string;
+	/** The class by which the client draws the person, where the role's own look won't do. */
+	look?: number;
 }
 
 export interface Place {
@@ -68,20 +71,54 @@ export const PLACES: Record<string, Place> = {
 		arrival: [156, 191],
 		herds: [],
 		people: [
+			{ name: "Kafra Wren", role: "storage", at: [148, 186], says: "Peti anda kering, berkunci dan tidak terusik." },
 			{
-				name: "Keeper Wren",
-				role: "storage",
-				at: [148, 186],
-				says: "Your chest is dry, locked and exactly as you left it.",
+				name: "Jory Pell",
+				role: "shop",
+				at: [165, 186],
+				says: "Roti, pembalut dan pelita untuk perjalanan pulang.",
+				look: 73,
 			},
-			{ name: "Tamsin Pell", role: "shop", at: [203, 211], says: "Bread, bandages, and a lamp for the way home." },
 			{
 				name: "Sergeant Orrin",
 				role: "guard",
-				at: [149, 54],
-				says: "The meadows are kind by day. Be back before the lamps.",
+				at: [151, 178],
+				says: "Padang itu jinak pada siang hari. Pulanglah sebelum pelita dinyalakan.",
 			},
-			{ name: "Sister Linnet", role: "healer", at: [163, 228], says: "Sit a moment. Scrapes first, stories after." },
+			{
+				name: "Master Alaric",
+				role: "guide",
+				at: [164, 180],
+				says: "Setiap pengembara memilih jalannya sendiri. Saya cuma memegang petanya.",
+				look: 85,
+			},
+			{
+				name: "Sister Linnet",
+				role: "healer",
+				at: [169, 192],
+				says: "Duduklah sebentar. Luka dahulu, cerita kemudian.",
+				look: 78,
+			},
+			{
+				name: "Pip Marlow",
+				role: "talk",
+				at: [144, 192],
+				says: "Saya tahu satu permainan nombor. Mahu cuba?",
+				look: 701,
+			},
+			{
+				name: "Tamsin Pell",
+				role: "shop",
+				at: [203, 211],
+				says: "Semua yang segar tiba sebelum loceng pertama.",
+				look: 58,
+			},
+			{
+				name: "Corporal Brand",
+				role: "guard",
+				at: [149, 54],
+				says: "Jambatan di hadapan, padang di seberangnya. Jaga langkah anda.",
+			},
 		],
 	},
 	prt_fild08: {
@@ -92,6 +129,9 @@ export const PLACES: Record<string, Place> = {
 		mood: "meadow",
 		arrival: [170, 366],
 		herds: [
+			{ creature: "Poring", count: 16, at: [172, 346], stray: 24 },
+			{ creature: "Lunatic", count: 9, at: [160, 340], stray: 26 },
+			{ creature: "Fabre", count: 9, at: [184, 338], stray: 26 },
 			{ creature: "Pipkin", count: 24 },
 			{ creature: "Honeybuzz", count: 14 },
 			{ creature: "Reedhopper", count: 10, at: [286, 124], stray: 26 },
@@ -102,12 +142,13 @@ export const PLACES: Record<string, Place> = {
 				name: "Old Hob",
 				role: "guide",
 				at: [176, 362],
-				says: "Pond to the east, old stones to the west. Mind the geese.",
+				says: "Kolam di timur, batu tua di barat. Awas dengan angsa.",
+				look: 702,
 			},
 		],
 	},
-	gullhaven: {
-		name: "Gullhaven",
+	izlude: {
+		name: "Izlude",
 		width: 268,
 		height: 300,
 		kind: "town",
@@ -116,16 +157,30 @@ export const PLACES: Record<string, Place> = {
 		herds: [{ creature: "Tide Crab", count: 8, at: [120, 84], stray: 14 }],
 		people: [
 			{
-				name: "Keeper Marram",
+				name: "Kafra Marram",
 				role: "storage",
 				at: [114, 122],
-				says: "Sea takes what it likes. Not from this cupboard.",
+				says: "Laut mengambil apa yang ia suka. Almari ini bukan miliknya.",
 			},
-			{ name: "Bess Tollow", role: "shop", at: [126, 127], says: "Rope, hooks and honest biscuit." },
+			{ name: "Bess Tollow", role: "shop", at: [126, 127], says: "Tali, mata kail dan biskut yang jujur." },
+			{
+				name: "Captain Hale",
+				role: "talk",
+				at: [134, 112],
+				says: "Angin barat esok. Saya berani bertaruh.",
+				look: 706,
+			},
+			{
+				name: "Brother Shore",
+				role: "healer",
+				at: [110, 112],
+				says: "Air masin untuk luka, teh untuk yang lain.",
+				look: 87,
+			},
 		],
 	},
-	fernhold: {
-		name: "Fernhold",
+	payon: {
+		name: "Payon",
 		width: 300,
 		height: 360,
 		kind: "town",
@@ -133,53 +188,104 @@ export const PLACES: Record<string, Place> = {
 		arrival: [160, 100],
 		herds: [],
 		people: [
-			{ name: "Keeper Alder", role: "storage", at: [154, 104], says: "Hollow logs keep better than iron boxes." },
+			{
+				name: "Kafra Alder",
+				role: "storage",
+				at: [154, 104],
+				says: "Batang kayu berongga lebih selamat daripada peti besi.",
+			},
+			{ name: "Rowan Thatch", role: "shop", at: [167, 105], says: "Anak panah lurus, harga pun lurus.", look: 63 },
+			{
+				name: "Warden Ilse",
+				role: "guard",
+				at: [155, 94],
+				says: "Serigala turun dari rabung pada waktu senja. Jangan jauh dari lorong.",
+			},
+			{ name: "Granny Moss", role: "healer", at: [163, 111], says: "Minum ini. Pahit tandanya mujarab.", look: 704 },
 		],
 	},
-	saffron_quay: {
-		name: "Saffron Quay",
+	alberta: {
+		name: "Alberta",
 		width: 280,
 		height: 280,
 		kind: "town",
 		mood: "market",
 		arrival: [115, 60],
 		herds: [],
-		people: [{ name: "Keeper Dune", role: "storage", at: [109, 62], says: "Weighed, sealed and written down twice." }],
+		people: [
+			{ name: "Kafra Dune", role: "storage", at: [109, 62], says: "Ditimbang, dimeterai dan dicatat dua kali." },
+			{
+				name: "Zarina Clove",
+				role: "shop",
+				at: [118, 68],
+				says: "Kunyit, kayu manis dan ubat dari tujuh pelabuhan.",
+				look: 706,
+			},
+			{
+				name: "Dockmaster Finn",
+				role: "guard",
+				at: [122, 106],
+				says: "Kapal tidak menunggu sesiapa, tetapi saya menunggu cukainya.",
+			},
+			{
+				name: "Lute Tamarin",
+				role: "talk",
+				at: [122, 60],
+				says: "Lagu atau teka-teki? Kedua-duanya percuma hari ini.",
+				look: 51,
+			},
+		],
 	},
-	chimering: {
-		name: "Chimering",
+	geffen: {
+		name: "Geffen",
 		width: 240,
 		height: 240,
 		kind: "town",
 		mood: "bells",
 		arrival: [120, 100],
 		herds: [],
-		people: [{ name: "Keeper Pendle", role: "storage", at: [113, 106], says: "Open from the first bell to the last." }],
+		people: [
+			{
+				name: "Kafra Pendle",
+				role: "storage",
+				at: [113, 106],
+				says: "Dibuka dari loceng pertama hingga yang terakhir.",
+			},
+			{ name: "Hester Comb", role: "shop", at: [128, 105], says: "Madu untuk tekak, lilin untuk malam.", look: 705 },
+			{
+				name: "Scholar Quill",
+				role: "guide",
+				at: [111, 112],
+				says: "Menara ini mengira waktu. Buku saya mengira yang lain.",
+				look: 57,
+			},
+			{
+				name: "Nan Thistle",
+				role: "healer",
+				at: [129, 112],
+				says: "Tarik nafas bersama loceng. Bagus, sekali lagi.",
+				look: 87,
+			},
+		],
 	},
-	samphire_strand: country("Samphire Strand", 240, "shore", [12, 152], ["Tide Crab", "Reedhopper", "Mossback Snail"]),
-	mossback_ridge: country("Mossback Ridge", 260, "hills", [129, 248], ["Thornroll", "Ember Fox", "Grey Wolf"]),
-	cider_downs: country("Cider Downs", 240, "meadow", [228, 126], ["Honeybuzz", "Bramble Boar", "Pipkin"]),
-	heather_moor: country("Heather Moor", 240, "hills", [228, 122], ["Capling", "Stumpling", "Marsh Wisp"]),
-	copper_kettle: indoors("The Copper Kettle", {
+	prt_fild09: country("Samphire Strand", 240, "shore", [12, 152], ["Tide Crab", "Reedhopper", "Mossback Snail"]),
+	pay_fild01: country("Mossback Ridge", 260, "hills", [129, 248], ["Thornroll", "Ember Fox", "Grey Wolf"]),
+	pay_fild08: country("Cider Downs", 240, "meadow", [228, 126], ["Honeybuzz", "Bramble Boar", "Pipkin"]),
+	gef_fild00: country("Heather Moor", 240, "hills", [228, 122], ["Capling", "Stumpling", "Marsh Wisp"]),
+	prt_in: indoors("The Copper Kettle", {
 		name: "Marigold Finch",
 		role: "healer",
 		at: [71, 80],
-		says: "Soup first. Then bed. Then questions.",
+		says: "Sup dahulu. Kemudian tidur. Kemudian baru bertanya.",
+		look: 703,
 	}),
-	clockworks: indoors("The Clockworks", {
+	gef_in01: indoors("The Clockworks", {
 		name: "Master Tock",
 		role: "talk",
 		at: [80, 81],
-		says: "Hear it? A third of a beat late. It keeps me awake.",
+		says: "Dengar? Lewat sepertiga detik. Saya tidak boleh tidur kerananya.",
+		look: 63,
 	}),
-};
-
-/** Names that older servers use for a town, and the map that stands there. */
-export const OLD_KEYS: Record<string, string> = {
-	izlude: "gullhaven",
-	payon: "fernhold",
-	alberta: "saffron_quay",
-	geffen: "chimering",
 };
 
 interface Door {
@@ -199,53 +305,33 @@ const ROADS: readonly (readonly [name: string, Door, Door])[] = [
 	[
 		"strand-road",
 		{ map: "prt_fild08", at: [396, 220], out: [388, 219] },
-		{ map: "samphire_strand", at: [4, 150], out: [12, 152] },
+		{ map: "prt_fild09", at: [4, 150], out: [12, 152] },
 	],
-	[
-		"bay-road",
-		{ map: "samphire_strand", at: [235, 150], out: [227, 151] },
-		{ map: "gullhaven", at: [4, 150], out: [12, 150] },
-	],
+	["bay-road", { map: "prt_fild09", at: [235, 150], out: [227, 151] }, { map: "izlude", at: [4, 150], out: [12, 150] }],
 	[
 		"ridge-road",
 		{ map: "prt_fild08", at: [204, 4], out: [205, 12] },
-		{ map: "mossback_ridge", at: [130, 255], out: [129, 248] },
+		{ map: "pay_fild01", at: [130, 255], out: [129, 248] },
 	],
-	[
-		"forest-road",
-		{ map: "mossback_ridge", at: [128, 4], out: [129, 12] },
-		{ map: "fernhold", at: [156, 4], out: [154, 12] },
-	],
+	["forest-road", { map: "pay_fild01", at: [128, 4], out: [129, 12] }, { map: "payon", at: [156, 4], out: [154, 12] }],
 	[
 		"moor-road",
 		{ map: "prt_fild08", at: [4, 204], out: [12, 205] },
-		{ map: "heather_moor", at: [235, 120], out: [228, 122] },
+		{ map: "gef_fild00", at: [235, 120], out: [228, 122] },
 	],
 	[
 		"bell-road",
-		{ map: "heather_moor", at: [4, 112], out: [12, 112] },
-		{ map: "chimering", at: [235, 112], out: [227, 112] },
+		{ map: "gef_fild00", at: [4, 112], out: [12, 112] },
+		{ map: "geffen", at: [235, 112], out: [227, 112] },
 	],
 	[
 		"orchard-road",
-		{ map: "fernhold", at: [4, 160], out: [12, 161] },
-		{ map: "cider_downs", at: [235, 127], out: [228, 126] },
+		{ map: "payon", at: [4, 160], out: [12, 161] },
+		{ map: "pay_fild08", at: [235, 127], out: [228, 126] },
 	],
-	[
-		"spice-road",
-		{ map: "cider_downs", at: [4, 120], out: [12, 122] },
-		{ map: "saffron_quay", at: [4, 128], out: [12, 128] },
-	],
-	[
-		"inn-door",
-		{ map: "dovezave", at: [207, 224], out: [207, 220] },
-		{ map: "copper_kettle", at: [80, 69], out: [80, 73] },
-	],
-	[
-		"tower-door",
-		{ map: "chimering", at: [120, 116], out: [120, 112] },
-		{ map: "clockworks", at: [80, 69], out: [80, 73] },
-	],
+	["spice-road", { map: "pay_fild08", at: [4, 120], out: [12, 122] }, { map: "alberta", at: [4, 128], out: [12, 128] }],
+	["inn-door", { map: "dovezave", at: [207, 224], out: [207, 220] }, { map: "prt_in", at: [80, 69], out: [80, 73] }],
+	["tower-door", { map: "geffen", at: [120, 116], out: [120, 112] }, { map: "gef_in01", at: [80, 69], out: [80, 73] }],
 ];
 
 export interface Warp {

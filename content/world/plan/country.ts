@@ -59,7 +59,7 @@ const dry = (): number => 99;
 
 export const planStrand = (): GroundPlan =>
 	layOut({
-		map: "samphire_strand",
+		map: "prt_fild09",
 		size: 240,
 		seed: 201,
 		roads: [across([0, 150], [60, 158], [120, 142], [180, 156], [240, 150])],
@@ -82,7 +82,7 @@ export const planStrand = (): GroundPlan =>
 
 export const planRidge = (): GroundPlan =>
 	layOut({
-		map: "mossback_ridge",
+		map: "pay_fild01",
 		size: 260,
 		seed: 311,
 		roads: [across([130, 260], [122, 210], [158, 170], [112, 120], [136, 60], [128, 0])],
@@ -102,7 +102,7 @@ export const planRidge = (): GroundPlan =>
 
 export const planDowns = (): GroundPlan =>
 	layOut({
-		map: "cider_downs",
+		map: "pay_fild08",
 		size: 240,
 		seed: 421,
 		roads: [across([240, 128], [186, 120], [150, 142], [90, 124], [48, 132], [0, 120])],
@@ -122,7 +122,7 @@ export const planDowns = (): GroundPlan =>
 
 export const planMoor = (): GroundPlan =>
 	layOut({
-		map: "heather_moor",
+		map: "gef_fild00",
 		size: 240,
 		seed: 531,
 		roads: [across([240, 120], [190, 132], [140, 108], [84, 126], [40, 112], [0, 112])],

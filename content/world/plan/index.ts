@@ -1,25 +1,26 @@
 // Every map's plan by its name.
-import { planChimering } from "./chimering";
+
+import { planAlberta } from "./alberta";
 import { planDowns, planMoor, planRidge, planStrand } from "./country";
 import { planDovezave } from "./dovezave";
-import { planFernhold } from "./fernhold";
+import { planGeffen } from "./geffen";
 import type { GroundPlan } from "./ground-plan";
-import { planGullhaven } from "./gullhaven";
+import { planIzlude } from "./izlude";
+import { planPayon } from "./payon";
 import { planField } from "./prt-fild08";
 import { planClockworks, planInn } from "./rooms";
-import { planSaffronQuay } from "./saffron-quay";
 
 export const PLANS: Record<string, () => GroundPlan> = {
 	dovezave: planDovezave,
 	prt_fild08: planField,
-	gullhaven: planGullhaven,
-	fernhold: planFernhold,
-	saffron_quay: planSaffronQuay,
-	chimering: planChimering,
-	samphire_strand: planStrand,
-	mossback_ridge: planRidge,
-	cider_downs: planDowns,
-	heather_moor: planMoor,
-	copper_kettle: planInn,
-	clockworks: planClockworks,
+	izlude: planIzlude,
+	payon: planPayon,
+	alberta: planAlberta,
+	geffen: planGeffen,
+	prt_fild09: planStrand,
+	pay_fild01: planRidge,
+	pay_fild08: planDowns,
+	gef_fild00: planMoor,
+	prt_in: planInn,
+	gef_in01: planClockworks,
 };

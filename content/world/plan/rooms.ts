@@ -36,7 +36,7 @@ function furnish(room: Room): GroundPlan {
 
 export const planInn = (): GroundPlan =>
 	furnish({
-		map: "copper_kettle",
+		map: "prt_in",
 		floor: "boards",
 		walls: "inn",
 		things: [
@@ -57,7 +57,7 @@ export const planInn = (): GroundPlan =>
 
 export const planClockworks = (): GroundPlan =>
 	furnish({
-		map: "clockworks",
+		map: "gef_in01",
 		floor: "flags",
 		walls: "works",
 		things: [

@@ -1,4 +1,4 @@
-// Saffron Quay: spice merchants on both sides of a canal that opens to the sea, and a windmill on the rise behind them.
+// Alberta: spice merchants on both sides of a canal that opens to the sea, and a windmill on the rise behind them.
 import { between, chance, pick, smoothNoise } from "../random";
 import { Builder, type Way, windingWay } from "./builder";
 import { GroundPlan } from "./ground-plan";
@@ -108,8 +108,8 @@ const town: Settlement = {
 	},
 };
 
-export function planSaffronQuay(): GroundPlan {
-	const plan = new GroundPlan("saffron_quay", 280, 280, "quay");
+export function planAlberta(): GroundPlan {
+	const plan = new GroundPlan("alberta", 280, 280, "quay");
 	plan.waterLevel = -0.9;
 	const builder = new Builder(plan);
 	const random = chance(337);

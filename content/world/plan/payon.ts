@@ -1,4 +1,4 @@
-// Fernhold: log houses under roofs of grass, in a clearing between wooded heights, round a tree one can live in.
+// Payon: log houses under roofs of grass, in a clearing between wooded heights, round a tree one can live in.
 import { chance, smoothNoise } from "../random";
 import { Builder, distanceToWay, windingWay } from "./builder";
 import { GroundPlan } from "./ground-plan";
@@ -108,8 +108,8 @@ const town: Settlement = {
 	toWater: (x, y) => distanceToWay(stream, x, y) - stream.halfWidth,
 };
 
-export function planFernhold(): GroundPlan {
-	const plan = new GroundPlan("fernhold", 300, 360, "cliff");
+export function planPayon(): GroundPlan {
+	const plan = new GroundPlan("payon", 300, 360, "cliff");
 	plan.waterLevel = -0.7;
 	const builder = new Builder(plan);
 	const random = chance(911);

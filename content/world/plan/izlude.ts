@@ -1,4 +1,4 @@
-// Gullhaven: a fishing town that curves round its bay, with boardwalks out over the water and a light on the headland.
+// Izlude: a fishing town that curves round its bay, with boardwalks out over the water and a light on the headland.
 import { between, chance, pick, smoothNoise } from "../random";
 import { Builder, distanceToWay, type Way, windingWay } from "./builder";
 import { GroundPlan } from "./ground-plan";
@@ -72,8 +72,8 @@ function toSea(x: number, y: number): number {
 	return (share - 1) * 78 + (smoothNoise(x / 19, y / 19, 31) - 0.5) * 5;
 }
 
-export function planGullhaven(): GroundPlan {
-	const plan = new GroundPlan("gullhaven", 268, 300, "quay");
+export function planIzlude(): GroundPlan {
+	const plan = new GroundPlan("izlude", 268, 300, "quay");
 	plan.waterLevel = -0.8;
 	const builder = new Builder(plan);
 	const random = chance(515);

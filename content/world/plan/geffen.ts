@@ -1,4 +1,4 @@
-// Chimering: clockmakers and beekeepers in rings about a tower whose bells keep the hours, with orchards outside.
+// Geffen: clockmakers and beekeepers in rings about a tower whose bells keep the hours, with orchards outside.
 import { chance, smoothNoise } from "../random";
 import { Builder, type Way, windingWay } from "./builder";
 import { GroundPlan } from "./ground-plan";
@@ -59,8 +59,8 @@ const town: Settlement = {
 	toWater: () => 99,
 };
 
-export function planChimering(): GroundPlan {
-	const plan = new GroundPlan("chimering", 240, 240, "cliff");
+export function planGeffen(): GroundPlan {
+	const plan = new GroundPlan("geffen", 240, 240, "cliff");
 	const builder = new Builder(plan);
 	const random = chance(604);
 	plan.eachCorner((x, y, cx, cy) => {
