@@ -47,10 +47,10 @@ function step(phase: number, stride: number, lift: number): { foot: Vec; toes: n
 	};
 }
 
-const WALK_FRAMES = 8;
+const STEPS = 8;
 const walk = (): Pose[] =>
-	Array.from({ length: WALK_FRAMES }, (_, i) => {
-		const phase = i / WALK_FRAMES;
+	Array.from({ length: STEPS }, (_, i) => {
+		const phase = i / STEPS;
 		const right = step(phase, 8, 5);
 		const left = step(phase + 0.5, 8, 5);
 		const swing = Math.cos(phase * 2 * Math.PI);
@@ -66,6 +66,45 @@ const walk = (): Pose[] =>
 			toes: [right.toes, left.toes, 0],
 			weapon: [-0.3, -0.2 - 0.15 * swing, 1],
 			wind: [1.2 * turn(phase), 0.6 - 0.6 * bounce, -4.5],
+		});
+	});
+
+/** Share of a run's cycle for which each foot is on the ground. */
+const CONTACT = 0.32;
+
+/** One foot of a run: it strikes the ground ahead, is gone behind, kicks up and is thrown forward. */
+function stride(phase: number, reach: number): { foot: Vec; toes: number } {
+	const p = ((phase % 1) + 1) % 1;
+	if (p < CONTACT) {
+		const t = p / CONTACT;
+		return { foot: [-0.8, t > 0.75 ? (t - 0.75) * 6 : 0, reach * (1 - 2 * t)], toes: 12 - 46 * t };
+	}
+	const t = (p - CONTACT) / (1 - CONTACT);
+	return {
+		foot: [-0.6, 1.5 + 9 * Math.sin(Math.PI * t) ** 1.2 * (1.25 - 0.6 * t), -reach * Math.cos(Math.PI * t ** 0.85)],
+		toes: -50 * (1 - t) + 18 * t,
+	};
+}
+
+/** Players cross more than a body's height in each cycle, so they run: feet that walked would slide. */
+const run = (): Pose[] =>
+	Array.from({ length: STEPS }, (_, i) => {
+		const phase = i / STEPS;
+		const right = stride(phase, 12);
+		const left = stride(phase + 0.5, 12);
+		const swing = Math.cos((phase - CONTACT / 4) * 2 * Math.PI);
+		const rise = -Math.cos((phase - CONTACT / 2) * 4 * Math.PI);
+		return pose({
+			hips: [0.4 * turn(phase), -2 + 1.5 * rise, 0],
+			trunk: [13, -13 * swing, 0],
+			head: [-11, 10 * swing, 0],
+			right: [4, -9.5 + 2 * swing, 2.5 - 9 * swing],
+			left: [4, -9.5 - 2 * swing, 2.5 + 9 * swing],
+			rightFoot: right.foot,
+			leftFoot: left.foot,
+			toes: [right.toes, left.toes, 0],
+			weapon: [-0.3, -0.1 - 0.2 * swing, 1],
+			wind: [1.4 * turn(phase), 1.2 - 0.9 * rise, -6.5],
 		});
 	});
 
@@ -316,7 +355,7 @@ export function actorActions(voice: string): Action[] {
 	const falling = [HURT, between(HURT, LYING, 0.45), between(HURT, LYING, 0.85), LYING];
 	return [
 		{ name: "stand", group: 0, frames: breathing(REST, 4), delay: 240 },
-		like("walk", 1),
+		{ name: "walk", group: 1, frames: walk(), delay: 90 },
 		like("slash", 2, [[1, `${voice}_attack.wav`]]),
 		like("hurt", 3, [[0, `${voice}_damage.wav`]]),
 		{ name: "die", group: 4, frames: falling, delay: 120, events: [[0, `${voice}_die.wav`]] },
@@ -332,7 +371,7 @@ export function playerActions(): Action[] {
 	const hurt = [between(REST, HURT, 0.7), HURT, between(REST, HURT, 0.4)];
 	return [
 		{ name: "stand", group: 0, frames: stand, delay: 240 },
-		{ name: "walk", group: 1, frames: walk(), delay: 90 },
+		{ name: "walk", group: 1, frames: run(), delay: 55 },
 		{ name: "sit", group: 2, frames: [SIT], delay: 200 },
 		{ name: "pick up", group: 3, frames: pickUp(), delay: 110 },
 		{ name: "ready", group: 4, frames: stand, delay: 240 },

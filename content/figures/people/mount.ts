@@ -70,8 +70,7 @@ export function ram(
 		[5.4, -12, 0.05],
 	] as const) {
 		const p = (t + offset) % 1;
-		const swing: Vec =
-			stride === undefined ? [0, 0, 0] : [0, Math.max(0, wave(p)) * 4.4, Math.cos(p * 2 * Math.PI) * 7];
+		const swing: Vec = stride === undefined ? [0, 0, 0] : [0, Math.max(0, wave(p)) * 5, Math.cos(p * 2 * Math.PI) * 9];
 		const hip = f.at(x, -4, z);
 		const hoof: Vec = rest
 			? [x * 1.5, 2.2, ahead + z + (z > 0 ? 6 : 5)]

@@ -4,7 +4,7 @@ import { type Material, material } from "../../drawing/materials";
 import type { Sculpture } from "../../drawing/solids";
 import * as wear from "../garments";
 import { HAIR_MATERIALS, Hairdresser } from "../hair";
-import { STYLES } from "../hairstyles";
+import { STYLES, type Style } from "../hairstyles";
 import { alchemist } from "../outfits/alchemist";
 import { bard } from "../outfits/bard";
 import { blacksmith } from "../outfits/blacksmith";
@@ -23,7 +23,7 @@ interface Person {
 	key: string;
 	outfit: Outfit;
 	woman?: boolean;
-	/** Number of the hair style, hair colour and ribbon; ribbons colour beards' bands and bows. */
+	/** Number of the hair style, 0 for hair that fits under a hat; colours of hair and ribbon. */
 	hair: readonly [style: number, hair: string, ribbon: string];
 	hat?: { shape: Hat; material: Material };
 	beard?: boolean;
@@ -80,7 +80,7 @@ const cap: Hat = (s, b, m) => {
 	s.ball(m, b.head.moved(0, 7, 13).turned(-14), [8.4, 1.7, 5]);
 };
 const kerchief: Hat = (s, b, m) => {
-	s.ball(m, b.head.moved(0, 2.6, -2.2).turned(-20), [16.4, 15.8, 16]);
+	s.ball(m, b.head.moved(0, 5.4, -3.4).turned(-34), [16, 13.2, 15.4]);
 	s.limb(m, [
 		{ at: b.head.at(0, -7, -13), r: 3 },
 		{ at: b.head.at(0, -14, -15), r: 0.4 },
@@ -99,6 +99,14 @@ const crown: Hat = (s, b, m) => {
 	}
 };
 
+const tucked: Style = (h) => {
+	h.cap(1.03);
+	h.curtain(8, 3.6, { wide: 0.92 });
+	for (const x of [-8, -3, 3, 8])
+		h.lock({ from: [x * 4, 34], bend: [x, 8.4, 14.4], tip: [x * 1.3, 2.6, 13.4], r: 2.8 });
+	h.pair({ from: [84, 20], bend: [14.4, 0, 4], tip: [12.8, -7.5, 5], r: 2.6 });
+};
+
 function villager(p: Person): Townsman {
 	const woman = p.woman ?? false;
 	const own = [...p.outfit.materials, ...(p.hat ? [p.hat.material] : [])];
@@ -113,7 +121,7 @@ function villager(p: Person): Townsman {
 			head(s, b);
 			p.outfit.dress(s, b, woman);
 			const dresser = new Hairdresser(s, b);
-			STYLES[woman ? "f" : "m"][style - 1](dresser);
+			(style ? STYLES[woman ? "f" : "m"][style - 1] : tucked)(dresser);
 			if (p.beard) {
 				for (const x of [-6, -2.4, 2.4, 6])
 					dresser.lock({
@@ -137,14 +145,14 @@ export const VILLAGERS: readonly Townsman[] = [
 	villager({
 		key: "actor_farmer",
 		outfit: country("#b98a4a", "#6d7f92", "#c9603c"),
-		hair: [8, "#a8703c", "#d8524f"],
+		hair: [0, "#a8703c", "#d8524f"],
 		hat: { shape: strawHat, material: material("straw", "#ecca74") },
 		stance: onHip,
 	}),
 	villager({
 		key: "actor_townsman",
 		outfit: country("#5f7fa8", "#5a4a5e", "#e6d3a4"),
-		hair: [8, "#6a4a3a", "#d8524f"],
+		hair: [0, "#6a4a3a", "#d8524f"],
 		hat: { shape: cap, material: material("cap", "#8c3f4a") },
 	}),
 	villager({
@@ -165,7 +173,7 @@ export const VILLAGERS: readonly Townsman[] = [
 		key: "actor_matron",
 		outfit: country("#6f8f5c", "#8c4f5a", "#f3e6cf"),
 		woman: true,
-		hair: [7, "#8a5a44", "#e8a040"],
+		hair: [0, "#8a5a44", "#e8a040"],
 		hat: { shape: kerchief, material: material("kerchief", "#e8a84f") },
 		stance: onHip,
 	}),
