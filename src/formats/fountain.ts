@@ -42,6 +42,8 @@ export function buildFountain(
 	jet.emissiveColor = new Color3(0.2, 0.55, 0.9);
 	jet.alpha = 0.55;
 	jet.alphaMode = Constants.ALPHA_ADD;
+	// In full daylight its colours alone would add up to a white rod; the water's own pattern keeps it a spray.
+	jet.diffuseTexture = textures[0]!;
 	jet.backFaceCulling = false;
 
 	const place = (mesh: Mesh, material: StandardMaterial, height: number): Mesh => {

@@ -12,6 +12,7 @@ const DEVICE_ROOTS = ["file:///storage/emulated/0/Android/data/", "file:///sdcar
 const FIRST_MAPS = ["dovezave", "prt_fild08"];
 const MAP_NAME = /^[a-z0-9_]{1,32}$/;
 const DONE = 4;
+const READS_AT_ONCE = 12;
 
 /** What the platform's own request object and the host's have in common, as far as a read needs it. */
 type FileRequest = Pick<
@@ -42,6 +43,30 @@ export async function loadBinary(path: string): Promise<ArrayBuffer> {
 	const { status, response } = await finished(request, address);
 	if (status < 200 || status > 299 || !response?.byteLength) throw new Error(`HTTP error ${status} on ${address}`);
 	return response;
+}
+
+/**
+ * Reads files in the order in which they will be wanted, a few before their time: each read waits on the host, and a
+ * town has a hundred. A file that is asked for again is read again.
+ */
+export function readAhead(addresses: readonly string[]): (address: string) => Promise<ArrayBuffer> {
+	const waiting = [...new Set(addresses)];
+	const started = new Map<string, Promise<ArrayBuffer>>();
+	const startNext = (): void => {
+		const address = waiting.shift();
+		if (!address) return;
+		const read = loadBinary(address);
+		// Whoever takes the file sees the failure; until then it is nobody's.
+		read.catch(() => {});
+		started.set(address, read);
+	};
+	for (let read = 0; read < READS_AT_ONCE; read++) startNext();
+	return (address) => {
+		const read = started.get(address) ?? loadBinary(address);
+		started.delete(address);
+		startNext();
+		return read;
+	};
 }
 
 /** Asks the gateway to have a map's files at hand before they are read. Its answer doesn't matter. */

@@ -8,7 +8,7 @@ import { parseCollision } from "./collision-file";
 import { buildFountain } from "./fountain";
 import { parseGround } from "./ground-file";
 import type { CollisionGrid, MapContent, MapLoader, MapLoadResult, SpawnedModels } from "./map";
-import { askGatewayToPrepare, findMapFolder, loadBinary } from "./map-files";
+import { askGatewayToPrepare, findMapFolder, loadBinary, readAhead } from "./map-files";
 import { parseModel } from "./model-file";
 import { buildModel, type MaterialCache, type ModelTemplate, placeModel } from "./model-mesh";
 import { buildTerrain } from "./terrain";
@@ -106,15 +106,17 @@ async function spawnPlazaObjects(
 		({ pos }) => (pos[0]! - centerPos.x) ** 2 + (pos[2]! - centerPos.z) ** 2 <= maxDistance ** 2,
 	);
 	console.log(`[HV_MAP_LOADER] Placing ${near.length} models...`);
+	const names = near.map((model) => modelNamed(model.file, shippedAssets, content));
+	const read = readAhead(names.flatMap((named) => named?.address ?? []));
 	const templates = new Map<string, ModelTemplate>();
 	const materials: MaterialCache = {};
 	for (const [index, model] of near.entries()) {
-		const named = modelNamed(model.file, shippedAssets, content);
+		const named = names[index];
 		if (!named) continue;
 		try {
 			let template = templates.get(named.file);
 			if (!template) {
-				const data = parseModel(await loadBinary(named.address), content);
+				const data = parseModel(await read(named.address), content);
 				template = buildModel(scene, data, named.file, materials, content);
 				templates.set(named.file, template);
 			}

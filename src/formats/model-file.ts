@@ -170,11 +170,14 @@ function partsByTexture(nodes: readonly ModelNode[], textures: readonly string[]
 		for (let corner = 0; corner < 3; corner++) {
 			const vertex = node.faces[face + corner]! * 3;
 			const spot = node.faces[face + 3 + corner]! * 2;
-			positions.set(node.vertices.subarray(vertex, vertex + 3), (first + corner) * 3);
-			uvs.set(node.spots.subarray(spot, spot + 2), (first + corner) * 2);
+			const to = first + corner;
+			for (let axis = 0; axis < 3; axis++) positions[to * 3 + axis] = node.vertices[vertex + axis]!;
+			for (let axis = 0; axis < 2; axis++) uvs[to * 2 + axis] = node.spots[spot + axis]!;
 		}
 		// Standing the model upright has mirrored it, so its faces turn the other way round.
-		indices.set([first, first + 2, first + 1], first);
+		indices[first] = first;
+		indices[first + 1] = first + 2;
+		indices[first + 2] = first + 1;
 	});
 	return parts.filter((part) => part.indices.length);
 }

@@ -66,8 +66,12 @@ function waterGeometry({ width, height, surfaces }: GroundData, level: number): 
 		for (let corner = 0; corner < 4; corner++) {
 			const cornerX = x + (corner & 1);
 			const cornerY = y + (corner >> 1);
-			positions.set([2 * cornerX - width, level, 2 * cornerY - height], quad * 12 + corner * 3);
-			uvs.set([cornerX / CELLS_PER_PICTURE, cornerY / CELLS_PER_PICTURE], quad * 8 + corner * 2);
+			const vertex = quad * 4 + corner;
+			positions[vertex * 3] = 2 * cornerX - width;
+			positions[vertex * 3 + 1] = level;
+			positions[vertex * 3 + 2] = 2 * cornerY - height;
+			uvs[vertex * 2] = cornerX / CELLS_PER_PICTURE;
+			uvs[vertex * 2 + 1] = cornerY / CELLS_PER_PICTURE;
 		}
 		CELL_TRIANGLES.forEach((corner, at) => {
 			indices[quad * 6 + at] = quad * 4 + corner;
