@@ -10,7 +10,7 @@ import type { CellGrid } from "./collision-grid";
 const TOWN = fileURLToPath(new URL("../../assets/hv/maps/dovezave/dovezave.gat", import.meta.url));
 const ROUTES = 200;
 const LONGEST = 30;
-const ROUNDS = 30;
+const ROUNDS = 101;
 
 interface Trip {
 	from: [number, number];
@@ -44,7 +44,7 @@ const routeOf = (grid: CellGrid, { from, to }: Trip) =>
 	);
 
 function millisecondsPerRound(round: () => void): number {
-	for (let warming = 0; warming < 5; warming++) round();
+	for (let warming = 0; warming < 60; warming++) round();
 	const times = Array.from({ length: ROUNDS }, () => {
 		const start = performance.now();
 		round();

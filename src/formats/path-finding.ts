@@ -5,12 +5,14 @@ import type { CellGrid, Waypoint } from "./collision-grid";
 
 /** A search gives up after this many cells: a far place behind a long detour counts as out of reach. */
 const MAX_POPS = 6000;
+/** Estimates are whole numbers of this part of a cost, since a range need not be whole. */
+const FINENESS = 1024;
 const START_RINGS = 6;
 const GOAL_RINGS = 15;
 
 // The open cells, as a binary heap shared by all grids. Among equal estimates the order of the heap decides, so these
 // steps are behaviour: the same tap always gives the same route.
-const heapEstimates = new Float64Array(MAX_POPS * 8 + 1);
+const heapEstimates = new Int32Array(MAX_POPS * 8 + 1);
 const heapCells = new Int32Array(MAX_POPS * 8 + 1);
 let heapSize = 0;
 
@@ -35,8 +37,9 @@ function pop(): number {
 	for (;;) {
 		let child = 2 * at + 1;
 		if (child >= size) break;
-		const right = child + 1;
-		if (right < size && heapEstimates[right]! < heapEstimates[child]!) child = right;
+		// The right one if it is less, without a branch that no processor could foresee. Past the end lies the moved
+		// estimate itself, which ends the loop.
+		child += (heapEstimates[child + 1]! - heapEstimates[child]!) >>> 31;
 		if (!(heapEstimates[child]! < estimate)) break;
 		heapEstimates[at] = heapEstimates[child]!;
 		heapCells[at] = heapCells[child]!;
@@ -64,6 +67,27 @@ function exitsOf(grid: CellGrid): Uint8Array {
 					exits[cell]! |= 1 << way;
 			}
 	return exits;
+}
+
+/**
+ * The ways worth trying from a cell, by the way that led there and by the ways open from it. What the cell before
+ * reaches as cheaply without the detour was settled when the search stood there.
+ */
+const WAYS_ON = Uint8Array.from({ length: 8 * 256 }, (_, index) => waysOn(index >> 8, index & 255));
+
+function waysOn(came: number, open: number): number {
+	const isOpen = (x: number, y: number): boolean =>
+		STEP_X.some((stepX, way) => stepX === x && STEP_Y[way] === y && Boolean(open & (1 << way)));
+	let ways = open;
+	for (let way = 0; way < 8; way++) {
+		// Seen from the cell before.
+		const x = STEP_X[came]! + STEP_X[way]!;
+		const y = STEP_Y[came]! + STEP_Y[way]!;
+		const isBeside = Math.abs(x) + Math.abs(y) <= 1;
+		const isAcross = Math.abs(x) === 1 && Math.abs(y) === 1 && isOpen(x - 2 * STEP_X[came]!, y - 2 * STEP_Y[came]!);
+		if (isBeside || isAcross) ways &= ~(1 << way);
+	}
+	return ways;
 }
 
 // What a search notes of a cell is one number: the search's own mark, the cost from the start, and in the lowest three
@@ -161,21 +185,22 @@ export class RouteSearch {
 			}
 			const x = from % width;
 			const y = (from - x) / width;
-			const costHere = (notes[from]! - mark) >> WAY_BITS;
-			const open = exits[from]!;
-			for (let way = 0; way < 8; way++) {
-				if (!(open & (1 << way))) continue;
+			const note = notes[from]! - mark;
+			const costHere = note >> WAY_BITS;
+			let ways = from === start ? exits[from]! : WAYS_ON[((note & 7) << 8) | exits[from]!]!;
+			for (; ways; ways &= ways - 1) {
+				const way = 31 - Math.clz32(ways & -ways);
 				const toX = x + STEP_X[way]!;
 				const toY = y + STEP_Y[way]!;
 				const cell = toX + toY * width;
 				const cost = costHere + STEP_COST[way]!;
-				const note = mark + (cost << WAY_BITS);
-				if (note >= (notes[cell]! & -8)) continue;
-				notes[cell] = note + way;
+				const newNote = mark + (cost << WAY_BITS);
+				if (newNote >= (notes[cell]! & -8)) continue;
+				notes[cell] = newNote + way;
 				const dx = Math.abs(toX - goalX);
 				const dy = Math.abs(toY - goalY);
 				const left = range ? 10 * Math.max(0, Math.max(dx, dy) - range - 1) : 10 * (dx + dy) - 6 * Math.min(dx, dy);
-				push(cost + left, cell);
+				push(((cost + left) * FINENESS) | 0, cell);
 			}
 		}
 		return false;
