@@ -42,7 +42,10 @@ export async function startPractice(file: string, setting: Partial<Setting> = {}
 	const gate = new Gate();
 	const routes: Routes[] = [
 		accountRoutes(kept, (account) => takeOut(world, account)),
-		characterRoutes(kept, (character) => [...world.players.values()].some((player) => player.character === character)),
+		// A client that has not asked for the map plays by its own rules.
+		characterRoutes(kept, (character) =>
+			[...world.players.values()].some((player) => player.present && player.character === character),
+		),
 		playRoutes(world, gate),
 		relayRoutes(world),
 	];

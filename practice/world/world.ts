@@ -143,10 +143,13 @@ export class World {
 		player.aim = undefined;
 		player.casting = undefined;
 		player.walk = undefined;
-		if (player.present) this.remove(player);
+		// Who never arrived has not been moved by this world either.
+		if (player.present) {
+			this.remove(player);
+			Object.assign(character, { map: place.map, x: player.x, y: player.y });
+		}
 		player.present = false;
 		player.seen.clear();
-		Object.assign(character, { map: place.map, x: player.x, y: player.y });
 		this.setting.keep();
 	}
 
