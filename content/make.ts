@@ -18,7 +18,11 @@ interface Part {
 
 const PARTS: Part[] = [
 	{ name: "world", reads: [], after: [] },
-	{ name: "figures", reads: ["content/sound/effects", "content/sound/mix", "content/sound/files"], after: [] },
+	{
+		name: "figures",
+		reads: ["content/drawing", "content/sound/effects", "content/sound/mix", "content/sound/files"],
+		after: [],
+	},
 	{ name: "font", reads: ["package-lock.json"], after: [] },
 	{ name: "sound", reads: [], after: [] },
 	{ name: "map-music", reads: ["content/sound/shipped.ts", "content/world/world.ts"], after: [] },
@@ -27,6 +31,7 @@ const PARTS: Part[] = [
 		name: "pictures",
 		reads: [
 			"content/items",
+			"content/drawing",
 			"content/figures/drawing",
 			"content/figures/people",
 			"content/figures/tables/weapon-types.ts",

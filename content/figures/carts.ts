@@ -1,9 +1,9 @@
 // The carts that merchants pull. They roll by themselves behind their owner, so a cart is a sprite with a rolling wheel and
 // nobody in front.
 
-import { type Material, material } from "./drawing/materials";
-import type { Sculpture } from "./drawing/solids";
-import { Frame, type Vec } from "./drawing/space";
+import { type Material, material } from "../drawing/materials";
+import type { Sculpture } from "../drawing/solids";
+import { Frame, type Vec } from "../drawing/space";
 
 const wood = material("planks", "#b9824c", 0.1);
 const dark = material("frame", "#7a5138", 0.1);

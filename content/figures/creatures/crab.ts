@@ -1,4 +1,4 @@
-import { material } from "../drawing/materials";
+import { material } from "../../drawing/materials";
 import { actions, type Creature, cycle, eyes, ink, painter, placed, sinking, wave } from "./creature";
 
 export function crab(): Creature {

@@ -1,10 +1,10 @@
 // A creature is a shape that follows a mood, a few numbers that its actions move.
 
-import { inks, type Material } from "../drawing/materials";
+import { inks, type Material } from "../../drawing/materials";
+import type { Sculpture } from "../../drawing/solids";
+import { Frame, type Vec } from "../../drawing/space";
 import { Painter, type Stamp } from "../drawing/painter";
 import type { Dab } from "../drawing/raster";
-import type { Sculpture } from "../drawing/solids";
-import { Frame, type Vec } from "../drawing/space";
 
 export interface Mood {
 	/** Share of the stride or wing beat, 0 to 1. */

@@ -1,4 +1,4 @@
-import { material } from "../drawing/materials";
+import { material } from "../../drawing/materials";
 import { actions, type Creature, eyes, FACE_GROUP, ink, mood, painter, placed, sinking } from "./creature";
 
 export function frog(): Creature {

@@ -1,4 +1,4 @@
-import { material } from "../drawing/materials";
+import { material } from "../../drawing/materials";
 import { actions, type Creature, cycle, eyes, FACE_GROUP, ink, painter, placed, wave } from "./creature";
 
 export function grub(): Creature {

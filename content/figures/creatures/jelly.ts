@@ -1,5 +1,5 @@
-import { material } from "../drawing/materials";
-import { Frame } from "../drawing/space";
+import { material } from "../../drawing/materials";
+import { Frame } from "../../drawing/space";
 import { actions, type Creature, cycle, eyes, FACE_GROUP, ink, mood, painter, wave } from "./creature";
 
 interface Flavour {

@@ -1,5 +1,5 @@
-import { inks, material } from "../drawing/materials";
-import { add, mix } from "../drawing/space";
+import { inks, material } from "../../drawing/materials";
+import { add, mix } from "../../drawing/space";
 import { actions, type Creature, eyes, FACE_GROUP, mood, painter, placed, wave } from "./creature";
 
 export function moonRabbit(): Creature {

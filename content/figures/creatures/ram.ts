@@ -1,4 +1,4 @@
-import { material } from "../drawing/materials";
+import { material } from "../../drawing/materials";
 import { ram as shape } from "../people/mount";
 import { actions, type Creature, cycle, mood } from "./creature";
 

@@ -1,5 +1,5 @@
-import { material } from "../drawing/materials";
-import type { Vec } from "../drawing/space";
+import { material } from "../../drawing/materials";
+import type { Vec } from "../../drawing/space";
 import { actions, type Creature, cycle, eyes, FACE_GROUP, ink, painter, placed, sinking, wave } from "./creature";
 
 export function snail(): Creature {

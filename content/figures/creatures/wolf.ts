@@ -1,5 +1,5 @@
-import { material } from "../drawing/materials";
-import { add, Frame, mix, scale, type Vec } from "../drawing/space";
+import { material } from "../../drawing/materials";
+import { add, Frame, mix, scale, type Vec } from "../../drawing/space";
 import { actions, type Creature, cycle, eyes, FACE_GROUP, ink, painter, placed, wave } from "./creature";
 
 interface Breed {

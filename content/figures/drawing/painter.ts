@@ -1,8 +1,8 @@
 // Painted detail: small hand-drawn stamps on a solid's surface, such as eyes and mouths.
 
-import type { Material } from "./materials";
+import type { Material } from "../../drawing/materials";
+import { dot, type Vec } from "../../drawing/space";
 import { type Dab, project } from "./raster";
-import { dot, type Vec } from "./space";
 
 /** Rows of letters; each letter stands for a tone, anything else leaves the surface as it is. */
 export type Stamp = readonly string[];

@@ -1,9 +1,10 @@
 // Turns solids into pixel art: a depth buffer four times finer than the sprite, then per pixel one material
 // and one tone by majority, shadows of near parts on far ones, and dark lines where parts or the figure end.
 
-import { type Material, TONES, Tone } from "./materials";
-import type { Layer, Solid } from "./solids";
-import type { Vec } from "./space";
+import { brightness } from "../../drawing/light";
+import { type Material, TONES, Tone } from "../../drawing/materials";
+import type { Layer, Solid } from "../../drawing/solids";
+import type { Vec } from "../../drawing/space";
 
 export const CELL = 128;
 /** Where the feet stand in a cell. */
@@ -14,15 +15,6 @@ const SPAN = CELL * FINE;
 const PITCH = (28 * Math.PI) / 180;
 const COS = Math.cos(PITCH);
 const SIN = Math.sin(PITCH);
-
-/** Towards the light, seen from the camera: from the upper left, in front. */
-const LIGHT: Vec = norm([-0.52, 0.68, 0.52]);
-const HALFWAY: Vec = norm([LIGHT[0], LIGHT[1], LIGHT[2] + 1]);
-
-function norm(v: Vec): Vec {
-	const l = Math.hypot(...v);
-	return [v[0] / l, v[1] / l, v[2] / l];
-}
 
 /** Pixel painted over a solid's group where that group is what one sees. */
 export interface Dab {
@@ -77,17 +69,6 @@ interface Box {
 
 const MATT: Material = { name: "matt", tones: [], gloss: 0 };
 
-function shine(nx: number, ny: number, nz: number, { gloss, glow }: Material): number {
-	const lit = nx * LIGHT[0] + ny * LIGHT[1] + nz * LIGHT[2];
-	let v = 0.5 + 0.5 * lit;
-	if (gloss) {
-		const spot = Math.max(0, nx * HALFWAY[0] + ny * HALFWAY[1] + nz * HALFWAY[2]);
-		v = v * (1 - 0.25 * gloss) + gloss * (0.6 * spot ** 18 + 0.18 * Math.max(0, -nx * 0.8 - ny * 0.5) ** 3);
-	}
-	if (glow) v += glow * 0.75 * Math.max(0, 0.25 - lit) * (1 - nz * 0.6);
-	return v;
-}
-
 /** One net's points as the camera sees them; no net has more. */
 const MOST_POINTS = 4096;
 const px = new Float32Array(MOST_POINTS);
@@ -135,8 +116,8 @@ function drawSolids(solids: readonly Solid[], direction: number): void {
 				const nd = -n[0] * s + n[2] * c;
 				const ny = n[1] * COS - nd * SIN;
 				nz[k] = nd * COS + n[1] * SIN;
-				front[k] = shine(nx, ny, nz[k], material) + lift;
-				if (!solid.closed) back[k] = shine(-nx, -ny, -nz[k], MATT) * 0.75 + lift;
+				front[k] = brightness(nx, ny, nz[k], material) + lift;
+				if (!solid.closed) back[k] = brightness(-nx, -ny, -nz[k], MATT) * 0.75 + lift;
 			}
 		}
 		const across = solid.ring ? columns : columns - 1;

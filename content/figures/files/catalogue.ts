@@ -1,11 +1,11 @@
 // Every sprite there is, with the files it becomes.
 
+import { type Material, PALETTE_LENGTH, paletteBytes, ramp } from "../../drawing/materials";
 import { type Effect, makeEffect } from "../../sound/effects/effect";
 import { encodeSound } from "../../sound/files/write";
 import { CARTS, type Cart, ROLLING_FRAMES } from "../carts";
 import type { Creature } from "../creatures/creature";
 import { CREATURES } from "../creatures/index";
-import { type Material, PALETTE_LENGTH, paletteBytes, ramp } from "../drawing/materials";
 import { type Cell, FEET } from "../drawing/raster";
 import { type Action, bodyActions, playerActions } from "../people/actions";
 import { HAIR_COLOURS } from "../people/hair";

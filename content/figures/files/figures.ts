@@ -1,9 +1,9 @@
 // Whole figures, layer by layer, as cells of palette indexes.
 
+import { Sculpture } from "../../drawing/solids";
 import type { Cart } from "../carts";
 import type { Creature, Mood } from "../creatures/creature";
 import { type Cell, project, render } from "../drawing/raster";
-import { Sculpture } from "../drawing/solids";
 import { skirt } from "../people/garments";
 import { EYES, HAIR_MATERIALS, Hairdresser } from "../people/hair";
 import { STYLES } from "../people/hairstyles";

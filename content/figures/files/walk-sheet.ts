@@ -2,7 +2,7 @@
 // one row for each direction, the one that looks at us on top.
 
 import sharp from "sharp";
-import { paletteBytes } from "../drawing/materials";
+import { paletteBytes } from "../../drawing/materials";
 import { CELL, type Cell } from "../drawing/raster";
 import { playerActions } from "../people/actions";
 import { HAIR_COLOURS } from "../people/hair";

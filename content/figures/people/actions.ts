@@ -1,6 +1,6 @@
 // What people do: key poses and the frames between them. Groups follow the order of a player's action file.
 
-import type { Vec } from "../drawing/space";
+import type { Vec } from "../../drawing/space";
 import { between, type Pose, pose, REST } from "./pose";
 
 export interface Action {

@@ -1,9 +1,9 @@
 // Hair is a cap on the skull and locks that grow from it; a style is a list of locks. It is a sprite of its own,
 // laid over the body, so it leaves out whatever lies behind shoulders, arms and face.
 
-import { inks, type Material, material, ramp } from "../drawing/materials";
-import type { Look, Sculpture } from "../drawing/solids";
-import { add, type Frame, mix, scale, type Vec } from "../drawing/space";
+import { inks, type Material, material, ramp } from "../../drawing/materials";
+import type { Look, Sculpture } from "../../drawing/solids";
+import { add, type Frame, mix, scale, type Vec } from "../../drawing/space";
 import { SKULL } from "./person";
 import type { Bones } from "./pose";
 

@@ -1,8 +1,8 @@
 // The rams that knights and crusaders ride.
 
-import type { Material } from "../drawing/materials";
-import type { Sculpture } from "../drawing/solids";
-import { add, Frame, frameAlong, mix, scale, sub, type Vec } from "../drawing/space";
+import type { Material } from "../../drawing/materials";
+import type { Sculpture } from "../../drawing/solids";
+import { add, Frame, frameAlong, mix, scale, sub, type Vec } from "../../drawing/space";
 import type { Bones, MountPose } from "./pose";
 
 export interface Tack {

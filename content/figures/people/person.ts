@@ -1,10 +1,10 @@
 // The body under the clothes, and the head with its face.
 
-import { inks, type Material, material, Tone } from "../drawing/materials";
+import { inks, type Material, material, Tone } from "../../drawing/materials";
+import type { Sculpture } from "../../drawing/solids";
+import type { Vec } from "../../drawing/space";
 import { Painter, type Stamp } from "../drawing/painter";
 import { type Dab, type Projected, project } from "../drawing/raster";
-import type { Sculpture } from "../drawing/solids";
-import type { Vec } from "../drawing/space";
 import type { Bones } from "./pose";
 
 const warm = material("skin", "#f2c39b", 0, 0.8);

@@ -1,8 +1,8 @@
 // A pose is a handful of numbers; the skeleton reaches for them: hands and feet are told where to be,
 // elbows and knees follow.
 
+import { add, cross, dot, Frame, frameAlong, length, mix, scale, sub, unit, type Vec } from "../../drawing/space";
 import { onScreen, project } from "../drawing/raster";
-import { add, cross, dot, Frame, frameAlong, length, mix, scale, sub, unit, type Vec } from "../drawing/space";
 
 export interface Pose {
 	/** Hips moved from where they rest: to the left, up, ahead. */

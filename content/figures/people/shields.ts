@@ -1,8 +1,8 @@
 // Shields on the left arm.
 
-import { type Material, material } from "../drawing/materials";
-import type { Sculpture } from "../drawing/solids";
-import { add, type Frame, frameAlong, type Vec } from "../drawing/space";
+import { type Material, material } from "../../drawing/materials";
+import type { Sculpture } from "../../drawing/solids";
+import { add, type Frame, frameAlong, type Vec } from "../../drawing/space";
 import type { Bones } from "./pose";
 
 const oak = material("oak", "#b07a48", 0.1);

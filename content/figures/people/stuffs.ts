@@ -1,6 +1,6 @@
 // Leather and metal that many people wear.
 
-import { material } from "../drawing/materials";
+import { material } from "../../drawing/materials";
 
 export const steel = material("steel", "#a9b7c6", 1);
 export const gold = material("gold", "#e0ad45", 0.8);

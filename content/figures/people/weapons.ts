@@ -1,8 +1,8 @@
 // Weapons are sprites of their own, drawn over body and hair; the hand that holds them hides their grip.
 
-import { type Material, material } from "../drawing/materials";
-import type { Sculpture } from "../drawing/solids";
-import { add, cross, type Frame, frameAlong, mix, sub, unit, type Vec } from "../drawing/space";
+import { type Material, material } from "../../drawing/materials";
+import type { Sculpture } from "../../drawing/solids";
+import { add, cross, type Frame, frameAlong, mix, sub, unit, type Vec } from "../../drawing/space";
 import type { Bones } from "./pose";
 
 const steel = material("blade", "#c3cfdc", 1);

@@ -1,6 +1,6 @@
 // The map of the world as a traveller's painting: washes of colour, lit from the upper left, with small models on it.
 
-import type { Colour } from "../../figures/drawing/materials";
+import type { Colour } from "../../drawing/materials";
 import { type Chance, chance } from "../../world/random";
 import { Bench } from "../drawing/bench";
 import { painted } from "../drawing/painted";

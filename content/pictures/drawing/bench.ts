@@ -1,9 +1,9 @@
 // Where small things are made: the solids of the figures in a flat, scaled and turned space of their own.
 // x runs right, y up, z towards us; one unit is one pixel of an icon when nothing is scaled.
 
-import type { Material } from "../../figures/drawing/materials";
-import { type Look, Sculpture } from "../../figures/drawing/solids";
-import { cross, Frame, mix, sub, unit, type Vec } from "../../figures/drawing/space";
+import type { Material } from "../../drawing/materials";
+import { type Look, Sculpture } from "../../drawing/solids";
+import { cross, Frame, mix, sub, unit, type Vec } from "../../drawing/space";
 
 export type Spot = readonly [x: number, y: number];
 

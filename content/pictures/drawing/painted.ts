@@ -1,9 +1,9 @@
 // The same solids as a soft painting: round where sprites have corners, tones that melt into each other,
 // shadows with a gentle edge and a thin dark line. For pictures that are seen large.
 
-import type { Colour, Material } from "../../figures/drawing/materials";
-import type { Solid } from "../../figures/drawing/solids";
-import { unit, type Vec } from "../../figures/drawing/space";
+import type { Colour, Material } from "../../drawing/materials";
+import type { Solid } from "../../drawing/solids";
+import { unit, type Vec } from "../../drawing/space";
 import { Picture } from "./picture";
 import { scan } from "./scan";
 

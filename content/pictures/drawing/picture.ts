@@ -1,6 +1,6 @@
 // A small picture of red, green, blue and alpha bytes.
 
-import type { Colour } from "../../figures/drawing/materials";
+import type { Colour } from "../../drawing/materials";
 
 export class Picture {
 	readonly data: Uint8Array;

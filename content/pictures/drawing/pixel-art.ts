@@ -1,8 +1,8 @@
 // Samples to pixel art: per pixel the material that fills most of it and one of five tones, a line where a
 // near part ends, and a dark rim around the whole.
 
-import { Tone } from "../../figures/drawing/materials";
-import type { Solid } from "../../figures/drawing/solids";
+import { Tone } from "../../drawing/materials";
+import type { Solid } from "../../drawing/solids";
 import { Picture } from "./picture";
 import { scan } from "./scan";
 

@@ -1,9 +1,10 @@
 // Solids seen from the front, sample by sample: how near, which solid, how bright. Icons and portraits
 // both start here; what differs is how the samples become colours.
 
-import type { Material } from "../../figures/drawing/materials";
-import type { Solid } from "../../figures/drawing/solids";
-import { unit, type Vec } from "../../figures/drawing/space";
+import { brightness, LIGHT } from "../../drawing/light";
+import type { Material } from "../../drawing/materials";
+import type { Solid } from "../../drawing/solids";
+import type { Vec } from "../../drawing/space";
 
 /** Light that a thing gives off itself: its middle is bright and its edges dark, whatever the sun does. */
 export interface Burning extends Material {
@@ -33,21 +34,8 @@ export interface Scan {
 	light: Float32Array;
 }
 
-/** The light of all figures: from the upper left, in front. */
-const LIGHT: Vec = unit([-0.52, 0.68, 0.52]);
-const HALFWAY: Vec = unit([LIGHT[0], LIGHT[1], LIGHT[2] + 1]);
-
 function shine(n: Vec, material: Material): number {
-	if ("burns" in material) return 0.18 + 0.8 * Math.max(0, n[2]) ** 1.4;
-	const lit = n[0] * LIGHT[0] + n[1] * LIGHT[1] + n[2] * LIGHT[2];
-	let v = 0.5 + 0.5 * lit;
-	const { gloss, glow = 0 } = material;
-	if (gloss) {
-		const spot = Math.max(0, n[0] * HALFWAY[0] + n[1] * HALFWAY[1] + n[2] * HALFWAY[2]);
-		v = v * (1 - 0.25 * gloss) + gloss * (0.6 * spot ** 18 + 0.18 * Math.max(0, -n[0] * 0.8 - n[1] * 0.5) ** 3);
-	}
-	if (glow) v += glow * 0.75 * Math.max(0, 0.25 - lit) * (1 - n[2] * 0.6);
-	return v;
+	return "burns" in material ? 0.18 + 0.8 * Math.max(0, n[2]) ** 1.4 : brightness(n[0], n[1], n[2], material);
 }
 
 export function scan(solids: readonly Solid[], view: View): Scan {

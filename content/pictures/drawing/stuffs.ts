@@ -1,6 +1,6 @@
 // What things are made of. Every colour is a short ramp of tones, so a thing keeps its form in any colour.
 
-import { inks, type Material, material } from "../../figures/drawing/materials";
+import { inks, type Material, material } from "../../drawing/materials";
 import type { Burning } from "./scan";
 
 const made = new Map<string, Material>();

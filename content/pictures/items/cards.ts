@@ -1,6 +1,6 @@
 // Cards that bear the sign of a creature.
 
-import type { Material } from "../../figures/drawing/materials";
+import type { Material } from "../../drawing/materials";
 import { type Bench, type Spot, star } from "../drawing/bench";
 import { p } from "../drawing/point";
 import { cloth, dark, gold, ink, pale, parchment, satin } from "../drawing/stuffs";

@@ -1,6 +1,6 @@
 // Coats, shields, cloaks, shoes and gloves.
 
-import type { Material } from "../../figures/drawing/materials";
+import type { Material } from "../../drawing/materials";
 import { type Bench, polygon, round, type Spot, star } from "../drawing/bench";
 import { p } from "../drawing/point";
 import { cloth, gold, leather, metal, satin } from "../drawing/stuffs";

@@ -1,6 +1,6 @@
 // What people wear on their heads and before their faces.
 
-import { material } from "../../figures/drawing/materials";
+import { material } from "../../drawing/materials";
 import { polygon, round, type Spot, star } from "../drawing/bench";
 import { p } from "../drawing/point";
 import { cloth, dark, glass, gold, leaf, linen, metal, satin } from "../drawing/stuffs";

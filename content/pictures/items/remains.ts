@@ -1,6 +1,6 @@
 // What creatures leave behind, and what grows in their meadows.
 
-import type { Material } from "../../figures/drawing/materials";
+import type { Material } from "../../drawing/materials";
 import type { Bench, Spot } from "../drawing/bench";
 import { p } from "../drawing/point";
 import { cloth, dark, glass, linen, pale, satin } from "../drawing/stuffs";

@@ -1,6 +1,6 @@
 // What people drink, open and read.
 
-import type { Material } from "../../figures/drawing/materials";
+import type { Material } from "../../drawing/materials";
 import { type Bench, round, star } from "../drawing/bench";
 import { p } from "../drawing/point";
 import { cloth, dark, fire, glass, gold, ink, leather, metal, pale, parchment, satin, wood } from "../drawing/stuffs";

@@ -1,6 +1,6 @@
 // Shapes and colours that several kinds of things share.
 
-import type { Material } from "../../figures/drawing/materials";
+import type { Material } from "../../drawing/materials";
 import type { Bench, Spot } from "../drawing/bench";
 import { p } from "../drawing/point";
 import { glass, satin } from "../drawing/stuffs";

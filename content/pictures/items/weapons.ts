@@ -1,6 +1,6 @@
 // Weapons lie across the picture, their points to the upper right.
 
-import { type Material, material } from "../../figures/drawing/materials";
+import { type Material, material } from "../../drawing/materials";
 import { type Bench, polygon, round, type Spot, star } from "../drawing/bench";
 import { p } from "../drawing/point";
 import { bone, cloth, dark, glass, gold, iron, leather, linen, metal, parchment, satin, wood } from "../drawing/stuffs";

@@ -1,6 +1,6 @@
 // What the name of an item says about its looks, and what its number decides where the name is silent.
 
-import type { Material } from "../../figures/drawing/materials";
+import type { Material } from "../../drawing/materials";
 import type { Bench } from "../drawing/bench";
 import { cloth, metal } from "../drawing/stuffs";
 

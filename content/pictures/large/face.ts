@@ -1,6 +1,6 @@
 // A large face: the sprite's head with eyes, brows and a mouth that have room to speak.
 
-import type { Sculpture } from "../../figures/drawing/solids";
+import type { Sculpture } from "../../drawing/solids";
 import type { Bones } from "../../figures/people/pose";
 import { Bench, round, type Spot } from "../drawing/bench";
 import { p } from "../drawing/point";

@@ -1,6 +1,6 @@
 // The light of an hour: sky, glow on the walls, candles behind windows, haze over far roofs.
 
-import { unit, type Vec } from "../../figures/drawing/space";
+import { unit, type Vec } from "../../drawing/space";
 import { latticeValue } from "../../world/random";
 import { p } from "../drawing/point";
 import type { Land } from "./land";

@@ -1,6 +1,6 @@
 // A grassy rise in the foreground, from which people look into the picture.
 
-import type { Colour } from "../../figures/drawing/materials";
+import type { Colour } from "../../drawing/materials";
 import { chance } from "../../world/random";
 import type { Picture } from "../drawing/picture";
 import { clamp, clouds } from "./noise";

@@ -1,8 +1,8 @@
 // The people who hold weddings, large enough to stand beside what they say.
 
-import { type Material, material, ramp } from "../../figures/drawing/materials";
-import { Sculpture } from "../../figures/drawing/solids";
-import { mix } from "../../figures/drawing/space";
+import { type Material, material, ramp } from "../../drawing/materials";
+import { Sculpture } from "../../drawing/solids";
+import { mix } from "../../drawing/space";
 import * as wear from "../../figures/people/garments";
 import { HAIR, Hairdresser, RIBBON } from "../../figures/people/hair";
 import { STYLES } from "../../figures/people/hairstyles";

@@ -1,8 +1,8 @@
 // People of the game as large paintings, turned as one likes: for the foreground of pictures.
 
-import type { Colour } from "../../figures/drawing/materials";
-import { Sculpture } from "../../figures/drawing/solids";
-import { Frame } from "../../figures/drawing/space";
+import type { Colour } from "../../drawing/materials";
+import { Sculpture } from "../../drawing/solids";
+import { Frame } from "../../drawing/space";
 import { playerActions } from "../../figures/people/actions";
 import { HAIR, HAIR_COLOURS, Hairdresser, RIBBON } from "../../figures/people/hair";
 import { STYLES } from "../../figures/people/hairstyles";

@@ -1,6 +1,6 @@
 // Looks at a land from one spot and keeps, for every sample, what is seen there.
 
-import { cross, dot, scale, sub, unit, type Vec } from "../../figures/drawing/space";
+import { cross, dot, scale, sub, unit, type Vec } from "../../drawing/space";
 import type { Land } from "./land";
 
 export interface Eye {

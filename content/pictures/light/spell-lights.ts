@@ -1,6 +1,6 @@
 // Rings, bolts and sparks of magic: soft light that is added to what lies behind it.
 
-import type { Colour } from "../../figures/drawing/materials";
+import type { Colour } from "../../drawing/materials";
 import { Picture } from "../drawing/picture";
 import { clamp, clouds, ease } from "../large/noise";
 

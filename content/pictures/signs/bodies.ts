@@ -1,6 +1,6 @@
 // Creatures, faces and limbs.
 
-import type { Material } from "../../figures/drawing/materials";
+import type { Material } from "../../drawing/materials";
 import { p } from "../drawing/point";
 import { bone, cloth, dark, glass, gold, linen, pale, satin, skin } from "../drawing/stuffs";
 import type { Sign } from "./sign";

@@ -1,6 +1,6 @@
 // Arrows, hearts, crosses and other marks.
 
-import type { Material } from "../../figures/drawing/materials";
+import type { Material } from "../../drawing/materials";
 import type { Spot } from "../drawing/bench";
 import { p } from "../drawing/point";
 import { cloth, glass, gold, holy, satin } from "../drawing/stuffs";

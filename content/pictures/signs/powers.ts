@@ -1,6 +1,6 @@
 // Fire, frost, light and the other powers.
 
-import type { Material } from "../../figures/drawing/materials";
+import type { Material } from "../../drawing/materials";
 import { star } from "../drawing/bench";
 import { p } from "../drawing/point";
 import { cloth, dark, fire, frost, glass, holy, soul, spark, wind } from "../drawing/stuffs";

@@ -1,6 +1,6 @@
 // What hangs over people who have something to ask of the player, and their dots on the small map.
 
-import { ramp, Tone } from "../../figures/drawing/materials";
+import { ramp, Tone } from "../../drawing/materials";
 import { Bench } from "../drawing/bench";
 import { Picture } from "../drawing/picture";
 import { pixelArt } from "../drawing/pixel-art";

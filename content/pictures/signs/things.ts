@@ -1,6 +1,6 @@
 // Coins, carts, traps and other things.
 
-import type { Material } from "../../figures/drawing/materials";
+import type { Material } from "../../drawing/materials";
 import { polygon, round, star } from "../drawing/bench";
 import { p } from "../drawing/point";
 import {

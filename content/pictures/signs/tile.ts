@@ -1,6 +1,6 @@
 // The grounds that signs stand on: a tile for skills and actions, a bead for statuses.
 
-import { type Colour, ramp, Tone } from "../../figures/drawing/materials";
+import { type Colour, ramp, Tone } from "../../drawing/materials";
 import { Bench } from "../drawing/bench";
 import { Picture } from "../drawing/picture";
 import { pixelArt } from "../drawing/pixel-art";

@@ -1,6 +1,6 @@
 // Weapons and tools, standing upright.
 
-import type { Material } from "../../figures/drawing/materials";
+import type { Material } from "../../drawing/materials";
 import { polygon, type Spot } from "../drawing/bench";
 import { p } from "../drawing/point";
 import { dark, glass, gold, iron, leather, linen, satin, steel, stone, wood } from "../drawing/stuffs";

@@ -1,8 +1,8 @@
 // Brims, bands, ears and crowns: the parts that headgear is made of.
 
-import { type Material, material } from "../../drawing/materials";
-import type { Sculpture } from "../../drawing/solids";
-import type { Frame, Vec } from "../../drawing/space";
+import { type Material, material } from "../../../drawing/materials";
+import type { Sculpture } from "../../../drawing/solids";
+import type { Frame, Vec } from "../../../drawing/space";
 
 export interface Headgear {
 	/** Every piece has four colours of its own at most. */

@@ -1,5 +1,5 @@
-import { material } from "../../drawing/materials";
-import { add, scale } from "../../drawing/space";
+import { material } from "../../../drawing/materials";
+import { add, scale } from "../../../drawing/space";
 import * as wear from "../garments";
 import { FACE, SKIN } from "../person";
 import { gold } from "../stuffs";

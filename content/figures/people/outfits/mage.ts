@@ -1,4 +1,4 @@
-import { material } from "../../drawing/materials";
+import { material } from "../../../drawing/materials";
 import * as wear from "../garments";
 import { FACE, SKIN } from "../person";
 import { gold, leather } from "../stuffs";

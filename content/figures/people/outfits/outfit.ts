@@ -1,7 +1,7 @@
 // What an outfit is, and what several of them share.
 
-import { type Material, ramp } from "../../drawing/materials";
-import type { Sculpture } from "../../drawing/solids";
+import { type Material, ramp } from "../../../drawing/materials";
+import type { Sculpture } from "../../../drawing/solids";
 import * as wear from "../garments";
 import { SKIN } from "../person";
 import type { Bones } from "../pose";

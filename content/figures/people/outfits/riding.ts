@@ -1,6 +1,6 @@
 // The same outfits in the saddle.
 
-import { material } from "../../drawing/materials";
+import { material } from "../../../drawing/materials";
 import { mount, type Tack } from "../mount";
 import { gold, leather } from "../stuffs";
 import { crusader } from "./crusader";

@@ -1,4 +1,4 @@
-import { material } from "../../drawing/materials";
+import { material } from "../../../drawing/materials";
 import * as wear from "../garments";
 import { gold } from "../stuffs";
 import { novice } from "./novice";

@@ -1,4 +1,4 @@
-import { inks, type Material, material } from "../../drawing/materials";
+import { inks, type Material, material } from "../../../drawing/materials";
 import { Painter } from "../../drawing/painter";
 import type { Dab } from "../../drawing/raster";
 import * as wear from "../garments";

@@ -1,8 +1,8 @@
 // People and man-shaped monsters that are one sprite each: face, hair, hat and clothes together.
 
-import { type Material, ramp } from "../../drawing/materials";
+import { type Material, ramp } from "../../../drawing/materials";
+import type { Sculpture } from "../../../drawing/solids";
 import type { Dab } from "../../drawing/raster";
-import type { Sculpture } from "../../drawing/solids";
 import { type Action, actorActions } from "../actions";
 import { EYES, HAIR, RIBBON } from "../hair";
 import { type Bones, type Build, type Pose, pose } from "../pose";

@@ -1,7 +1,7 @@
 // People of town and country: players' outfits and plain country dress, each with hair and hat of its own.
 
-import { type Material, material } from "../../drawing/materials";
-import type { Sculpture } from "../../drawing/solids";
+import { type Material, material } from "../../../drawing/materials";
+import type { Sculpture } from "../../../drawing/solids";
 import * as wear from "../garments";
 import { HAIR_MATERIALS, Hairdresser } from "../hair";
 import { STYLES, type Style } from "../hairstyles";
