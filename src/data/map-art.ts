@@ -2,7 +2,6 @@
 // the map whose files show it.
 
 import arenaCollision from "./made/arena-collision";
-import olderKeys from "./made/map-aliases";
 
 /** The eight arenas of a family are numbered from 1; the number of their art follows. */
 const FAMILIES: Record<string, readonly string[]> = {
@@ -10,16 +9,13 @@ const FAMILIES: Record<string, readonly string[]> = {
 	pvp_n: ["prt_maze02", "job_hunter", "job_wizard", "job_priest", "job_knight"],
 };
 
-const renamed: Readonly<Record<string, string>> = olderKeys;
-
 const arenas = Object.entries(FAMILIES).flatMap(([family, arts]) =>
 	arts.flatMap((art, index) =>
-		Array.from({ length: 8 }, (_, arena) => [`${family}_${arena + 1}-${index + 1}`, renamed[art] ?? art] as const),
+		Array.from({ length: 8 }, (_, arena) => [`${family}_${arena + 1}-${index + 1}`, art] as const),
 	),
 );
 
 export const mapArt: Readonly<Record<string, string>> = {
-	...renamed,
 	...Object.fromEntries(arenas),
 	pvp_n_room: "pvp_room",
 	pvp_y_room: "pvp_room",
