@@ -1,6 +1,7 @@
 // Where a map's files lie, and how they come from there: from the phone, from an installed pack or from the gateway.
 
 import { readBytes } from "../engine/files";
+import type { HttpRequest } from "../shell/gateway-http";
 
 /** The host app's package names, under which the phone keeps files that a player copied there. Set by the build. */
 declare const HOST_PACKAGES: readonly string[] | undefined;
@@ -14,16 +15,10 @@ const MAP_NAME = /^[a-z0-9_]{1,32}$/;
 const DONE = 4;
 const READS_AT_ONCE = 12;
 
-/** What the platform's own request object and the host's have in common, as far as a read needs it. */
-type FileRequest = Pick<
-	XMLHttpRequest,
-	"readyState" | "status" | "response" | "responseType" | "open" | "send" | "addEventListener"
->;
-
-const newRequest = (): FileRequest => (globalThis.HV_HTTP?.create() as FileRequest | undefined) ?? new XMLHttpRequest();
+const newRequest = (): HttpRequest => globalThis.HV_HTTP?.create() ?? new XMLHttpRequest();
 
 /** Sends the request and waits for its end, whatever that is. */
-function finished(request: FileRequest, address: string): Promise<FileRequest> {
+function finished(request: HttpRequest, address: string): Promise<HttpRequest> {
 	return new Promise((done) => {
 		const settle = (): void => {
 			if (request.readyState === DONE) done(request);
@@ -41,8 +36,9 @@ export async function loadBinary(path: string): Promise<ArrayBuffer> {
 	const request = newRequest();
 	request.responseType = "arraybuffer";
 	const { status, response } = await finished(request, address);
-	if (status < 200 || status > 299 || !response?.byteLength) throw new Error(`HTTP error ${status} on ${address}`);
-	return response;
+	const bytes = response as ArrayBuffer | null | undefined;
+	if (status < 200 || status > 299 || !bytes?.byteLength) throw new Error(`HTTP error ${status} on ${address}`);
+	return bytes;
 }
 
 /**
@@ -72,8 +68,7 @@ export function readAhead(addresses: readonly string[]): (address: string) => Pr
 /** Asks the gateway to have a map's files at hand before they are read. Its answer doesn't matter. */
 export async function askGatewayToPrepare(map: string): Promise<void> {
 	try {
-		const request = globalThis.HV_HTTP!.create() as FileRequest;
-		await finished(request, `${globalThis.HV_SERVER_CONFIG.assets}/api/map/prepare?name=${map}`);
+		await finished(globalThis.HV_HTTP!.create(), `${globalThis.HV_SERVER_CONFIG.assets}/api/map/prepare?name=${map}`);
 	} catch (error) {
 		console.log("[HV_MAP_LOADER] Prepare ping handled:", error);
 	}

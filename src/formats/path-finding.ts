@@ -50,22 +50,27 @@ function pop(): number {
 	return top;
 }
 
-/** The eight ways out of a cell. Their order decides between routes of equal cost. */
+/** The eight ways out of a cell: up, down, right, left, then the diagonals. Their order decides between equal routes. */
 const STEP_X = Int32Array.of(0, 0, 1, -1, 1, -1, 1, -1);
 const STEP_Y = Int32Array.of(1, -1, 0, 0, 1, 1, -1, -1);
 const STEP_COST = Int32Array.of(10, 10, 10, 10, 14, 14, 14, 14);
 
 /** The ways open from every cell, one bit each. A diagonal needs both cells beside it, so that it cuts no corner. */
-function exitsOf(grid: CellGrid): Uint8Array {
-	const exits = new Uint8Array(grid.width * grid.height);
-	for (let cell = 0, y = 0; y < grid.height; y++)
-		for (let x = 0; x < grid.width; x++, cell++)
-			for (let way = 0; way < 8; way++) {
-				const toX = x + STEP_X[way]!;
-				const toY = y + STEP_Y[way]!;
-				if (grid.isCellWalkable(toX, toY) && grid.isCellWalkable(toX, y) && grid.isCellWalkable(x, toY))
-					exits[cell]! |= 1 << way;
-			}
+function exitsOf({ width, height, walkable }: CellGrid): Uint8Array {
+	const exits = new Uint8Array(width * height);
+	for (let cell = 0, y = 0; y < height; y++)
+		for (let x = 0; x < width; x++, cell++) {
+			const up = y + 1 < height ? walkable[cell + width]! : 0;
+			const down = y > 0 ? walkable[cell - width]! : 0;
+			const right = x + 1 < width ? walkable[cell + 1]! : 0;
+			const left = x > 0 ? walkable[cell - 1]! : 0;
+			const upRight = up & right && walkable[cell + width + 1]!;
+			const upLeft = up & left && walkable[cell + width - 1]!;
+			const downRight = down & right && walkable[cell - width + 1]!;
+			const downLeft = down & left && walkable[cell - width - 1]!;
+			const straight = up | (down << 1) | (right << 2) | (left << 3);
+			exits[cell] = straight | (upRight << 4) | (upLeft << 5) | (downRight << 6) | (downLeft << 7);
+		}
 	return exits;
 }
 
