@@ -29,6 +29,10 @@ export interface Player {
 	/** What the page reported as uncaught. */
 	errors: string[];
 	tap(control: string): Promise<void>;
+	/** Taps the ground, or who stands there, at a point of the world. */
+	tapWorld(x: number, z: number): Promise<void>;
+	/** Asks the gateway without the client. */
+	ask(path: string, body: object, session?: string): Promise<Record<string, unknown>>;
 	/** Taps a field and answers the dialog that it opens. */
 	write(field: string, text: string): Promise<void>;
 	/** The text of a control, or nothing while it isn't shown. */
@@ -113,7 +117,8 @@ export async function sitDown(look: BrowserContextOptions): Promise<Player> {
 	/** Where a control is on the page and what it says; nothing while it or what holds it is hidden. */
 	const find = (name: string) =>
 		page.evaluate((wanted) => {
-			const surface = globalThis.HV_LoginUI?.adt;
+			const surfaces = [globalThis.GameplayTest?.hudAdt, globalThis.HV_LoginUI?.adt];
+			const surface = surfaces.find((one) => one?.rootContainer.isVisible);
 			const control = surface?.getDescendants(false, (one) => one.name === wanted).at(-1) as unknown as Shown;
 			if (!surface || !control) return undefined;
 			for (let one: Shown | null = control; one; one = one.parent) if (!one.isVisible) return undefined;
@@ -136,6 +141,31 @@ export async function sitDown(look: BrowserContextOptions): Promise<Player> {
 			else await page.mouse.click(at.x, at.y);
 			// The next frame puts what the tap moved in its place.
 			await page.evaluate(() => new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done))));
+		},
+		async tapWorld(x, z) {
+			const at = await page.evaluate(
+				async ([wx, wz]) => {
+					// Where the camera looks now shows in the next frame.
+					await new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done)));
+					const { gat, scene } = globalThis.GameplayTest;
+					const m = scene!.getTransformMatrix().m;
+					const point = [wx!, gat!.getAltitude(wx!, wz!), wz!, 1];
+					const seen = (column: number) => point.reduce((sum, part, row) => sum + part * m[row * 4 + column]!, 0);
+					return { x: ((seen(0) / seen(3) + 1) * innerWidth) / 2, y: ((1 - seen(1) / seen(3)) * innerHeight) / 2 };
+				},
+				[x, z],
+			);
+			if (look.hasTouch) await page.touchscreen.tap(at.x, at.y);
+			else await page.mouse.click(at.x, at.y);
+		},
+		async ask(path, body, session) {
+			const headers = { "content-type": "application/json", ...(session ? { "x-hv-session": session } : {}) };
+			const reply = await fetch(`http://127.0.0.1:${practice.gatewayPort}${path}`, {
+				method: "POST",
+				headers,
+				body: JSON.stringify(body),
+			});
+			return (await reply.json()) as Record<string, unknown>;
 		},
 		async write(field, text) {
 			await player.tap(field);

@@ -130,7 +130,7 @@ export function installStatusWindow(game: Gameplay): void {
 }
 
 function header(game: Gameplay): Rectangle {
-	const made = box("statusHeader", { top: 0, height: 52 }, { fill: "#46345e" });
+	const made = box("statusHeader", { top: 0, height: 52 }, { fill: "#46345e", round: 13 });
 	made.addControl(line("statusTitle", "STATUS & ATTRIBUTES [Alt+A]", { left: 20, width: 640 }, 27, PAPER));
 	const close = panel("statusClose", { right: 8, width: 46, height: 46 }, BUTTON);
 	close.addControl(centredLine("statusCloseText", "X", 46, 27, PAPER));

@@ -30,6 +30,8 @@ export function installToasts(game: Gameplay): void {
 		box.cornerRadius = 8;
 		box.color = ink;
 		box.isHitTestVisible = false;
+		// Before the world map, and behind every window.
+		box.zIndex = 2;
 		const line = new TextBlock("toastText");
 		line.color = ink;
 		game.applyDIYCenter(line, fitText(text, width - 32, SIZE), SIZE, width);

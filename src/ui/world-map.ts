@@ -137,6 +137,8 @@ export function installWorldMap(game: Gameplay): void {
 		if (!game.hudAdt || game.worldMapModal) return;
 		const modal = new Rectangle("worldMapModal");
 		Object.assign(modal, { background: "#000000", thickness: 0, isPointerBlocker: true, isVisible: false });
+		// Above the character's name, which follows it over the HUD.
+		modal.zIndex = 1;
 		const viewport = new Rectangle("worldMapViewport");
 		Object.assign(viewport, { background: "#000000", thickness: 0, isPointerBlocker: true, forceClip: true });
 		const content = new Container("worldMapContent");
