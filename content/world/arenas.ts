@@ -1,5 +1,7 @@
 // The arenas borrow our towns' maps. A ring of barriers with four gates keeps the fight in one part of each.
 
+import { type Cell, PLACES } from "./world";
+
 export type Run = readonly [start: number, count: number, type: number];
 
 interface Ring {
@@ -59,6 +61,23 @@ for (let row = 34; row <= 45; row++) {
 }
 const bayEdge: Run[] = Array.from({ length: 299 }, (_, row): Run => [267 + row * 268, 1, 3]);
 
+const RINGS = {
+	dovezave: ringOf(423, 312, 156, 206, 0),
+	izlude: ringOf(40, 268, 122, 120, 2),
+	alberta: ringOf(99, 280, 115, 62, 0),
+};
+
+/** The cells of a town through which one passes an arena's ring: nothing may be built there. */
+export function arenaGates(town: string): Cell[] {
+	const runs = Object.hasOwn(RINGS, town) ? RINGS[town as keyof typeof RINGS] : [];
+	const { width = 1 } = PLACES[town] ?? {};
+	return runs
+		.filter(([, , type]) => type !== 1)
+		.flatMap(([start, count]) =>
+			Array.from({ length: count }, (_, k): Cell => [(start + k) % width, Math.floor((start + k) / width)]),
+		);
+}
+
 const PATCHES = {
 	p0: { width: 80, height: 80, runs: frame },
 	p1: {
@@ -69,11 +88,11 @@ const PATCHES = {
 			[39800, 1, 3],
 		] as Run[],
 	},
-	p2: { width: 312, height: 392, runs: ringOf(423, 312, 156, 206, 0) },
+	p2: { width: 312, height: 392, runs: RINGS.dovezave },
 	p3: {
 		width: 268,
 		height: 300,
-		runs: [...bayEdge, [185 + 299 * 268, 83, 3] as Run, ...ringOf(40, 268, 122, 120, 2)].sort((a, b) => a[0] - b[0]),
+		runs: [...bayEdge, [185 + 299 * 268, 83, 3] as Run, ...RINGS.izlude].sort((a, b) => a[0] - b[0]),
 	},
 	p4: {
 		width: 300,
@@ -83,7 +102,7 @@ const PATCHES = {
 			[107700, 38, 3],
 		] as Run[],
 	},
-	p5: { width: 280, height: 280, runs: ringOf(99, 280, 115, 62, 0) },
+	p5: { width: 280, height: 280, runs: RINGS.alberta },
 };
 
 export function arenaCollision(): { maps: Record<string, string>; patches: typeof PATCHES } {

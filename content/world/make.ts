@@ -6,9 +6,11 @@ import { join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { ASSETS, writeAsset, writeTable } from "../output";
 import { arenaCollision } from "./arenas";
-import { FOUNTAIN_FILE, image, PAVING_FILE, SHEET_FILE, type WrittenMap, writeMap } from "./map-writer";
+import { BEYOND_FILES, FOUNTAIN_FILE, image, PAVING_FILE, SHEET_FILE, type WrittenMap, writeMap } from "./map-writer";
+import { paintOpenCountry, WATER_BED } from "./paint/ground-surfaces";
 import { paintModelSheet } from "./paint/model-sheet";
 import { paintPavingSheet } from "./paint/paving-sheet";
+import { type Colour, DAYLIGHT, mix, Picture } from "./paint/picture";
 import { paintWater } from "./paint/water";
 import { PLANS } from "./plan";
 import { PLACES, warpsByMap } from "./world";
@@ -16,13 +18,29 @@ import { PLACES, warpsByMap } from "./world";
 const SHARED = join(ASSETS, "hv/map_shared");
 
 async function writeCommon(): Promise<void> {
+	const frames = paintWater(256, 32);
+	const country = paintOpenCountry(512);
+	for (const { data } of Object.values(country))
+		data.forEach((value, i) => {
+			data[i] = i % 4 === 3 ? 255 : value * (DAYLIGHT[i % 4] as number);
+		});
+	const water = new Picture(256, 256);
+	const [surface] = frames as [Picture];
+	// As the client's water looks over its bed, which shines through a little.
+	water.fill((x, y) => {
+		const i = (x + y * 256) * 4;
+		return mix([surface.data[i], surface.data[i + 1], surface.data[i + 2]] as unknown as Colour, WATER_BED, 0.28);
+	});
 	for (const [file, picture] of [
 		[SHEET_FILE, paintModelSheet().picture],
 		[PAVING_FILE, paintPavingSheet()],
+		[BEYOND_FILES.meadow, country.meadow],
+		[BEYOND_FILES.sand, country.sand],
+		[BEYOND_FILES.water, water],
 	] as const)
 		writeAsset(`hv/map_shared/textures/${file}`, await image(picture).png({ compressionLevel: 6 }).toBuffer());
 	await Promise.all(
-		paintWater(256, 32).map(async (frame, k) =>
+		frames.map(async (frame, k) =>
 			writeAsset(
 				`hv/textures/water/water0${String(k).padStart(2, "0")}.jpg`,
 				await image(frame).removeAlpha().jpeg({ quality: 86 }).toBuffer(),

@@ -10,6 +10,8 @@ import { buildGround } from "./paint/ground-atlas";
 import type { ModelSheet } from "./paint/model-sheet";
 import type { Picture } from "./paint/picture";
 import type { GroundPlan, Placement } from "./plan/ground-plan";
+import { type BeyondSurface, groundBeyond } from "./plan/outskirts";
+import { arrivalsOn, BEYOND, PLACES } from "./world";
 
 export const SHEET_FILE = "sheet.png";
 export const PAVING_FILE = "paving.png";
@@ -17,8 +19,16 @@ export const PAVING_FILE = "paving.png";
 export const FOUNTAIN_FILE = "\u00ba\u00d0\u00bc\u00f6\u00b4\u00eb.rsm";
 /** The client draws textures whose name holds this mark see-through. */
 const SEE_THROUGH = "dong-d-3";
-/** Small things are joined into one model for each square of this many cells: thousands of nodes would slow a phone. */
-const SECTOR = 104;
+/** Small things are joined into one model for each square of about this many cells: thousands of nodes would slow a phone. */
+const SECTOR = 125;
+/** The client leaves out models that stand farther than this from where a player arrives, a little less to be safe. */
+const IN_SIGHT = 340;
+
+export const BEYOND_FILES: Record<BeyondSurface, string> = {
+	meadow: "beyond-meadow.png",
+	sand: "beyond-sand.png",
+	water: "beyond-water.png",
+};
 
 export const image = (picture: Picture): Sharp =>
 	sharp(Buffer.from(picture.data.buffer), { raw: { width: picture.width, height: picture.height, channels: 4 } });
@@ -28,6 +38,13 @@ function asciiJson(value: unknown): string {
 		/[\u007f-\uffff]/g,
 		(c) => `\\u${c.charCodeAt(0).toString(16).padStart(4, "0")}`,
 	);
+}
+
+/** Squares of one size that cover the map and what lies beyond it. */
+function sectorOf(at: number, cells: number): number {
+	const all = cells + 2 * BEYOND;
+	const count = Math.round(all / SECTOR);
+	return Math.max(0, Math.min(count - 1, Math.floor(((at + BEYOND) / all) * count)));
 }
 
 /** Shade is painted for the side that faces the camera, so each quarter turn is a mesh of its own. */
@@ -45,6 +62,37 @@ function standing(plan: GroundPlan, placement: Placement, mesh: ModelMesh): Worl
 		Math.abs(height) < 0.02 ? 0.02 : height,
 		placement.y - plan.height / 2 + (-ox * s + oz * c) * placement.scale,
 	];
+}
+
+/**
+ * The client measures from a model's middle. One speck on the far side moves the middle of a piece that would be left
+ * out, as players may walk there later.
+ */
+function keptInSight(mesh: ModelMesh, plan: GroundPlan): ModelMesh {
+	const [x, , z] = modelOrigin(mesh);
+	const arrivals = arrivalsOn(plan.name);
+	const share = [1, 0.9, 0.8, 0.7, 0.6, 0.5, 0.4, 0.3, 0.2, 0.1, 0].find((part) =>
+		arrivals.every(
+			([ax, ay]) => Math.hypot(x * part + plan.width / 2 - ax, z * part + plan.height / 2 - ay) < IN_SIGHT,
+		),
+	);
+	if (!share || share === 1) return mesh;
+	const speck = [0, mesh.positions[1] as number, 0];
+	for (const [axis, middle] of [
+		[0, x],
+		[2, z],
+	] as const) {
+		const far = mesh.positions.reduce(
+			(most, value, i) => (i % 3 === axis && value * middle > most * middle ? value : most),
+			middle,
+		);
+		speck[axis] = 2 * middle * share - far;
+	}
+	return {
+		positions: new Float32Array([...mesh.positions, ...speck, ...speck, ...speck]),
+		uvs: new Float32Array([...mesh.uvs, 0, 0, 0, 0, 0, 0]),
+		triangles: mesh.triangles + 1,
+	};
 }
 
 class Joined {
@@ -129,7 +177,7 @@ export async function writeMap(plan: GroundPlan, sheet: ModelSheet, paved: Pictu
 			placement.scale,
 		);
 		if (!isLargeModel(placement.model)) {
-			const key = `${Math.floor(placement.x / SECTOR)}-${Math.floor(placement.y / SECTOR)}`;
+			const key = `${sectorOf(placement.x, plan.width)}-${sectorOf(placement.y, plan.height)}`;
 			let sector = sectors.get(key);
 			if (!sector) {
 				sector = new Joined();
@@ -153,7 +201,10 @@ export async function writeMap(plan: GroundPlan, sheet: ModelSheet, paved: Pictu
 			scale: [placement.scale * (placement.stretch ?? 1), placement.scale, placement.scale],
 		});
 	}
-	for (const [key, sector] of sectors) stand(`${plan.name}-${key}.rsm`, sector.mesh(), SHEET_FILE);
+	for (const [key, sector] of sectors) stand(`${plan.name}-${key}.rsm`, keptInSight(sector.mesh(), plan), SHEET_FILE);
+
+	const beyond = PLACES[plan.name]?.kind === "indoor" ? [] : [...groundBeyond(plan)];
+	for (const [surface, mesh] of beyond) stand(`${plan.name}-beyond-${surface}.rsm`, mesh, BEYOND_FILES[surface]);
 
 	if (paving.triangles) stand(`${plan.name}-paving.rsm`, paving, PAVING_FILE);
 	const shadeFile = `${plan.name}-shade.${SEE_THROUGH}.png`;
@@ -161,7 +212,7 @@ export async function writeMap(plan: GroundPlan, sheet: ModelSheet, paved: Pictu
 	writeAsset(`hv/map_shared/textures/${shadeFile}`, await image(shade).png({ compressionLevel: 6 }).toBuffer());
 
 	writeAsset(`${folder}/${plan.name}.rsw`, writeWorld(plan.name, plan.waterLevel, world));
-	const textures = [SHEET_FILE, PAVING_FILE, shadeFile];
+	const textures = [SHEET_FILE, PAVING_FILE, shadeFile, ...beyond.map(([surface]) => BEYOND_FILES[surface])];
 	writeAsset(
 		`${folder}/content.json`,
 		asciiJson({

@@ -3,6 +3,7 @@ import type { ModelMesh } from "./kit/shape";
 import type { Ground } from "./paint/ground-atlas";
 import { Picture } from "./paint/picture";
 import type { GroundPlan } from "./plan/ground-plan";
+import { BEYOND } from "./world";
 
 /** Dots along each side; the client stretches every map to a square. */
 const SIZE = 1024;
@@ -113,11 +114,14 @@ export class Minimap {
 	/** Lays water and shade over what is drawn so far. */
 	tint(shade: Picture): void {
 		const d = this.picture.data;
+		// The shade's picture is wider than the map on all sides.
+		const dot = (at: number, cells: number, dots: number): number =>
+			Math.floor((((at / SIZE) * cells + BEYOND) / (cells + 2 * BEYOND)) * dots);
 		for (let y = 0; y < SIZE; y++)
 			for (let x = 0; x < SIZE; x++) {
 				const at = x + y * SIZE;
 				const wet = this.height[at] < this.plan.waterLevel ? 0.72 : 0;
-				const from = (Math.floor((x / SIZE) * shade.width) + Math.floor((y / SIZE) * shade.height) * shade.width) * 4;
+				const from = (dot(x, this.plan.width, shade.width) + dot(y, this.plan.height, shade.height) * shade.width) * 4;
 				const dark = wet ? 0 : (shade.data[from + 3] / 255) * 0.82;
 				for (let k = 0; k < 3; k++) {
 					const lit = d[at * 4 + k] * (1 - dark) + shade.data[from + k] * dark;

@@ -3,6 +3,9 @@
 
 export type Cell = readonly [x: number, y: number];
 
+/** Cells from a map's edge to the end of the country about it: as far as the camera looks from the last cell. */
+export const BEYOND = 50;
+
 export interface Herd {
 	/** The creature's name in the list of creatures. */
 	creature: string;
@@ -50,13 +53,13 @@ const country = (
 	people: [],
 });
 
-const indoors = (name: string, host: Resident): Place => ({
+const indoors = (name: string, mood: Place["mood"], host: Resident): Place => ({
 	name,
-	width: 160,
-	height: 160,
+	width: 120,
+	height: 200,
 	kind: "indoor",
-	mood: "hearth",
-	arrival: [80, 73],
+	mood,
+	arrival: [60, 149],
 	herds: [],
 	people: [host],
 });
@@ -272,17 +275,17 @@ export const PLACES: Record<string, Place> = {
 	pay_fild01: country("Mossback Ridge", 260, "hills", [129, 248], ["Thornroll", "Ember Fox", "Grey Wolf"]),
 	pay_fild08: country("Cider Downs", 240, "meadow", [228, 126], ["Honeybuzz", "Bramble Boar", "Pipkin"]),
 	gef_fild00: country("Heather Moor", 240, "hills", [228, 122], ["Capling", "Stumpling", "Marsh Wisp"]),
-	prt_in: indoors("The Copper Kettle", {
+	prt_in: indoors("The Copper Kettle", "capital", {
 		name: "Marigold Finch",
 		role: "healer",
-		at: [71, 80],
+		at: [51, 156],
 		says: "Sup dahulu. Kemudian tidur. Kemudian baru bertanya.",
 		look: 703,
 	}),
-	gef_in01: indoors("The Clockworks", {
+	gef_in01: indoors("The Clockworks", "hearth", {
 		name: "Master Tock",
 		role: "talk",
-		at: [80, 81],
+		at: [60, 157],
 		says: "Dengar? Lewat sepertiga detik. Saya tidak boleh tidur kerananya.",
 		look: 63,
 	}),
@@ -330,8 +333,12 @@ const ROADS: readonly (readonly [name: string, Door, Door])[] = [
 		{ map: "pay_fild08", at: [235, 127], out: [228, 126] },
 	],
 	["spice-road", { map: "pay_fild08", at: [4, 120], out: [12, 122] }, { map: "alberta", at: [4, 128], out: [12, 128] }],
-	["inn-door", { map: "dovezave", at: [207, 224], out: [207, 220] }, { map: "prt_in", at: [80, 69], out: [80, 73] }],
-	["tower-door", { map: "geffen", at: [120, 116], out: [120, 112] }, { map: "gef_in01", at: [80, 69], out: [80, 73] }],
+	["inn-door", { map: "dovezave", at: [207, 224], out: [207, 220] }, { map: "prt_in", at: [60, 145], out: [60, 149] }],
+	[
+		"tower-door",
+		{ map: "geffen", at: [120, 116], out: [120, 112] },
+		{ map: "gef_in01", at: [60, 145], out: [60, 149] },
+	],
 ];
 
 export interface Warp {
@@ -364,3 +371,9 @@ export function warpsByMap(): Record<string, Warp[]> {
 			});
 	return warps;
 }
+
+/** Every cell on which players come to a map. */
+export const arrivalsOn = (map: string): Cell[] => [
+	...(PLACES[map] ? [PLACES[map].arrival] : []),
+	...ROADS.flatMap(([, one, other]) => [one, other].filter((door) => door.map === map).map((door) => door.out)),
+];

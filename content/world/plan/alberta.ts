@@ -2,6 +2,7 @@
 import { between, chance, pick, smoothNoise } from "../random";
 import { Builder, type Way, windingWay } from "./builder";
 import { GroundPlan } from "./ground-plan";
+import { plantBeyond } from "./outskirts";
 import { paveTown, reserveTown, type Settlement, settleTown } from "./settlement";
 
 const CANAL = { south: 118, north: 138, west: 84 };
@@ -151,6 +152,7 @@ export function planAlberta(): GroundPlan {
 	] as const)
 		builder.place(model, 115 + dx, 62 + dy);
 	settleTown(builder, random, town);
+	plantBeyond(builder, random, ["oak-copse", "oak-copse", "autumn-copse"]);
 	builder.varyMeadow(19, 0.64, 0.5);
 	return plan;
 }

@@ -2,6 +2,7 @@
 import { between, chance, pick, smoothNoise } from "../random";
 import { Builder, distanceToWay, type Way, windingWay } from "./builder";
 import { GroundPlan } from "./ground-plan";
+import { plantBeyond } from "./outskirts";
 
 interface Country {
 	map: string;
@@ -50,6 +51,7 @@ function layOut(country: Country): GroundPlan {
 		if (wood) builder.tryPlace(pick(random, country.trees), x, y, turn, 0.8);
 		else builder.tryPlace(pick(random, country.trifles), x, y, turn, 2.6, between(random, 0.85, 1.15));
 	}
+	plantBeyond(builder, random, country.trees);
 	builder.varyMeadow(seed + 9, ...country.grass);
 	return plan;
 }

@@ -2,6 +2,7 @@
 import { chance, smoothNoise } from "../random";
 import { Builder, type Way, windingWay } from "./builder";
 import { GroundPlan } from "./ground-plan";
+import { plantBeyond } from "./outskirts";
 import { paveTown, reserveTown, type Settlement, settleTown } from "./settlement";
 
 const TOWER = { x: 120, y: 122 };
@@ -83,6 +84,7 @@ export function planGeffen(): GroundPlan {
 		);
 	}
 	settleTown(builder, random, town);
+	plantBeyond(builder, random, ["blossom-copse", "blossom-copse", "oak-copse"]);
 	builder.varyMeadow(29, 0.52, 0.3);
 	return plan;
 }

@@ -2,6 +2,7 @@
 import { between, chance, pick, smoothNoise } from "../random";
 import { Builder, distanceToWay, type Way, windingWay } from "./builder";
 import { GroundPlan } from "./ground-plan";
+import { plantBeyond } from "./outskirts";
 
 const BAY = { x: 214, y: 58, across: 92, deep: 70 };
 const SQUARE = { x: 122, y: 120 };
@@ -103,8 +104,8 @@ export function planIzlude(): GroundPlan {
 	for (const way of [...paved, ...lanes]) builder.reserveWay(way, 0.8);
 	for (const pier of piers) builder.reserveWay(pier, 1);
 	for (let y = 0; y < plan.height; y++)
-		for (let x = 0; x < plan.width; x++)
-			if (toSea(x, y) < 5 || Math.hypot(x - SQUARE.x, y - SQUARE.y) < radius + 1) builder.reserve(x, y, x + 1, y + 1);
+		for (let x = 0; x < plan.width; x++) if (toSea(x, y) < 5) builder.reserve(x, y, x + 1, y + 1);
+	builder.reserveSquare(SQUARE.x, SQUARE.y, radius);
 
 	builder.place("lighthouse", LIGHT.x, LIGHT.y);
 	builder.reserve(LIGHT.x - 6, LIGHT.y - 6, LIGHT.x + 6, LIGHT.y + 6);
@@ -141,6 +142,8 @@ export function planIzlude(): GroundPlan {
 	for (const way of [promenade, westRoad, backLane, hillLane, ...climbs])
 		builder.lineWay(way, random, houses, low, onLand);
 
+	const meadow = ["white-flowers", "dry-tufts", "tufts", "bush", "oak-young", "violet-flowers", "oak"];
+	const yards = ["net-rack", "goods", "barrel", ...meadow];
 	for (let k = 0; k < 5200; k++) {
 		const [x, y] = [between(random, 4, 264), between(random, 4, 296)];
 		const sea = toSea(x, y);
@@ -156,23 +159,9 @@ export function planIzlude(): GroundPlan {
 				0.8,
 			);
 		else if (sea > 9 && toWay(x, y) > 1)
-			builder.tryPlace(
-				pick(random, [
-					"net-rack",
-					"white-flowers",
-					"dry-tufts",
-					"tufts",
-					"bush",
-					"oak-young",
-					"violet-flowers",
-					"goods",
-				]),
-				x,
-				y,
-				turn,
-				1.8,
-			);
+			builder.tryPlace(pick(random, toWay(x, y) < 16 ? yards : meadow), x, y, turn, 1.8);
 	}
+	plantBeyond(builder, random, ["fir-copse", "oak-copse", "oak-copse"]);
 	builder.varyMeadow(47, 0.62, 0.47);
 	return plan;
 }

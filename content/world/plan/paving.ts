@@ -1,6 +1,7 @@
 // Streets, squares and beds as smooth strips a finger's breadth over the ground, dressed from the paving sheet.
 import type { ModelMesh } from "../kit/shape";
 import { BAND_LENGTH, type Band, bandPlaces } from "../paint/paving-sheet";
+import { BEYOND } from "../world";
 import type { Way } from "./builder";
 import type { GroundPlan } from "./ground-plan";
 
@@ -27,13 +28,36 @@ interface Spot {
 }
 
 export class Paving {
+	/** Ways that go on beyond the map's edge, from where they leave it. */
+	readonly onwards: Way[] = [];
+
+	constructor(
+		private readonly width: number,
+		private readonly height: number,
+	) {}
+
 	private readonly quads: { spots: readonly [Spot, Spot, Spot, Spot]; lift: number; level?: number }[] = [];
 
 	/** A band along a way. Its ends run out to a point unless they lie under something else or at the map's edge. */
-	strip(way: Way, band: Band, tapered = true): void {
+	strip(inside: Way, band: Band, tapered = true): void {
+		const way = this.leadOut(inside);
 		this.lay(way, band, tapered, 1, LIFT[band]);
 		// Where ways meet, the trodden middle of one covers the grass along the other's edge.
 		if (band === "dirt" || band === "cobble") this.lay(way, band, tapered, 0.76, LIFT[band] + 0.004);
+	}
+
+	/** A way that reaches the map's edge runs on into the country beyond. */
+	private leadOut(way: Way): Way {
+		const ends = [way.points[0], way.points[way.points.length - 1]] as const;
+		const [before, after] = ends.map(([x, y]) => {
+			const east = x <= 0 ? -1 : x >= this.width ? 1 : 0;
+			const north = y <= 0 ? -1 : y >= this.height ? 1 : 0;
+			if (!east && !north) return [];
+			const far = [x + east * BEYOND, y + north * BEYOND] as const;
+			this.onwards.push({ points: [[x, y], far], halfWidth: way.halfWidth });
+			return [far];
+		});
+		return { ...way, points: [...before, ...way.points, ...after] };
 	}
 
 	/** Boards on posts, level over whatever lies below. */
@@ -71,9 +95,8 @@ export class Paving {
 	}
 
 	/** One ring of a round place; its band runs round the middle. */
-	ring(x: number, y: number, inner: number, outer: number, band: Band, squash = 1): void {
+	private ring(x: number, y: number, inner: number, outer: number, band: Band, squash: number, pieces: number): void {
 		const { from, to } = PLACES[band];
-		const pieces = Math.max(12, Math.round(outer * 2.2));
 		const turns = Math.max(1, Math.round((Math.PI * (inner + outer)) / BAND_LENGTH));
 		const spot = (k: number, radius: number, v: number): Spot => {
 			const a = (k / pieces) * Math.PI * 2;
@@ -88,9 +111,11 @@ export class Paving {
 
 	/** A round place from its middle outwards: each entry is a band and how wide it lies. */
 	round(x: number, y: number, rings: readonly (readonly [Band, number])[], squash = 1): number {
+		// All rings have as many pieces, or grass would show between them.
+		const pieces = Math.round(24 + rings.reduce((sum, [, wide]) => sum + wide, 0) * 1.6);
 		let radius = 0;
 		for (const [band, wide] of rings) {
-			this.ring(x, y, radius, radius + wide, band, squash);
+			this.ring(x, y, radius, radius + wide, band, squash, pieces);
 			radius += wide;
 		}
 		return radius;

@@ -2,6 +2,7 @@
 import { chance, smoothNoise } from "../random";
 import { Builder, distanceToWay, windingWay } from "./builder";
 import { GroundPlan } from "./ground-plan";
+import { plantBeyond } from "./outskirts";
 import { paveTown, reserveTown, type Settlement, settleTown } from "./settlement";
 
 const TREE = { x: 150, y: 206 };
@@ -127,7 +128,9 @@ export function planPayon(): GroundPlan {
 	for (let gy = 0; gy < plan.down; gy++)
 		for (let gx = 0; gx < plan.across; gx++) {
 			const [x, y] = [gx * 2 + 1, gy * 2 + 1];
-			if (clearing(x, y) > 1.08 && toLane(x, y) > 9 && town.toWater(x, y) > 8) plan.setTerrace(gx, gy, 3.2);
+			const toEdge = Math.min(x, y, plan.width - x, plan.height - y);
+			if (toEdge > 8 && clearing(x, y) > 1.08 && toLane(x, y) > 9 && town.toWater(x, y) > 8)
+				plan.setTerrace(gx, gy, 3.2);
 		}
 	plan.closeWater();
 	plan.closeDrops();
@@ -142,6 +145,7 @@ export function planPayon(): GroundPlan {
 	] as const)
 		builder.place(model, x, y);
 	settleTown(builder, random, town);
+	plantBeyond(builder, random, town.wild.slice(0, 4));
 	builder.varyMeadow(73, 0.44, 0.16);
 	return plan;
 }

@@ -3,6 +3,7 @@ import type { Band } from "../paint/paving-sheet";
 import { Builder } from "./builder";
 import { CELL_SOLID, GroundPlan } from "./ground-plan";
 
+/** Measured from the room's south-west corner. */
 type Thing = readonly [model: string, x: number, y: number, turn?: number];
 
 interface Room {
@@ -12,25 +13,29 @@ interface Room {
 	things: readonly Thing[];
 }
 
-/** Far more dark than floor: the camera must never see past the map. */
-const SIZE = 160;
-const FLOOR = { west: 66, east: 94, south: 68, north: 88 };
+/**
+ * Far more dark than floor: the camera must never see past the map, nor the creatures that the client scatters about
+ * every map's middle.
+ */
+const WIDTH = 120;
+const HEIGHT = 200;
+const FLOOR = { west: 46, east: 74, south: 144, north: 164 };
 
 function furnish(room: Room): GroundPlan {
-	const plan = new GroundPlan(room.map, SIZE, SIZE, "quay");
+	const plan = new GroundPlan(room.map, WIDTH, HEIGHT, "quay");
 	const builder = new Builder(plan);
 	const { west, east, south, north } = FLOOR;
 	plan.eachCorner((_x, _y, cx, cy) => plan.paint(cx, cy, "night"));
 	plan.paving.floor(west, south, east, north, room.floor);
-	for (let y = 0; y < SIZE; y++)
-		for (let x = 0; x < SIZE; x++) if (x < west || x >= east || y < south || y >= north) plan.close(x, y, CELL_SOLID);
+	for (let y = 0; y < HEIGHT; y++)
+		for (let x = 0; x < WIDTH; x++) if (x < west || x >= east || y < south || y >= north) plan.close(x, y, CELL_SOLID);
 	for (let x = west + 2; x < east; x += 4) {
 		builder.place(`${room.walls}-wall`, x, north + 0.5);
-		if (Math.abs(x - 80) > 2.5) builder.place(`${room.walls}-rail`, x, south - 0.5);
+		if (Math.abs(x - WIDTH / 2) > 2.5) builder.place(`${room.walls}-rail`, x, south - 0.5);
 	}
 	for (let y = south + 2; y < north; y += 4)
 		for (const x of [west - 0.5, east + 0.5]) builder.place(`${room.walls}-wall`, x, y, 90);
-	for (const [model, x, y, turn] of room.things) builder.place(model, x, y, turn);
+	for (const [model, x, y, turn] of room.things) builder.place(model, west + x, south + y, turn);
 	return plan;
 }
 
@@ -40,18 +45,18 @@ export const planInn = (): GroundPlan =>
 		floor: "boards",
 		walls: "inn",
 		things: [
-			["hearth", 80, 86.8],
-			["counter", 71, 83],
-			["barrel", 68, 86.6],
-			["barrel", 69.6, 86.6],
-			["goods", 73, 86.4],
-			["table", 72, 76],
-			["table", 79, 79],
-			["table", 87, 74],
-			["bed", 92, 85.6],
-			["bed", 88.6, 85.6],
-			["crate", 67.4, 70],
-			["lamp", 84, 86.4],
+			["hearth", 14, 18.8],
+			["counter", 5, 15],
+			["barrel", 2, 18.6],
+			["barrel", 3.6, 18.6],
+			["goods", 7, 18.4],
+			["table", 6, 8],
+			["table", 13, 11],
+			["table", 21, 6],
+			["bed", 26, 17.6],
+			["bed", 22.6, 17.6],
+			["crate", 1.4, 2],
+			["lamp", 18, 18.4],
 		],
 	});
 
@@ -61,17 +66,17 @@ export const planClockworks = (): GroundPlan =>
 		floor: "flags",
 		walls: "works",
 		things: [
-			["great-gear", 80, 86],
-			["small-gear", 84.4, 85.4],
-			["small-gear", 75.6, 85.4],
-			["great-gear", 70, 82],
-			["small-gear", 74, 81.4],
-			["great-gear", 90, 82],
-			["small-gear", 86, 81.4],
-			["table", 71, 73],
-			["goods", 91, 73],
-			["crate", 89, 71],
-			["lamp", 67.4, 86],
-			["lamp", 92.6, 86],
+			["great-gear", 14, 18],
+			["small-gear", 18.4, 17.4],
+			["small-gear", 9.6, 17.4],
+			["great-gear", 4, 14],
+			["small-gear", 8, 13.4],
+			["great-gear", 24, 14],
+			["small-gear", 20, 13.4],
+			["table", 5, 5],
+			["goods", 25, 5],
+			["crate", 23, 3],
+			["lamp", 1.4, 18],
+			["lamp", 26.6, 18],
 		],
 	});

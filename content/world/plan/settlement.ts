@@ -28,14 +28,10 @@ export function paveTown({ plan }: Builder, town: Settlement): void {
 
 export function reserveTown(builder: Builder, town: Settlement): void {
 	for (const way of [...town.streets, ...town.lanes]) builder.reserveWay(way, 0.8);
+	for (const { x, y, rings } of town.squares) builder.reserveSquare(x, y, radiusOf(rings));
 	const { width, height } = builder.plan;
 	for (let y = 0; y < height; y++)
-		for (let x = 0; x < width; x++)
-			if (
-				town.toWater(x, y) < 3 ||
-				town.squares.some((square) => Math.hypot(x - square.x, y - square.y) < radiusOf(square.rings) + 1)
-			)
-				builder.reserve(x, y, x + 1, y + 1);
+		for (let x = 0; x < width; x++) if (town.toWater(x, y) < 3) builder.reserve(x, y, x + 1, y + 1);
 }
 
 export function settleTown(builder: Builder, random: Chance, town: Settlement): void {

@@ -1,6 +1,7 @@
 // The shade of a whole map as one soft picture, and the thin cloth that carries it over the ground.
 import type { ModelMesh } from "../kit/shape";
 import { Picture } from "../paint/picture";
+import { BEYOND } from "../world";
 import type { GroundPlan } from "./ground-plan";
 
 /** Dots of the shade picture for one walkable cell. */
@@ -13,20 +14,22 @@ const DEEPEST = 0.52;
 const LIFT = 0.05;
 
 export class Shade {
+	/** Dots of the picture, which covers the country beyond the map too. */
 	readonly across: number;
 	readonly down: number;
 	private depth: Float32Array;
 
 	constructor(width: number, height: number) {
-		this.across = width * DOTS;
-		this.down = height * DOTS;
+		this.across = (width + 2 * BEYOND) * DOTS;
+		this.down = (height + 2 * BEYOND) * DOTS;
 		this.depth = new Float32Array(this.across * this.down);
 	}
 
 	private each(x0: number, y0: number, x1: number, y1: number, depthAt: (x: number, y: number) => number): void {
-		for (let dy = Math.max(0, Math.floor(y0 * DOTS)); dy < Math.min(this.down, y1 * DOTS); dy++)
-			for (let dx = Math.max(0, Math.floor(x0 * DOTS)); dx < Math.min(this.across, x1 * DOTS); dx++) {
-				const depth = depthAt((dx + 0.5) / DOTS, (dy + 0.5) / DOTS);
+		const dots = (cells: number): number => (cells + BEYOND) * DOTS;
+		for (let dy = Math.max(0, Math.floor(dots(y0))); dy < Math.min(this.down, dots(y1)); dy++)
+			for (let dx = Math.max(0, Math.floor(dots(x0))); dx < Math.min(this.across, dots(x1)); dx++) {
+				const depth = depthAt((dx + 0.5) / DOTS - BEYOND, (dy + 0.5) / DOTS - BEYOND);
 				const i = dx + dy * this.across;
 				if (depth > (this.depth[i] as number)) this.depth[i] = depth;
 			}
@@ -95,9 +98,9 @@ export class Shade {
 
 	private shaded(gx: number, gy: number): boolean {
 		const side = 2 * DOTS;
-		for (let y = gy * side - 1; y <= (gy + 1) * side; y++)
-			for (let x = gx * side - 1; x <= (gx + 1) * side; x++)
-				if ((this.depth[x + y * this.across] ?? 0) > 0.03) return true;
+		const [left, foot] = [(gx + BEYOND / 2) * side, (gy + BEYOND / 2) * side];
+		for (let y = foot - 1; y <= foot + side; y++)
+			for (let x = left - 1; x <= left + side; x++) if ((this.depth[x + y * this.across] ?? 0) > 0.03) return true;
 		return false;
 	}
 
@@ -105,43 +108,44 @@ export class Shade {
 	mesh(plan: GroundPlan): ModelMesh {
 		const positions: number[] = [];
 		const uvs: number[] = [];
-		const done = new Uint8Array(plan.across * plan.down);
+		const edge = BEYOND / 2;
+		const [right, top] = [plan.across + edge, plan.down + edge];
+		const done = new Uint8Array((right + edge) * (top + edge));
+		const at = (gx: number, gy: number): number => gx + edge + (gy + edge) * (right + edge);
 		const level = (gx: number, gy: number): number => {
 			const [a, b, c, d] = plan.cornerHeights(gx, gy);
 			return Math.max(Math.abs(a - b), Math.abs(a - c), Math.abs(a - d)) < 0.004 ? Math.round(a * 100) : Number.NaN;
 		};
 		const wanted = (gx: number, gy: number): boolean =>
-			!done[gx + gy * plan.across] &&
-			Math.min(...plan.cornerHeights(gx, gy)) > plan.waterLevel - 0.4 &&
-			this.shaded(gx, gy);
-		for (let gy = 0; gy < plan.down; gy++)
-			for (let gx = 0; gx < plan.across; gx++) {
+			!done[at(gx, gy)] && Math.min(...plan.cornerHeights(gx, gy)) > plan.waterLevel - 0.4 && this.shaded(gx, gy);
+		for (let gy = -edge; gy < top; gy++)
+			for (let gx = -edge; gx < right; gx++) {
 				if (!wanted(gx, gy)) continue;
 				const height = level(gx, gy);
-				let right = gx + 1;
-				let top = gy + 1;
+				let east = gx + 1;
+				let north = gy + 1;
 				if (!Number.isNaN(height)) {
-					while (right < plan.across && right - gx < 16 && wanted(right, gy) && level(right, gy) === height) right++;
+					while (east < right && east - gx < 16 && wanted(east, gy) && level(east, gy) === height) east++;
 					const fits = (row: number): boolean => {
-						for (let x = gx; x < right; x++) if (!wanted(x, row) || level(x, row) !== height) return false;
+						for (let x = gx; x < east; x++) if (!wanted(x, row) || level(x, row) !== height) return false;
 						return true;
 					};
-					while (top < plan.down && top - gy < 16 && fits(top)) top++;
+					while (north < top && north - gy < 16 && fits(north)) north++;
 				}
-				for (let y = gy; y < top; y++) for (let x = gx; x < right; x++) done[x + y * plan.across] = 1;
+				for (let y = gy; y < north; y++) for (let x = gx; x < east; x++) done[at(x, y)] = 1;
 				const heights = plan.cornerHeights(gx, gy);
 				const spots = [
 					[gx, gy, heights[0]],
-					[right, gy, heights[1]],
-					[gx, top, heights[2]],
-					[right, top, heights[3]],
+					[east, gy, heights[1]],
+					[gx, north, heights[2]],
+					[east, north, heights[3]],
 				] as const;
 				// Split along the same diagonal as the ground, or hills would poke through. The faces look down:
 				// the client gives see-through things a strong gloss, which would turn shade into mist.
 				for (const k of [0, 3, 1, 0, 2, 3]) {
 					const [x, y, h] = spots[k] as readonly [number, number, number];
 					positions.push(x * 2 - plan.width / 2, h + LIFT, y * 2 - plan.height / 2);
-					uvs.push((x * 2) / plan.width, 1 - (y * 2) / plan.height);
+					uvs.push(((x + edge) * 2 * DOTS) / this.across, 1 - ((y + edge) * 2 * DOTS) / this.down);
 				}
 			}
 		// One speck far below keeps the middle of the cloth far from the camera: see-through things are drawn from far to
