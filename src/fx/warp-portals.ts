@@ -14,6 +14,7 @@ import {
 } from "../engine/core";
 import { CreatePlane } from "../engine/shapes";
 import type { PortalPlan, WarpPortalHandle } from "../game/portals";
+import { entryOf } from "../shell/entry-of";
 
 type Plan = Omit<PortalPlan, "name" | "targetMap" | "targetX" | "targetY"> & Partial<PortalPlan>;
 type Pixel = (u: number, v: number) => [red: number, green: number, blue: number, alpha: number];
@@ -65,9 +66,7 @@ const mistPixel: Pixel = (u, v) => {
 };
 
 export function portalTitle({ targetMap, name }: Partial<PortalPlan>): string {
-	const names = globalThis.HV_MAP_NAMES;
-	const known = names && targetMap && Object.hasOwn(names, targetMap) ? names[targetMap] : undefined;
-	const [title = ""] = (known || targetMap || name || "").split("\n");
+	const [title = ""] = (entryOf(globalThis.HV_MAP_NAMES, targetMap ?? "") || targetMap || name || "").split("\n");
 	return title.length > LONGEST_TITLE ? `${title.slice(0, LONGEST_TITLE - 3)}...` : title;
 }
 

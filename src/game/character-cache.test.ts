@@ -91,6 +91,22 @@ describe("the character's cache", () => {
 		expect([...stored.keys()]).toEqual(["hv_gameplay_v1_12"]);
 	});
 
+	it("keeps what local play left while a map server says what the character has", () => {
+		const local = new HV_GameplayState(12);
+		local.addLocal({ id: 7 }, 3);
+		local.wear({ headTop: { id: 8 } });
+		local.persist({ map: "payon" }, [null]);
+		const online = new HV_GameplayState(12);
+		online.leaveToServer();
+		expect([online.inventory(), online.equipment, online.progress, online.hotkeys]).toEqual([[], {}, {}, [null]]);
+		online.syncServer([{ nameid: 501, inventory_id: 1 }]);
+		online.persist({ map: "izlude" }, []);
+		const again = new HV_GameplayState(12);
+		expect(bagOf(again)).toEqual(["local:7 x3"]);
+		expect(again.equipment.headTop?.itemId).toBe(8);
+		expect(again.progress.map).toBe("izlude");
+	});
+
 	it.each(['{"version":2,"hotkeys":[]}', '{"version":"1"}', "{broken", '{"version":1,"localItems":7}'])(
 		"starts empty from %s",
 		(text) => {

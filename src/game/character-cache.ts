@@ -85,6 +85,8 @@ export class HV_GameplayState {
 	hotkeys: unknown[] | null = null;
 	/** A stored record was read whole. */
 	restored = false;
+	/** What belongs to play without a map server; it is stored on as it was while one says what the character has. */
+	private setAside: Pick<HV_GameplayState, "serverItems" | "localItems" | "equipment"> | null = null;
 
 	constructor(characterId: number | string) {
 		const id = Number(characterId);
@@ -111,6 +113,8 @@ export class HV_GameplayState {
 
 	/** From here on the map server says what the character has; only the fast slots stay the client's. */
 	leaveToServer(): void {
+		const { serverItems, localItems, equipment } = this;
+		this.setAside = { serverItems, localItems, equipment };
 		this.serverItems = [];
 		this.localItems = [];
 		this.equipment = {};
@@ -212,12 +216,11 @@ export class HV_GameplayState {
 			if (progress) this.progress = copyOf(progress);
 			if (hotkeys) this.hotkeys = copyOf(hotkeys);
 			if (!this.key) return;
-			const { serverItems, equipment } = this;
-			const localItems = this.localItems.filter((item) => item.amount > 0);
+			const { serverItems, localItems, equipment } = this.setAside ?? this;
 			const record = {
 				version: VERSION,
 				serverItems,
-				localItems,
+				localItems: localItems.filter((item) => item.amount > 0),
 				equipment,
 				progress: this.progress,
 				hotkeys: this.hotkeys,

@@ -24,6 +24,9 @@ declare module "./gameplay" {
 	}
 }
 
+/** Whoever has just arrived, perhaps right in a portal's circle, isn't sent on at once; in ms. */
+const PORTAL_REST = 1500;
+
 /** What is put away while a map loads and comes back with the world. */
 const duringPlay = (game: Gameplay): (Control | null | undefined)[] => [
 	game.mainHudGroup,
@@ -63,6 +66,8 @@ export function installLoadGate(game: Gameplay): void {
 		game.isLoaded = true;
 		game.isWarping = false;
 		game.lastTime = Date.now();
+		game._warpBlockedUntilExit = true;
+		game.portalCooldownUntil = game.lastTime + PORTAL_REST;
 		if (game.loadingPanel) game.loadingPanel.isVisible = false;
 		for (const control of duringPlay(game)) if (control) control.isVisible = true;
 		game.playBGM();

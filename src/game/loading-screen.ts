@@ -1,6 +1,7 @@
 // What stands before the player's eyes while a map loads: a picture, the map's name, and how far the load has come.
 
 import { Control, Image, Rectangle, TextBlock } from "../engine/gui";
+import { entryOf } from "../shell/entry-of";
 import { textLayout } from "../shell/text-layout";
 import type { Gameplay } from "./gameplay";
 import type { LoadPart } from "./load-gate";
@@ -127,7 +128,7 @@ export function installLoadingScreen(game: Gameplay): void {
 			? `MEMUAT TURUN PEK PETA... ${download.percent ?? 0}%`
 			: loadStatus(game.loadingParts);
 		if (game.loadingTitle) {
-			centreText(game.loadingTitle, `ENTERING ${(globalThis.HV_MAP_NAMES?.[map] ?? map).toUpperCase()}`);
+			centreText(game.loadingTitle, `ENTERING ${(entryOf(globalThis.HV_MAP_NAMES, map) ?? map).toUpperCase()}`);
 		}
 		if (game.loadingStatus) centreText(game.loadingStatus, status);
 		if (game.loadingProgressFill) game.loadingProgressFill.width = `${loadProgress(game.loadingParts)}px`;

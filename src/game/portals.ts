@@ -2,6 +2,7 @@
 
 import type { Warp } from "../data/world";
 import type { Scene, StandardMaterial, TransformNode, Vector3 } from "../engine/core";
+import { entryOf } from "../shell/entry-of";
 import type { Gameplay } from "./gameplay";
 import { centreOfCell, DEFAULT_MAP, halvesOf, isMapName } from "./place";
 
@@ -80,7 +81,7 @@ export function planPortals(
 		);
 		if (!known) portals.push({ name: portalName(warp), pos: [x, z], targetMap, targetX, targetY });
 	}
-	const gate = Object.hasOwn(GATES, map) ? GATES[map] : undefined;
+	const gate = entryOf(GATES, map);
 	return portals.length || !gate ? portals : [gate];
 }
 
@@ -91,9 +92,8 @@ export function installPortals(game: Gameplay): void {
 
 	game.setupWarpPortals = (scene, map = game.currentMap || DEFAULT_MAP) => {
 		game.disposeWarpPortals();
-		const warps = globalThis.HV_ALL_WARPS;
-		const known = warps && Object.hasOwn(warps, map) ? warps[map]! : [];
-		planPortals(map, known, halvesOf(game.gat)).forEach((plan, index) => {
+		const warps = entryOf(globalThis.HV_ALL_WARPS, map) ?? [];
+		planPortals(map, warps, halvesOf(game.gat)).forEach((plan, index) => {
 			const height = game.gat ? game.gat.getAltitude(...plan.pos) : 0.4;
 			const portal = globalThis.HV_WarpPortal?.create(scene, plan, height, index);
 			if (portal) game.warpMeshes.push(portal);

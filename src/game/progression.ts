@@ -1,6 +1,7 @@
 // Levels, EXP, stats and points. The client reckons them itself only while no map server plays the character.
 
 import { type ProgressionRecord, STATS, type Stat } from "../data/character-record";
+import { entryOf } from "../shell/entry-of";
 import { NO_NEXT_LEVEL } from "./character";
 import type { Gameplay } from "./gameplay";
 
@@ -47,7 +48,7 @@ function nextExp(
 	power: number,
 ): number {
 	if (level >= highest) return NO_NEXT_LEVEL;
-	if (own) return (Object.hasOwn(own, String(level)) && own[level]) || NO_NEXT_LEVEL;
+	if (own) return entryOf(own, level) || NO_NEXT_LEVEL;
 	return table[level] ?? Math.floor(10 * level ** power);
 }
 
@@ -77,7 +78,7 @@ function greatest(
 	byJob: number,
 	kept: number | null,
 ): number {
-	const base = own && Object.hasOwn(own, String(level)) ? own[level] : undefined;
+	const base = entryOf(own, level);
 	if (base === undefined && kept !== null) return kept;
 	return Math.floor((base ?? byJob) * (1 + stat * 0.01));
 }

@@ -1,7 +1,7 @@
 // Saving a character of an account to the gateway: every half minute, and whenever something worth it happens. One
 // request at a time for each character; the newest state waits behind it, and stays until the gateway has it.
 
-import { gatewayHttp } from "../shell/gateway-http";
+import { askGateway, messageOf, succeeded } from "../screens/account-request";
 import type { Gameplay } from "./gameplay";
 
 export interface CharacterSavePayload {
@@ -45,22 +45,14 @@ declare module "./gameplay" {
 
 const INTERVAL = 30_000;
 const LONGEST = 15_000;
-const DONE = 4;
 
-/** The status of the gateway's answer; 0 when there was none. */
-function post(url: string, payload: CharacterSavePayload): Promise<number> {
+/** Why the gateway did not take the state; nothing when it did. */
+function refusal(payload: CharacterSavePayload): Promise<string | undefined> {
 	return new Promise((answered) => {
-		const request = gatewayHttp.create();
-		const answer = (): void => {
-			if (request.readyState === DONE) answered(request.status);
-		};
-		request.addEventListener("readystatechange", answer);
-		request.addEventListener("loadend", answer);
-		request.open("POST", url, true);
-		request.timeout = LONGEST;
-		request.setRequestHeader("Content-Type", "application/json");
-		globalThis.HV_GameNetwork?.addSessionHeader(request);
-		request.send(JSON.stringify(payload));
+		askGateway({ path: "/api/save_character", body: payload, session: true, timeout: LONGEST }, (reply) => {
+			const taken = succeeded(reply) && reply.body?.success !== false;
+			answered(taken ? undefined : messageOf(reply, String(reply.status)));
+		});
 	});
 }
 
@@ -98,12 +90,18 @@ export function installSaving(game: Gameplay): void {
 		const queue = game._serverSaveQueues.get(id) ?? { pending: null, saving: null };
 		game._serverSaveQueues.set(id, queue);
 		queue.pending = payload;
-		queue.saving ??= send(game, queue);
+		queue.saving ??= send(queue);
 	};
 
 	game.startAutoSave = () => {
 		game.stopAutoSave();
-		game.saveProgressTimer = setInterval(() => game.saveCharacterProgress(), INTERVAL);
+		game.saveProgressTimer = setInterval(() => {
+			game.saveCharacterProgress();
+			// Another character of the account may have left before the gateway would take its last state.
+			for (const queue of game._serverSaveQueues.values()) {
+				if (queue.pending?.account_id === game.charAccountId) queue.saving ??= send(queue);
+			}
+		}, INTERVAL);
 	};
 
 	game.stopAutoSave = () => {
@@ -115,7 +113,7 @@ export function installSaving(game: Gameplay): void {
 		const queue = game._serverSaveQueues.get(characterId);
 		if (!queue?.pending && !queue?.saving) return;
 		// A state that failed to be saved gets another try before the character is read back.
-		queue.saving ??= send(game, queue);
+		queue.saving ??= send(queue);
 		let timer: ReturnType<typeof setTimeout> | undefined;
 		const patience = new Promise<void>((done) => {
 			timer = setTimeout(done, LONGEST);
@@ -126,17 +124,17 @@ export function installSaving(game: Gameplay): void {
 }
 
 /** Sends what waits until nothing does. A failure leaves the state waiting for the next save to come by. */
-async function send(game: Gameplay, queue: SaveQueue): Promise<void> {
+async function send(queue: SaveQueue): Promise<void> {
 	while (queue.pending) {
 		const payload = queue.pending;
 		queue.pending = null;
 		const { char_id, map, x, y } = payload;
-		const status = await post(`${game.backendUrl}/api/save_character`, payload);
-		if (status >= 200 && status < 300) {
+		const reason = await refusal(payload);
+		if (reason === undefined) {
 			console.log(`[CHAR_SAVE] Saved character ${char_id} at ${map} (${x}, ${y})`);
 			continue;
 		}
-		console.warn(`[CHAR_SAVE] Character ${char_id} could not be saved (${status})`);
+		console.warn(`[CHAR_SAVE] Character ${char_id} could not be saved: ${reason}`);
 		queue.pending ??= payload;
 		break;
 	}

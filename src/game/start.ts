@@ -7,8 +7,8 @@ import { demoCharacter, recordedCharacter } from "./character";
 import { HV_GameplayState } from "./character-cache";
 import { demoBag, demoEquipment, STARTING_WEAPON } from "./demo-belongings";
 import type { Gameplay } from "./gameplay";
-import { arrivalCell, type Cell, mapNamed } from "./place";
-import { loadInTime, placeModels } from "./travel";
+import { arrivalCell, type Cell, DEFAULT_MAP, mapNamed } from "./place";
+import { furnishMap, loadInTime } from "./travel";
 import { buildPlayerScene, installMap } from "./world";
 
 declare module "./gameplay" {
@@ -39,12 +39,12 @@ export function installStart(game: Gameplay): void {
 		game.recalculateStats();
 
 		const entry = openBelongings(game, typeof character === "string" ? undefined : character);
+		game.charLastX = entry.cell.x;
+		game.charLastY = entry.cell.y;
 		game.isPlayerDead = false;
-		game.cancelAutoAttack();
-		game.monsters = [];
-		game.damagePopups = [];
-		game.targetMonster = null;
+		game.clearMonsters();
 		game.attackCooldownTimer = 0;
+		game.preloadAudioBuffers();
 		if (game.playerMesh) reenter(game, entry);
 		else enterFirst(game, scene, camera, entry);
 	};
@@ -98,10 +98,11 @@ function openBelongings(game: Gameplay, record: CharacterRecord | undefined): En
 	game.hotkeySlots = game.validHotkeys(state.hotkeys ?? game.defaultHotkeys());
 	const saved = state.progress;
 	const map = mapNamed(saved.map || record?.location);
-	const usual = arrivalCell(map);
-	const cell = { x: saved.x ?? record?.lastX ?? usual.x, y: saved.y ?? record?.lastY ?? usual.y };
+	const x = saved.x ?? record?.lastX;
+	const y = saved.y ?? record?.lastY;
 	game.refreshInventoryState();
-	return { map, cell };
+	// Nobody stands at 0: such a character has never been placed.
+	return { map, cell: x && y ? { x, y } : arrivalCell(map) };
 }
 
 function reenter(game: Gameplay, { map, cell }: Entry): void {
@@ -128,12 +129,9 @@ function reenter(game: Gameplay, { map, cell }: Entry): void {
 
 function enterFirst(game: Gameplay, scene: Scene, camera: FreeCamera, { map, cell }: Entry): void {
 	game.currentMap = map;
-	game.charLastX = cell.x;
-	game.charLastY = cell.y;
 	const generation = game.beginGameplayLoad(map);
 	game.scene = scene;
 	game.camera = camera;
-	game.preloadAudioBuffers();
 	game.preloadSpellAssets();
 	buildPlayerScene(game, scene, cell);
 	void loadFirstMap(game, map, cell, generation);
@@ -158,14 +156,9 @@ async function loadFirstMap(game: Gameplay, map: string, cell: Cell, generation:
 			throw new Error("Map terrain or collision data unavailable");
 		}
 		installMap(game, map, result);
-		game.positionPlayerAtCell(cell.x, cell.y);
-		try {
-			game.setupWarpPortals(game.scene!, map);
-		} catch (error) {
-			console.error("[GAMEPLAY_TEST] Error in setupWarpPortals:", error);
-		}
-		game.updateMinimap(map);
-		if (!(await placeModels(game, map === "dovezave" ? PLAZA : game.playerMesh!.position, still))) return;
+		const { halfW, halfH } = result.gat;
+		if (!game.positionPlayerAtCell(cell.x, cell.y)) game.positionPlayerAtCell(halfW, halfH);
+		if (!(await furnishMap(game, map, map === DEFAULT_MAP ? PLAZA : game.playerMesh!.position, still))) return;
 	} catch (error) {
 		if (!still()) return;
 		console.error("[GAMEPLAY_TEST] Error loading authentic map:", error);

@@ -129,6 +129,19 @@ describe("entering again", () => {
 		expect(game).toMatchObject({ loadedMap: "payon", isLoaded: true });
 	});
 
+	it("loads a map again whose models were still being placed when the last character left", async () => {
+		await standOn("dovezave");
+		Object.assign(globalThis.HVMapLoader, { spawnPlazaObjects: () => new Promise(() => {}) });
+		void game.switchMap("payon", 1, 1);
+		loads.get("payon")!.done({ ...loadedMap(), rsw: {} as never });
+		await settle();
+		expect(game.currentMap).toBe("payon");
+		game.stay.begin();
+		loads.clear();
+		enter("payon");
+		expect([...loads.keys()]).toEqual(["payon"]);
+	});
+
 	it("saves the character's own place as long as only another map can be shown", async () => {
 		await standOn("dovezave");
 		enter("payon");

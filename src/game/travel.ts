@@ -15,7 +15,6 @@ declare module "./gameplay" {
 }
 
 const LONGEST_LOAD = 600_000;
-const PORTAL_REST = 1500;
 const MODELS_WITHIN = 350;
 
 /**
@@ -52,8 +51,28 @@ function landingCell({ gat, terrainMesh }: MapLoadResult, x?: number, y?: number
 	return { x: cell.gx, y: cell.gy };
 }
 
-/** Places the models around a point. False when the world has moved on meanwhile. */
-export async function placeModels(game: Gameplay, centre: { x: number; z: number }, still: Stamp): Promise<boolean> {
+/**
+ * Completes a map whose ground stands: the models around a point, the portals, the small map. Only then does it count as
+ * loaded, so that nobody comes back to a bare plain. False when the world has moved on meanwhile.
+ */
+export async function furnishMap(
+	game: Gameplay,
+	map: string,
+	centre: { x: number; z: number },
+	still: Stamp,
+): Promise<boolean> {
+	if (!(await placeModels(game, centre, still))) return false;
+	try {
+		game.setupWarpPortals(game.scene!, map);
+	} catch (error) {
+		console.error("[GAMEPLAY_TEST] Error in setupWarpPortals:", error);
+	}
+	game.updateMinimap(map);
+	game.loadedMap = map;
+	return true;
+}
+
+async function placeModels(game: Gameplay, centre: { x: number; z: number }, still: Stamp): Promise<boolean> {
 	if (!game.rsw) return true;
 	let models: SpawnedModels;
 	try {
@@ -112,22 +131,13 @@ export function installTravel(game: Gameplay): void {
 		game.positionPlayerAtCell(cell.x, cell.y);
 		game.unreachedPlace = null;
 		game.activateGameplayMeshes();
-		if (!(await placeModels(game, game.playerMesh!.position, still))) return false;
-
-		game.setupWarpPortals(game.scene, map);
+		if (!(await furnishMap(game, map, game.playerMesh!.position, still))) return false;
 		void game.spawnMonstersForMap(map);
-		restPortals(game);
-		game.updateMinimap(map);
 		game.completeGameplayLoadPart("map", map, generation);
 		game.persistLocalState();
 		game.startAutoSave();
 		return true;
 	};
-}
-
-function restPortals(game: Gameplay): void {
-	game._warpBlockedUntilExit = true;
-	game.portalCooldownUntil = Date.now() + PORTAL_REST;
 }
 
 /** Gives the old world back as it was; its creatures too, where they had been put away with it. */
@@ -142,5 +152,4 @@ function stayOn(game: Gameplay, map: string, generation: number): void {
 	game.completeGameplayLoadPart("map", map, generation);
 	if (game.monsters.length) game.completeGameplayLoadPart("mobs", map, generation);
 	else void game.spawnMonstersForMap(map);
-	restPortals(game);
 }

@@ -23,7 +23,7 @@ import { type Cell, centreOfCell, halvesOf, STANDING_HEIGHT } from "./place";
 
 declare module "./gameplay" {
 	interface Gameplay {
-		/** The map the character is on, and the one whose ground and grid really stand in the scene. */
+		/** The map the character is on, and the one that stands whole in the scene. */
 		currentMap: string;
 		loadedMap: string | null;
 		gat: CollisionGrid | null;
@@ -105,7 +105,7 @@ export function buildPlayerScene(game: Gameplay, scene: Scene, cell: Cell): void
 	game.characterNameAnchor = anchor;
 }
 
-/** Puts a loaded map into the scene in place of the one before. The models follow when they are placed. */
+/** Puts a map's ground into the scene in place of the map before. */
 export function installMap(game: Gameplay, map: string, result: MapLoadResult): void {
 	releaseMap(game);
 	game.groundMeshes = result.terrainMesh ? [result.terrainMesh] : [];
@@ -116,7 +116,6 @@ export function installMap(game: Gameplay, map: string, result: MapLoadResult): 
 	game.waterAnim = result.waterAnim ?? null;
 	game.disposeWater = result.disposeWater ?? null;
 	game.currentMap = map;
-	game.loadedMap = map;
 }
 
 export function installModels(game: Gameplay, models: SpawnedModels | null): void {

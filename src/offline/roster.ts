@@ -1,6 +1,7 @@
 // The creatures of a world without a server: what they are like, what they leave behind, and where they live.
 
 import type { ItemRow } from "../game/character-cache";
+import { entryOf } from "../shell/entry-of";
 
 export type MonsterKind = "poring" | "lunatic" | "fabre";
 
@@ -167,4 +168,4 @@ const HOMES: Record<string, readonly Home[]> = {
 	],
 };
 
-export const homesOn = (map: string): readonly Home[] => (Object.hasOwn(HOMES, map) ? HOMES[map]! : WILDERNESS);
+export const homesOn = (map: string): readonly Home[] => entryOf(HOMES, map) ?? WILDERNESS;

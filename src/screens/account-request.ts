@@ -19,9 +19,10 @@ export function messageOf({ body }: AccountReply, otherwise: string): string {
 
 /** The request is given back so that its owner can hold it until the answer comes. */
 export function askGateway(
-	{ method = "POST", path, body, session }: { method?: "GET" | "POST"; path: string; body?: object; session: boolean },
+	question: { method?: "GET" | "POST"; path: string; body?: object; session: boolean; timeout?: number },
 	answered: (reply: AccountReply) => void,
 ): HttpRequest {
+	const { method = "POST", path, body, session, timeout } = question;
 	const request = globalThis.HV_HTTP?.create() ?? (new XMLHttpRequest() as HttpRequest);
 	let over = false;
 	const finish = (status: number, text: string): void => {
@@ -37,6 +38,7 @@ export function askGateway(
 	});
 	try {
 		request.open(method, globalThis.HV_SERVER_CONFIG.api + path, true);
+		if (timeout) request.timeout = timeout;
 		if (body) request.setRequestHeader("Content-Type", "application/json");
 		if (session) globalThis.HV_GameNetwork?.addSessionHeader(request);
 		request.send(body && JSON.stringify(body));

@@ -114,11 +114,13 @@ export class CharacterScreens extends AccountScreen {
 		});
 	}
 
-	enterSelectedCharacter(): void {
+	async enterSelectedCharacter(): Promise<void> {
 		const character = this.selected;
 		if (this.isLoading || this.isEnteringGame || !character) return;
 		this.isEnteringGame = true;
 		this.updateButtonStates();
+		// The gateway hands out what it has: the last stay's state must have reached it first.
+		await globalThis.GameplayTest?.finishSaving(character.char_id);
 		globalThis.HV_GameNetwork!.enter(
 			character.char_id,
 			(entered) => this.leaveForWorld(entered as CharacterRecord),

@@ -88,7 +88,7 @@ test.each([
 	expect(characters().selected?.name).toBe("A");
 });
 
-test("a character enters once; a refusal lets the player try again, a lost session leads to the log-in", () => {
+test("a character enters once; a refusal lets the player try again, a lost session leads to the log-in", async () => {
 	const shown: string[] = [];
 	Object.assign(globalThis.HV_LoginUI!, {
 		showScreen: (name: string) => shown.push(name),
@@ -99,7 +99,14 @@ test("a character enters once; a refusal lets the player try again, a lost sessi
 	expect(entry).toBeUndefined();
 	asked[0]!.answer(200, list("A", "B"));
 	characters().selectSlot(1);
-	characters().enterSelectedCharacter();
+	let saved = (): void => {};
+	vi.stubGlobal("GameplayTest", { finishSaving: () => new Promise<void>((done) => (saved = done)) });
+	const entering = characters().enterSelectedCharacter();
+	await Promise.resolve();
+	expect(entry).toBeUndefined();
+	saved();
+	await entering;
+	vi.stubGlobal("GameplayTest", undefined);
 	const first = entry;
 	expect(first.id).toBe(2);
 	characters().selectSlot(0);
@@ -107,7 +114,7 @@ test("a character enters once; a refusal lets the player try again, a lost sessi
 	expect(entry).toBe(first);
 	first.failure("Penuh.", 400);
 	expect([characters().isEnteringGame, shown]).toEqual([false, []]);
-	characters().enterSelectedCharacter();
+	await characters().enterSelectedCharacter();
 	expect(entry.id).toBe(1);
 	entry.failure("Sesi tamat.", 401);
 	expect(shown).toEqual(["login", "Sesi tamat. Login semula selepas beberapa saat."]);

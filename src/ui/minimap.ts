@@ -2,6 +2,7 @@
 
 import { Image, Rectangle } from "../engine/gui";
 import type { Gameplay } from "../game/gameplay";
+import { entryOf } from "../shell/entry-of";
 
 declare module "../game/gameplay" {
 	interface Gameplay {
@@ -44,8 +45,7 @@ export function installMinimap(game: Gameplay): void {
 		const unknown = map === "dovezave" ? { width: 312, height: 392 } : { width: 360, height: 360 };
 		const { width, height } = game.gat ?? unknown;
 		const size = game.minimapInnerSize || MINIMAP_SIZE;
-		const warps = globalThis.HV_ALL_WARPS;
-		for (const { x, y } of warpDots(warps && Object.hasOwn(warps, map) ? warps[map]! : [])) {
+		for (const { x, y } of warpDots(entryOf(globalThis.HV_ALL_WARPS, map) ?? [])) {
 			const dot = new Rectangle("warpDot");
 			dot.widthInPixels = 10;
 			dot.heightInPixels = 10;

@@ -4,6 +4,7 @@ import { PointerEventTypes } from "../engine/core";
 import { Container, Control, Image, pointerIdOf, Rectangle, TextBlock } from "../engine/gui";
 import { pixelsPerUnit } from "../engine/projection";
 import type { Gameplay } from "../game/gameplay";
+import { entryOf } from "../shell/entry-of";
 
 declare module "../game/gameplay" {
 	interface Gameplay {
@@ -81,10 +82,10 @@ const REGIONS: readonly (readonly [prefix: string, city: string])[] = [
 ];
 
 export function spotOf(map: string): Spot {
-	const field = Object.hasOwn(FIELDS, map) && FIELDS[map];
+	const field = entryOf(FIELDS, map);
 	if (field) return field;
 	const region = REGIONS.find(([prefix]) => map.startsWith(prefix));
-	const [, x, y] = CITIES[Object.hasOwn(CITIES, map) ? map : (region?.[1] ?? "dovezave")]!;
+	const [, x, y] = entryOf(CITIES, map) ?? CITIES[region?.[1] ?? "dovezave"]!;
 	return [x, y];
 }
 
