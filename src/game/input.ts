@@ -1,6 +1,7 @@
 // Taps and fingers on the world: the one pointer listener of the scene turns each event into at most one action.
 
 import {
+	type AbstractMesh,
 	aimingRay,
 	type Camera,
 	PointerEventTypes,
@@ -30,6 +31,9 @@ declare module "./gameplay" {
 
 const PINCH_REST = 350;
 const ZOOM_PER_PIXEL = 0.0022;
+/** A notch of the wheel turns it by some 100 pixels, or by three lines. */
+const ZOOM_PER_WHEEL_PIXEL = 0.001;
+const WHEEL_LINE = 33;
 /** A tap this close to a monster is meant for it. */
 const NEAR_MISS = 1;
 
@@ -88,6 +92,7 @@ export function installInput(game: Gameplay): void {
 				liftFinger(game, id);
 			} else if (info.type === PointerEventTypes.POINTERDOWN) fingerDown(game, scene, camera, info, id);
 			else if (info.type === PointerEventTypes.POINTERMOVE) fingerMoved(game, id, x, y);
+			else if (info.type === PointerEventTypes.POINTERWHEEL) wheelTurned(game, info.event as WheelEvent);
 			else if (info.type === PointerEventTypes.POINTERUP) {
 				game.endPlayerPress?.(id, x, y);
 				if (game.isDraggingItem) game.endDragItem(x, y);
@@ -127,6 +132,10 @@ function fingerMoved(game: Gameplay, id: number, x: number, y: number): void {
 	game.isPinching = true;
 }
 
+function wheelTurned(game: Gameplay, { deltaY, deltaMode }: WheelEvent): void {
+	game.zoomBy(deltaY * (deltaMode === WheelEvent.DOM_DELTA_LINE ? WHEEL_LINE : 1) * ZOOM_PER_WHEEL_PIXEL);
+}
+
 function fingerDown(game: Gameplay, scene: Scene, camera: Camera, info: PointerInfo, id: number): void {
 	game.activePointers.set(id, { x: scene.pointerX, y: scene.pointerY });
 	if (game.activePointers.size >= 2) {
@@ -162,7 +171,9 @@ function pickDrop(game: Gameplay, scene: Scene): boolean {
 }
 
 function pickActor(game: Gameplay, scene: Scene): Actor | undefined {
-	const mesh = scene.pick(scene.pointerX, scene.pointerY, ({ name }) => name.startsWith("mob_"))?.pickedMesh;
+	// A creature that lies hidden until it comes back must not catch taps.
+	const isBody = (mesh: AbstractMesh): boolean => mesh.name.startsWith("mob_") && mesh.isEnabled();
+	const mesh = scene.pick(scene.pointerX, scene.pointerY, isBody)?.pickedMesh;
 	if (!mesh) return undefined;
 	return game.monsters.find((actor) => !actor.isDead && (actor.mesh === mesh || mesh.metadata?.monster === actor));
 }

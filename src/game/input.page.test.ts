@@ -1,0 +1,133 @@
+// Fingers and the wheel on the world and on the windows before it, in a real browser.
+
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from "vitest";
+import { FreeCamera, Scene, Vector3 } from "../engine/core";
+import type { Control, Rectangle } from "../engine/gui";
+import { createScreen } from "../engine/screen";
+import { createEngine } from "../engine/start";
+import { panel } from "../shell/window-kit";
+import { installCamera } from "./camera";
+import type { Gameplay } from "./gameplay";
+import { installInput } from "./input";
+import { meadow, quietWorld, standing } from "./quiet-world.fixture";
+import { installTouch } from "./touch";
+
+const canvas = document.createElement("canvas");
+let game: Gameplay;
+let scene: Scene;
+let button: Rectangle;
+const pressed = vi.fn();
+
+beforeAll(() => {
+	canvas.style.cssText = "position:fixed;left:0;top:0;width:400px;height:400px";
+	document.body.append(canvas);
+	scene = new Scene(createEngine());
+	const camera = new FreeCamera("camera", new Vector3(0, 18, -20), scene);
+	camera.setTarget(Vector3.Zero());
+	scene.attachControl();
+	game = quietWorld(installCamera, installTouch, installInput);
+	game.scene = scene;
+	game.gat = Object.assign(meadow(), { raycast: () => ({ x: 1, y: 0, z: 2 }) });
+	game.handleSkillWorldPointer = () => false;
+	game.setupTouchAndPointerListeners(scene, camera);
+	game.hudAdt = createScreen("hud", scene);
+	button = panel("button", { left: 0, top: 0, width: 540, height: 540 });
+	game.bindTouchButton(button, pressed);
+	game.hudAdt.addControl(button);
+	scene.render();
+});
+afterAll(() => scene.getEngine().dispose());
+
+beforeEach(() => {
+	Object.assign(game, { isLoaded: true, playerMesh: standing(), pinchCooldownTimer: 0, targetZoomFactor: 0.8 });
+	vi.mocked(game.walkAlong).mockClear();
+	pressed.mockClear();
+	button.isVisible = true;
+	scene.render();
+});
+
+/** Fingers on a canvas of 400 by 400: the button takes its upper left quarter. */
+function finger(type: "down" | "move" | "up" | "cancel", id: number, x: number, y: number): void {
+	const init = { pointerId: id, pointerType: "touch", clientX: x, clientY: y, bubbles: true, buttons: 1 };
+	canvas.dispatchEvent(new PointerEvent(`pointer${type}`, init));
+}
+const tapWorld = (id: number): void => {
+	finger("down", id, 300, 300);
+	finger("up", id, 300, 300);
+};
+const walks = (): number => vi.mocked(game.walkAlong).mock.calls.length;
+
+test("a press on a button is none on the world, and one on the world walks", () => {
+	finger("down", 10, 100, 100);
+	finger("down", 11, 300, 300);
+	finger("up", 11, 300, 300);
+	expect(walks()).toBe(0);
+	finger("up", 10, 100, 100);
+	expect(pressed).toHaveBeenCalledOnce();
+	tapWorld(12);
+	expect(walks()).toBe(1);
+});
+
+test.each<[string, () => void]>([
+	[
+		"a button that vanished under it",
+		() => {
+			finger("down", 20, 100, 100);
+			button.isVisible = false;
+			finger("up", 20, 100, 100);
+		},
+	],
+	[
+		"a button, when the system takes it away",
+		() => {
+			finger("down", 21, 100, 100);
+			finger("cancel", 21, 100, 100);
+		},
+	],
+	[
+		"the world, and is lifted over a button",
+		() => {
+			finger("down", 22, 300, 300);
+			finger("move", 22, 100, 100);
+			finger("up", 22, 100, 100);
+		},
+	],
+	[
+		"the world, when the system takes it away",
+		() => {
+			finger("down", 23, 300, 300);
+			finger("cancel", 23, 300, 300);
+		},
+	],
+])("a finger that was on %s holds up no later tap", (_, happens) => {
+	happens();
+	vi.mocked(game.walkAlong).mockClear();
+	tapWorld(30);
+	expect([walks(), game.activePointers.size, globalThis.activeGUIPointers?.size]).toEqual([1, 0, 0]);
+});
+
+test("two fingers zoom, and no tap counts right after them", () => {
+	finger("down", 40, 250, 300);
+	finger("down", 41, 300, 300);
+	vi.mocked(game.walkAlong).mockClear();
+	finger("move", 41, 350, 300);
+	expect(game.targetZoomFactor).toBeCloseTo(0.8 - 50 * 0.0022);
+	finger("up", 41, 350, 300);
+	finger("up", 40, 250, 300);
+	tapWorld(42);
+	expect(walks()).toBe(0);
+});
+
+test("the wheel zooms within the limits, but not under an open window", () => {
+	const turn = (deltaY: number): void => {
+		canvas.dispatchEvent(new WheelEvent("wheel", { deltaY, clientX: 300, clientY: 300, bubbles: true }));
+	};
+	turn(-100);
+	expect(game.targetZoomFactor).toBeCloseTo(0.7);
+	turn(900);
+	expect(game.targetZoomFactor).toBe(1);
+	game.statusWindow = { isVisible: true } as Control as Rectangle;
+	turn(-100);
+	game.statusWindow = null;
+	expect(game.targetZoomFactor).toBe(1);
+});
