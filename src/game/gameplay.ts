@@ -2,12 +2,13 @@
 // Every module adds its own fields and methods to it, declared where it builds them; none keeps a second copy.
 
 import type { CatalogSkill } from "../data/character-record";
-import type { FreeCamera, Scene } from "../engine/core";
+import type { AbstractEngine, FreeCamera, Scene } from "../engine/core";
 import { Era, type Stamp } from "../shell/era";
 
 export interface Gameplay {
 	scene: Scene | null;
 	camera: FreeCamera | null;
+	readonly engine: AbstractEngine | null;
 
 	/** One character's stay in the world. What was started for an earlier one is dropped when it comes back. */
 	readonly stay: Era;
@@ -44,6 +45,9 @@ export function createGameplay(): Gameplay {
 	const game = {
 		scene: null,
 		camera: null,
+		get engine() {
+			return game.scene?.getEngine() ?? null;
+		},
 		stay,
 		mapLoad,
 		get _characterSession() {

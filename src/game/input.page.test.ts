@@ -31,10 +31,6 @@ beforeAll(() => {
 	game.handleSkillWorldPointer = () => false;
 	game.setupTouchAndPointerListeners(scene, camera);
 	game.hudAdt = createScreen("hud", scene);
-	button = panel("button", { left: 0, top: 0, width: 540, height: 540 });
-	game.bindTouchButton(button, pressed);
-	game.hudAdt.addControl(button);
-	scene.render();
 });
 afterAll(() => scene.getEngine().dispose());
 
@@ -42,7 +38,10 @@ beforeEach(() => {
 	Object.assign(game, { isLoaded: true, playerMesh: standing(), pinchCooldownTimer: 0, targetZoomFactor: 0.8 });
 	vi.mocked(game.walkAlong).mockClear();
 	pressed.mockClear();
-	button.isVisible = true;
+	button?.dispose();
+	button = panel("button", { left: 0, top: 0, width: 540, height: 540 });
+	game.bindTouchButton(button, pressed);
+	game.hudAdt!.addControl(button);
 	scene.render();
 });
 
@@ -70,10 +69,10 @@ test("a press on a button is none on the world, and one on the world walks", () 
 
 test.each<[string, () => void]>([
 	[
-		"a button that vanished under it",
+		"a button whose window was rebuilt meanwhile",
 		() => {
 			finger("down", 20, 100, 100);
-			button.isVisible = false;
+			button.dispose();
 			finger("up", 20, 100, 100);
 		},
 	],

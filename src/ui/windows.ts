@@ -1,7 +1,14 @@
 // Windows that the menu opens and the world closes: skills, actions, the chat, and the card that tells of a thing.
 
-import type { Control, Rectangle } from "../engine/gui";
+import type { Container, Control, Rectangle } from "../engine/gui";
 import type { Gameplay } from "../game/gameplay";
+
+export interface ChatMessage {
+	/** "HH:MM", or the kind of a line that nobody wrote. */
+	time: string;
+	sender: string;
+	text: string;
+}
 
 declare module "../game/gameplay" {
 	interface Gameplay {
@@ -11,6 +18,9 @@ declare module "../game/gameplay" {
 		tooltipData: unknown;
 		_skillRequestPending: boolean;
 		_skillXhr: { abort(): void } | null;
+		chatContainer: Container | null;
+		/** Oldest first. */
+		chatHistory: ChatMessage[];
 		toggleSkillWindow(): void;
 		toggleActionWindow(): void;
 		hideTooltipCard(): void;
@@ -25,6 +35,8 @@ export function installWindows(game: Gameplay): void {
 	game.tooltipData = null;
 	game._skillRequestPending = false;
 	game._skillXhr = null;
+	game.chatContainer = null;
+	game.chatHistory = [];
 	game.toggleSkillWindow = () => {};
 	game.toggleActionWindow = () => {};
 	game.setupChatUI = () => {};
