@@ -62,6 +62,10 @@ export function uploadPixels(scene: Scene, pixels: Uint32Array, width: number, h
 	return scene.getEngine().createRawTexture(bytes, width, height, RGBA, false, false, Texture.NEAREST_SAMPLINGMODE);
 }
 
+/** The same from a picture file; nothing is drawn before it has come. */
+export const loadPixels = (scene: Scene, address: string): InternalTexture =>
+	scene.getEngine().createTexture(address, true, true, scene, Texture.NEAREST_SAMPLINGMODE);
+
 /**
  * How much nearer to the camera than it stands a figure counts when it is hidden by what is before it: the ground would
  * cut off the toes that point at the camera.

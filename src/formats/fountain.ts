@@ -14,6 +14,19 @@ export interface FountainHandle extends WaterHandle {
 const GROUND_WITHOUT_GRID = -0.2;
 const PICTURES_PER_BASIN = 2.5;
 const QUARTER = Math.PI / 2;
+const NO_CAP = 0;
+
+/** Water wells up, thickens to a jet and is gone as spray where it ends. */
+function thinOut(jet: Mesh, length: number): void {
+	const points = jet.getVerticesData("position")!;
+	const colours = new Float32Array((points.length / 3) * 4).fill(1);
+	for (let vertex = 0; vertex * 3 < points.length; vertex++) {
+		const risen = points[vertex * 3 + 1]! / length + 0.5;
+		colours[vertex * 4 + 3] = 0.75 * Math.sin(Math.PI * Math.min(1, Math.max(0, risen)) ** 0.6);
+	}
+	jet.setVerticesData("color", colours);
+	jet.hasVertexAlpha = true;
+}
 
 export function buildFountain(
 	scene: Scene,
@@ -60,8 +73,10 @@ export function buildFountain(
 	};
 	const spout = (name: string, size: [number, number, number], tessellation: number, height: number): Mesh => {
 		const [length, diameterTop, diameterBottom] = size;
-		const shape = { height: length, diameterTop, diameterBottom, tessellation };
-		return place(CreateCylinder(name, shape, scene), jet, height);
+		const shape = { height: length, diameterTop, diameterBottom, tessellation, subdivisions: 6, cap: NO_CAP };
+		const made = place(CreateCylinder(name, shape, scene), jet, height);
+		thinOut(made, length);
+		return made;
 	};
 	const lower = pool("fountain_lower_water", 4.15, 48, 1.16);
 	const upper = pool("fountain_upper_water", 1.55, 32, 3.8);

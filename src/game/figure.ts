@@ -1,7 +1,8 @@
 // The player's figure: the sheets of what it can do, and which of their frames its plane shows.
 
 import { characterData, type RenderJob } from "../data/jobs";
-import { type BaseTexture, type StandardMaterial, Texture } from "../engine/core";
+import type { BaseTexture, StandardMaterial, Texture } from "../engine/core";
+import { readyWalk } from "../sprites/ready-walk";
 import type { Gameplay } from "./gameplay";
 
 /** A sheet of eight frames by eight directions. */
@@ -179,12 +180,7 @@ export function installFigure(game: Gameplay): void {
 	game.loadFallbackTexture = () => {
 		if (!game.scene) return;
 		freeOwn();
-		const name = game.charGender === "f" ? "novice_f_8dir_walk" : "novice_8dir_walk";
-		const address = `app:///assets/hv/walk/${name}.png`;
-		const sheet: Sheet = new Texture(address, game.scene, true, true, Texture.NEAREST_SAMPLINGMODE);
-		sheet.hasAlpha = true;
-		sheet.uScale = 1 / 8;
-		sheet.vScale = 1 / 8;
+		const sheet = readyWalk(game.scene, game.charGender === "f" ? "f" : "m");
 		ownTextures.add(sheet);
 		game.charTexture = sheet;
 		game.charWalkTexture = sheet;

@@ -22,10 +22,10 @@ const PAINTED_FEET = (CELL - FEET.y) / PIXELS_A_UNIT;
 /** Children's planes are shrunk toward the ground. */
 export const bodyStance = (scale: number): Stance => ({ middle: MIDDLE, feet: PAINTED_FEET * scale, shade: 0.26 });
 
-export class FigureTexture extends PixelArtTexture implements FigureTiming {
-	readonly hvActionFrames: number[];
-	readonly hvActionDelays: number[];
-	readonly hvActionBase: number;
+export class FigureTexture extends PixelArtTexture implements Partial<FigureTiming> {
+	readonly hvActionFrames?: number[];
+	readonly hvActionDelays?: number[];
+	readonly hvActionBase?: number;
 	private shown = -1;
 	private readonly placing = new Matrix();
 	private readonly spot: [number, number, number, number] = [0, 0, 0, 0];
@@ -35,7 +35,7 @@ export class FigureTexture extends PixelArtTexture implements FigureTiming {
 		scene: Scene,
 		pixels: InternalTexture,
 		readonly spots: FigureSheet["spots"],
-		timing: FigureTiming,
+		timing: Partial<FigureTiming>,
 		stance: Stance,
 	) {
 		super(scene, pixels, stance);

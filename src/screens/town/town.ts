@@ -22,6 +22,7 @@ import type { AdvancedDynamicTexture, TextBlock } from "../../engine/gui";
 import { CreateDisc, CreateGround, CreatePlane } from "../../engine/shapes";
 import type { CollisionGrid, MapLoadResult, Waypoint } from "../../formats/map";
 import type { WorldData } from "../../formats/world-file";
+import { readyWalk } from "../../sprites/ready-walk";
 import { buildTownHud } from "./hud";
 import { TownMusic } from "./music";
 import { buildFountain, buildPortals, moveSights, type Portal } from "./sights";
@@ -34,7 +35,6 @@ const STANDING = 1.6;
 const HIDDEN = -999;
 const REACHED = 0.28;
 const CELLS = 8;
-const WALK_SHEETS = { m: "novice_8dir_walk", f: "novice_f_8dir_walk" };
 
 export class TownWorld {
 	scene: Scene | null = null;
@@ -137,13 +137,10 @@ export class TownWorld {
 		this.pName!.text = `${this.charName} (${this.charJob} Lv ${this.charLevel})`;
 		this.hpTxt!.text = `HP ${this.charHp} / ${this.charMaxHp}`;
 		this.spTxt!.text = `SP ${this.charSp} / ${this.charMaxSp}`;
-		const sheet = new Texture(`app:///assets/hv/walk/${WALK_SHEETS[this.charGender]}.png`, this.scene);
-		sheet.hasAlpha = true;
-		sheet.uScale = sheet.vScale = 1 / CELLS;
 		this.charTexture?.dispose();
-		this.charTexture = sheet;
+		this.charTexture = readyWalk(this.scene!, this.charGender);
 		const skin = this.playerMesh!.material as StandardMaterial;
-		skin.diffuseTexture = sheet;
+		skin.diffuseTexture = this.charTexture;
 		this.showStep(0);
 	}
 
