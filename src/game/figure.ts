@@ -182,10 +182,11 @@ export function installFigure(game: Gameplay): void {
 		freeOwn();
 		const sheet = readyWalk(game.scene, game.charGender === "f" ? "f" : "m");
 		ownTextures.add(sheet);
+		// Nobody sits down or falls in the body of whoever was drawn before.
+		for (const [field] of SHEETS) game[field] = null;
 		game.charTexture = sheet;
 		game.charWalkTexture = sheet;
 		game.charAttackTexture = sheet;
-		game.charIdleTexture = null;
 		game.showFigure(sheet, 0);
 	};
 
