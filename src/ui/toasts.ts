@@ -1,8 +1,8 @@
 // The one-line notices near the top of the screen. Every part of the client speaks to the player with them.
 
-import { Control, Rectangle, TextBlock } from "../engine/gui";
 import type { Gameplay } from "../game/gameplay";
 import { fitText, textWidth } from "../shell/text-layout";
+import { box, centredLine } from "../shell/window-kit";
 
 declare module "../game/gameplay" {
 	interface Gameplay {
@@ -20,23 +20,12 @@ export function installToasts(game: Gameplay): void {
 		if (!game.hudAdt) return;
 		const ink = color || "#38bdf8";
 		const width = Math.max(150, Math.min(1200, textWidth(text, SIZE) + 50));
-		const box = new Rectangle("toast");
-		box.width = `${width}px`;
-		box.height = "44px";
-		box.top = "105px";
-		box.verticalAlignment = Control.VERTICAL_ALIGNMENT_TOP;
-		box.background = "#0b1324ee";
-		box.thickness = 1;
-		box.cornerRadius = 8;
-		box.color = ink;
-		box.isHitTestVisible = false;
+		const toast = box("toast", { top: 105, width, height: 44 }, { fill: "#0b1324ee", border: ink, line: 1, round: 8 });
+		toast.isHitTestVisible = false;
 		// Before the world map, and behind every window.
-		box.zIndex = 2;
-		const line = new TextBlock("toastText");
-		line.color = ink;
-		game.applyDIYCenter(line, fitText(text, width - 32, SIZE), SIZE, width);
-		box.addControl(line);
-		game.hudAdt.addControl(box);
+		toast.zIndex = 2;
+		toast.addControl(centredLine("toastText", fitText(text, width - 32, SIZE), width, SIZE, ink));
+		game.hudAdt.addControl(toast);
 
 		// A plain timer: a notice outlives the map and the character it spoke of.
 		let life = LIFE;
@@ -44,8 +33,8 @@ export function installToasts(game: Gameplay): void {
 			life -= TICK;
 			if (life <= 0) {
 				clearInterval(timer);
-				box.dispose();
-			} else if (life < FADING) box.alpha = life / FADING;
+				toast.dispose();
+			} else if (life < FADING) toast.alpha = life / FADING;
 		}, TICK);
 	};
 }

@@ -1,10 +1,11 @@
 // The map of the whole world: cities, and where one is. It is zoomed with two fingers or the buttons, and moved with one.
 
 import { PointerEventTypes } from "../engine/core";
-import { Container, Control, Image, pointerIdOf, Rectangle, TextBlock } from "../engine/gui";
+import { Container, Image, pointerIdOf, type Rectangle } from "../engine/gui";
 import { pixelsPerUnit } from "../engine/projection";
 import type { Gameplay } from "../game/gameplay";
 import { entryOf } from "../shell/entry-of";
+import { box, centredLine, type Look, type Place, panel, picture, place } from "../shell/window-kit";
 
 declare module "../game/gameplay" {
 	interface Gameplay {
@@ -35,6 +36,8 @@ const WIDTH = 1250;
 const HEIGHT = 1000;
 const CLOSEST = 4;
 const STEP = 0.4;
+const SKY = "#38bdf8";
+const BADGE: Look = { fill: "#f59e0bee", border: "#ffffff", line: 2, round: 8 };
 
 /** Places on the picture, as shares of its width and height. */
 const CITIES: Record<string, readonly [label: string, x: number, y: number]> = {
@@ -110,14 +113,6 @@ export function clampView({ zoom, panX, panY }: MapView): MapView {
 	};
 }
 
-function box(name: string, width: number, height: number, look: Partial<Rectangle>): Rectangle {
-	const made = new Rectangle(name);
-	made.widthInPixels = width;
-	made.heightInPixels = height;
-	made.isHitTestVisible = false;
-	return Object.assign(made, look);
-}
-
 export function installWorldMap(game: Gameplay): void {
 	game.worldMapModal = null;
 	game.wmViewport = null;
@@ -136,21 +131,18 @@ export function installWorldMap(game: Gameplay): void {
 
 	game.setupWorldMapModal = () => {
 		if (!game.hudAdt || game.worldMapModal) return;
-		const modal = new Rectangle("worldMapModal");
-		Object.assign(modal, { background: "#000000", thickness: 0, isPointerBlocker: true, isVisible: false });
+		const modal = panel("worldMapModal", {}, { fill: "#000000" });
+		modal.isVisible = false;
 		// Above the character's name, which follows it over the HUD.
 		modal.zIndex = 1;
-		const viewport = new Rectangle("worldMapViewport");
-		Object.assign(viewport, { background: "#000000", thickness: 0, isPointerBlocker: true, forceClip: true });
-		const content = new Container("worldMapContent");
-		content.widthInPixels = WIDTH;
-		content.heightInPixels = HEIGHT;
+		const viewport = panel("worldMapViewport", {}, { fill: "#000000" });
+		viewport.forceClip = true;
+		const content = place(new Container("worldMapContent"), { width: WIDTH, height: HEIGHT });
 		content.isHitTestVisible = false;
-		const picture = new Image("worldMapPicture", "app:///assets/hv/minimaps/worldmap.png");
-		picture.stretch = Image.STRETCH_FILL;
+		const art = picture("worldMapPicture", "app:///assets/hv/minimaps/worldmap.png", {});
+		art.stretch = Image.STRETCH_FILL;
 		const pins = new Container("worldMapPins");
-		pins.isHitTestVisible = false;
-		content.addControl(picture);
+		content.addControl(art);
 		content.addControl(pins);
 		viewport.addControl(content);
 		modal.addControl(viewport);
@@ -158,8 +150,10 @@ export function installWorldMap(game: Gameplay): void {
 		game.wmViewport = viewport;
 		game.wmMapContent = content;
 		game.wmPinLayer = pins;
-		for (const city of Object.values(CITIES)) pinCity(game, pins, ...city);
-		game.youAreHereBadge = badge(game, pins);
+		for (const city of Object.values(CITIES)) pinCity(pins, ...city);
+		game.youAreHereBadge = sign("youAreHere", "* YOU ARE HERE", { width: 240, height: 38 }, BADGE, "#0f172a");
+		pins.addControl(game.youAreHereBadge);
+		for (const mark of pins.children) mark.isHitTestVisible = false;
 		modal.addControl(controls(game));
 		followFingers(game, viewport);
 		game.hudAdt.addControl(modal);
@@ -181,66 +175,34 @@ export function installWorldMap(game: Gameplay): void {
 	};
 }
 
-function pinCity(game: Gameplay, layer: Container, label: string, nx: number, ny: number): void {
+function pinCity(layer: Container, label: string, nx: number, ny: number): void {
 	const [x, y] = onPicture([nx, ny]);
-	const color = "#38bdf8";
-	const pin = box(`pin${label}`, 12, 12, { background: color, color: "#ffffff", thickness: 1, cornerRadius: 6 });
-	pin.leftInPixels = x;
-	pin.topInPixels = y;
+	const pin = { x, y, width: 12, height: 12 };
+	layer.addControl(box(`pin${label}`, pin, { fill: SKY, border: "#ffffff", line: 1, round: 6 }));
 	const width = Math.round(label.length * 16 + 28);
-	const sign = box(`sign${label}`, width, 34, { background: "#0b1324dd", color, thickness: 1, cornerRadius: 6 });
-	sign.leftInPixels = x;
-	sign.topInPixels = y - 24;
-	const text = new TextBlock(`name${label}`);
-	text.color = "#ffffff";
-	game.applyDIYCenter(text, label, 27, width);
-	sign.addControl(text);
-	layer.addControl(pin);
-	layer.addControl(sign);
+	const look = { fill: "#0b1324dd", border: SKY, line: 1, round: 6 };
+	layer.addControl(sign(`sign${label}`, label, { x, y: y - 24, width, height: 34 }, look, "#ffffff"));
 }
 
-function badge(game: Gameplay, layer: Container): Rectangle {
-	const made = box("youAreHere", 240, 38, {
-		background: "#f59e0bee",
-		color: "#ffffff",
-		thickness: 2,
-		cornerRadius: 8,
-	});
-	const text = new TextBlock("youAreHereText");
-	text.color = "#0f172a";
-	game.applyDIYCenter(text, "* YOU ARE HERE", 27, 240);
-	made.addControl(text);
-	layer.addControl(made);
+function sign(name: string, text: string, at: Place & { width: number }, look: Look, ink: string): Rectangle {
+	const made = box(name, at, look);
+	made.addControl(centredLine(`${name}Text`, text, at.width, 27, ink));
 	return made;
 }
 
 function controls(game: Gameplay): Container {
-	const group = new Container("worldMapControls");
-	Object.assign(group, {
-		width: "200px",
-		height: "62px",
-		left: "24px",
-		top: "24px",
-		horizontalAlignment: Control.HORIZONTAL_ALIGNMENT_LEFT,
-		verticalAlignment: Control.VERTICAL_ALIGNMENT_TOP,
-		isPointerBlocker: true,
-	});
+	const group = place(new Container("worldMapControls"), { left: 24, top: 24, width: 200, height: 62 });
+	group.isPointerBlocker = true;
 	const zoomBy = (step: number) => () => changeView(game, { zoom: Math.round((game.wmZoom + step) * 10) / 10 });
 	const buttons = [
-		["-", "#1e293bcc", "#38bdf8", zoomBy(-STEP)],
-		["+", "#1e293bcc", "#38bdf8", zoomBy(STEP)],
+		["-", "#1e293bcc", SKY, zoomBy(-STEP)],
+		["+", "#1e293bcc", SKY, zoomBy(STEP)],
 		["X", "#dc2626ee", "#ffffff", () => game.hideWorldMap()],
 	] as const;
-	buttons.forEach(([label, background, color, action], index) => {
-		const button = box(`worldMap${label}`, 56, 56, { background, color, thickness: 2, cornerRadius: 10 });
-		button.isHitTestVisible = true;
-		button.isPointerBlocker = true;
-		button.leftInPixels = index * 68;
-		button.horizontalAlignment = Control.HORIZONTAL_ALIGNMENT_LEFT;
-		const text = new TextBlock(`worldMap${label}Text`);
-		text.color = color;
-		game.applyDIYCenter(text, label, 28, 56);
-		button.addControl(text);
+	buttons.forEach(([label, fill, color, action], index) => {
+		const at = { left: index * 68, width: 56, height: 56 };
+		const button = panel(`worldMap${label}`, at, { fill, border: color, line: 2, round: 10 });
+		button.addControl(centredLine(`worldMap${label}Text`, label, 56, 28, color));
 		game.bindTouchButton(button, action);
 		group.addControl(button);
 	});

@@ -1,0 +1,97 @@
+// What hangs over a point of the world stays there in a window of any size, and what the fingers do to the world's map.
+
+import { afterAll, beforeAll, expect, test } from "vitest";
+import { FreeCamera, Scene, Vector3 } from "../engine/core";
+import type { Control } from "../engine/gui";
+import { createScreen } from "../engine/screen";
+import { createEngine } from "../engine/start";
+import type { Gameplay } from "../game/gameplay";
+import { quietWorld } from "../game/quiet-world.fixture";
+import { installTouch } from "../game/touch";
+import { installNumbers } from "./numbers";
+import { installSpeech } from "./speech";
+import { installToasts } from "./toasts";
+import { installWorldMap } from "./world-map";
+
+const canvas = document.createElement("canvas");
+let game: Gameplay;
+let scene: Scene;
+
+/** A window 2160 high: two of its pixels to each unit of the GUI. */
+beforeAll(() => {
+	canvas.style.cssText = "position:fixed;left:0;top:0;width:2400px;height:2160px";
+	document.body.append(canvas);
+	scene = new Scene(createEngine());
+	const camera = new FreeCamera("camera", new Vector3(0, 0, -10), scene);
+	camera.setTarget(Vector3.Zero());
+	scene.attachControl();
+	game = quietWorld(installTouch, installToasts, installNumbers, installSpeech, installWorldMap);
+	game.scene = scene;
+	game.hudAdt = createScreen("hud", scene);
+	game.playerMesh = { position: { x: 1, y: 0.65, z: 0 } } as never;
+	scene.render();
+});
+afterAll(() => scene.getEngine().dispose());
+
+/** The height of the view, 10 units away from the camera, is 1080 units of the GUI. */
+const gui = (units: number): number => Math.round((units * 1080) / (20 * Math.tan(scene.activeCamera!.fov / 2)));
+
+/** The engine tells where a control is in pixels of the window. */
+const middle = (control: Control): number[] => [control.leftInPixels / 2, control.topInPixels / 2];
+
+test("a bubble hangs over the head, fades and is gone", () => {
+	game.showSpeechBubble("  Hai  ");
+	const bubble = game.speechBubbleGui!;
+	expect(middle(bubble)).toEqual([gui(1), -gui(2) - 32]);
+	expect(game.speechBubbleTxt!.text).toBe("Hai");
+	game.updateSpeechBubble(4700);
+	expect(bubble.alpha).toBe(0.5);
+	game.showSpeechBubble("Lagi");
+	expect(bubble.alpha).toBe(1);
+	game.updateSpeechBubble(5000);
+	expect(bubble.isVisible).toBe(false);
+});
+
+test("numbers rise from where the blow fell and leave nothing behind", () => {
+	const before = game.hudAdt!.rootContainer.children.length;
+	game.spawnDamagePopup(1, 2, 0, 35, false, true);
+	game.spawnDamagePopup(0, 0, 0, 120, true);
+	game.spawnDamagePopup(0, 0, 0, "BLOCKED", false, false, "#38bdf8");
+	expect(game.damagePopups.map(({ txt }) => [txt.text, txt.color])).toEqual([
+		["-35", "#f87171"],
+		["CRIT! 120", "#ef4444"],
+		["BLOCKED", "#38bdf8"],
+	]);
+	game.updateDamagePopups(0);
+	const { txt } = game.damagePopups[0]!;
+	expect(middle(txt)).toEqual([gui(1), -gui(2)]);
+	game.updateDamagePopups(400);
+	expect([txt.alpha, ...middle(txt)]).toEqual([0.5, gui(1), -gui(2 + 18 * 0.02) - 18]);
+	game.updateDamagePopups(400);
+	expect([game.damagePopups.length, game.hudAdt!.rootContainer.children.length]).toEqual([0, before]);
+});
+
+test("the world's map follows one finger and grows under two", () => {
+	game.currentMap = "payon";
+	game.setupWorldMapModal();
+	game.showWorldMap();
+	scene.render();
+	const finger = (type: "down" | "move" | "up", id: number, x: number): void => {
+		const init = { pointerId: id, pointerType: "touch", clientX: x, clientY: 400, bubbles: true, buttons: 1 };
+		canvas.dispatchEvent(new PointerEvent(`pointer${type}`, init));
+	};
+	finger("down", 1, 300);
+	finger("down", 2, 400);
+	finger("move", 2, 500);
+	expect(game.wmZoom).toBeCloseTo(2);
+	finger("up", 2, 500);
+	finger("move", 1, 200);
+	expect(game.wmPanX).toBe(0);
+	finger("up", 1, 200);
+	finger("down", 3, 300);
+	finger("move", 3, 350);
+	expect(game.wmPanX).toBe(25);
+	finger("up", 3, 350);
+	game.hideWorldMap();
+	expect(game.worldMapModal!.isVisible).toBe(false);
+});
