@@ -10,6 +10,7 @@ import { mapLink } from "../host/services/map-link";
 import { gatewayRequests } from "../host/services/requests";
 import type { ServerEvent } from "../src/net/events";
 import type { GameNetwork } from "../src/net/game-network";
+import { serverPacket } from "./packets";
 import { type Practice, startPractice } from "./start";
 import { openField } from "./world/place";
 
@@ -156,8 +157,8 @@ const cutAfter =
 	};
 
 test("a link that is cut while the character enters fails the entry, at whatever byte", async () => {
-	const FIRST_PACKET = 10;
-	for (let whole = 0; whole < FIRST_PACKET; whole++) {
+	const acceptance = serverPacket("ZC_ACCEPT_ENTER").length;
+	for (let whole = 0; whole < acceptance; whole++) {
 		Object.assign(network(), { loginRetryAt: 0 });
 		disturb = cutAfter(whole);
 		expect(await logIn()).toBe("in");

@@ -79,7 +79,7 @@ class RelayedPlay {
 	private happened(event: ServerEvent | Disconnect): void {
 		// The codec goes on changing the records that it hands out.
 		this.events.push(structuredClone(event));
-		if (this.events.length > UNREAD_EVENTS) this.world.leave(this.player);
+		if (this.events.length > UNREAD_EVENTS && !this.over) this.end();
 		this.wake?.();
 	}
 
@@ -94,15 +94,13 @@ class RelayedPlay {
 
 	private expectPoll(): void {
 		clearTimeout(this.watch);
-		this.watch = setTimeout(() => {
-			this.world.leave(this.player);
-			this.end();
-		}, UNHEARD);
+		this.watch = setTimeout(() => this.end(), UNHEARD);
 	}
 
 	end(): void {
 		this.over = true;
 		clearTimeout(this.watch);
+		this.world.leave(this.player);
 		this.wake?.();
 	}
 

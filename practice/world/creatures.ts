@@ -54,7 +54,6 @@ function strike(world: World, creature: Creature, foe: Player): void {
 	world.show(foe, "ZC_NOTIFY_ACT", {
 		srcID: creature.id,
 		targetID: foe.id,
-		startTime: world.now >>> 0,
 		srcSpeed: creature.breed.rhythm / 2,
 		dmgSpeed: 300,
 		damage,

@@ -50,7 +50,6 @@ export function fight(world: World, player: Player, now: number): void {
 	world.show(player, "ZC_NOTIFY_ACT", {
 		srcID: player.id,
 		targetID: target.id,
-		startTime: now >>> 0,
 		srcSpeed: rhythm,
 		dmgSpeed: 300,
 		damage,

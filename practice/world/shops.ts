@@ -26,14 +26,14 @@ export function chooseDeal(player: Player, npc: number, choice: number): void {
 	if (choice === BUYING) {
 		const items = WARES.flatMap((id) => {
 			const goods = goodsNumbered.get(id);
-			return goods ? [{ price: goods.buy, discountPrice: goods.buy, itemType: typeNumber(goods), itemId: id }] : [];
+			return goods ? [{ discountPrice: goods.buy, itemType: typeNumber(goods), itemId: id }] : [];
 		});
 		player.tell("shopBuyList", { items });
 		return;
 	}
 	const items = player.character.bag.flatMap((item, at) => {
 		const goods = item && !item.worn && goodsNumbered.get(item.id);
-		return goods ? [{ index: at + FIRST_INDEX, price: goods.sell, overcharge: goods.sell }] : [];
+		return goods ? [{ index: at + FIRST_INDEX, overcharge: goods.sell }] : [];
 	});
 	player.tell("shopSellList", { items });
 }

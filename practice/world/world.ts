@@ -102,7 +102,7 @@ export class World {
 			if (player.present && player.place === place && distance(player, thing) <= SIGHT) {
 				player.seen.add(thing.id);
 				const { x: xPos, y: yPos } = thing;
-				player.tell("dropped", { ITAID: thing.id, ITID: item.id, identified: 1, xPos, yPos, count: item.amount });
+				player.tell("dropped", { ITAID: thing.id, ITID: item.id, xPos, yPos, count: item.amount });
 			}
 	}
 
@@ -122,7 +122,7 @@ export class World {
 		const player = new Player(place, account, character, tell, hangUp);
 		this.players.set(player.id, player);
 		const { x, y, facing: dir } = player;
-		tell("ZC_ACCEPT_ENTER", { startTime: this.now >>> 0, posDir: { x, y, dir }, sex: character.sex === "F" ? 0 : 1 });
+		tell("ZC_ACCEPT_ENTER", { posDir: { x, y, dir }, sex: character.sex === "F" ? 0 : 1 });
 		return player;
 	}
 

@@ -44,6 +44,8 @@ export abstract class CommandQueue extends GatewayRequests {
 	pendingBatch: Batch | null = null;
 	/** Was in flight when everything stopped: nobody knows whether the gateway took it. */
 	protected unconfirmedBatch: Batch | null = null;
+	/** The map for which the world last said "ready", sent or not. */
+	protected loadedGeneration: number | null = null;
 	sending = false;
 	recovering = false;
 	recoveryStarted = 0;
@@ -52,6 +54,7 @@ export abstract class CommandQueue extends GatewayRequests {
 
 	/** False when the command will not be sent. */
 	send(command: NewCommand): boolean {
+		if (command.type === "ready") this.loadedGeneration = command.generation ?? this.generation;
 		if (!this.mapActive || (this.recovering && command.type !== "ready")) return false;
 		if (command.type === "move") this.queue = this.queue.filter(({ type }) => type !== "move");
 		if (this.queue.length >= QUEUE) return false;

@@ -199,12 +199,13 @@ it("goes on after a refused logout: with the batch that was under way, and with 
 	const { network, asked, seen } = inRelayedMap();
 	network.send({ type: "emote", emotion: 3 });
 	vi.advanceTimersByTime(16);
-	network.send({ type: "ready" });
 	network.send({ type: "emote", emotion: 4 });
 	network.leave(undefined, () => {
 		network.mapActive = true;
 		network.startPolling();
 	});
+	// The map is loaded while the server still thinks about it.
+	expect(network.send({ type: "ready" })).toBe(false);
 	asked("game/leave").answer(400, { message: "Tunggu." });
 	expect(asked("game/commands").body).toMatchObject({ sequence: 41, commands: [{ emotion: 3 }] });
 	asked("game/commands").answer(200, { ...OK, sequence: 41 });

@@ -76,6 +76,7 @@ export class GameNetwork extends CommandQueue {
 	enter(charId: number, success: OnEntered, failure: OnFailure): void {
 		this.stop();
 		this.unconfirmedBatch = null;
+		this.loadedGeneration = null;
 		const link = globalThis.HV_TCP;
 		const refused: OnFailure = (message, status) => this.enterFailed(message, status, failure);
 		if (link?.available())
@@ -140,11 +141,13 @@ export class GameNetwork extends CommandQueue {
 		);
 	}
 
-	/** The map goes on. Its one "ready" may have been among what the logout threw away, and nothing works without it. */
+	/**
+	 * The map goes on. Its one "ready" may have been lost with the logout, and nothing works without it; where it was not,
+	 * the session drops the second one.
+	 */
 	resumeAfterRefusal(unsent: readonly ClientCommand[]): void {
-		for (const command of unsent)
-			if (command.type === "ready") this.send(command);
-			else world()?.rejectQueuedSocialCommand?.(command);
+		for (const command of unsent) if (command.type !== "ready") world()?.rejectQueuedSocialCommand?.(command);
+		if (this.loadedGeneration === this.generation) this.send({ type: "ready" });
 	}
 
 	/** Ends a map session that cannot go on: the player reads why on the log-in screen. */

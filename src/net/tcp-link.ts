@@ -211,16 +211,23 @@ export class TcpLink {
 			console.log(`[HV_TCP] socket connected port=${port}`);
 			globalThis.HV_Diagnostics?.record({ event: "tcp-connected", port });
 		} else if (reply.type === "packets") {
-			try {
+			this.orFail(link, () => {
 				for (const one of reply.packets ?? []) {
 					if (!this.alive(link)) break;
 					link.codec.decode(fromBase64(one));
 				}
-			} catch (error) {
-				globalThis.HV_Diagnostics?.error(error);
-				this.failed(link, `Paket map gagal diproses: ${messageOf(error)}`);
-			}
+			});
 			tell(link.id, "ack", { batch: reply.batch });
+		}
+	}
+
+	/** After an event that the session or the world could not take, the two no longer agree. */
+	private orFail(link: Link, work: () => void): void {
+		try {
+			work();
+		} catch (error) {
+			globalThis.HV_Diagnostics?.error(error);
+			this.failed(link, `Paket map gagal diproses: ${messageOf(error)}`);
 		}
 	}
 
@@ -269,7 +276,7 @@ export class TcpLink {
 			(reply) => {
 				if (!this.alive(link)) return;
 				link.catalogPending.delete(catalogClass);
-				this.catalogArrived(link.codec, catalogClass, reply);
+				this.orFail(link, () => this.catalogArrived(link.codec, catalogClass, reply));
 			},
 			(message, status) => {
 				if (!this.alive(link)) return;
@@ -283,13 +290,11 @@ export class TcpLink {
 					link.catalogTimers.add(timer);
 				} else {
 					const { codec } = link;
-					codec.sequence += 1;
-					this.deliver(link, {
-						type: "message",
-						message: "Senarai skill gagal dimuatkan. Login semula untuk cuba lagi.",
-						seq: codec.sequence,
-						generation: codec.generation,
-					});
+					const seq = ++codec.sequence;
+					const text = "Senarai skill gagal dimuatkan. Login semula untuk cuba lagi.";
+					this.orFail(link, () =>
+						this.deliver(link, { type: "message", message: text, seq, generation: codec.generation }),
+					);
 				}
 			},
 		);

@@ -175,15 +175,15 @@ function itemSkill(session: MapSession, b: Uint8Array): NewEvent | undefined {
 }
 
 export const battlePackets: PacketReaders = {
-	176: stat,
-	177: stat,
-	321: (_session, b) => ({ type: "stat", stat: u32(b, 2), value: u32(b, 6), bonus: i32(b, 10) }),
-	188: (_session, b) => (b[4] ? { type: "stat", stat: u16(b, 2), value: b[5]! } : undefined),
-	189: status,
-	268: (_session, b) => ({ type: "mvp", id: u32(b, 2) }),
-	266: (_session, b) => ({ type: "mvpItem", itemId: u16(b, 2) }),
-	267: (_session, b) => ({ type: "mvpExp", exp: u32(b, 2) }),
-	269: () => ({ type: "mvpOverweight" }),
+	"0xb0": stat,
+	"0xb1": stat,
+	"0x141": (_session, b) => ({ type: "stat", stat: u32(b, 2), value: u32(b, 6), bonus: i32(b, 10) }),
+	"0xbc": (_session, b) => (b[4] ? { type: "stat", stat: u16(b, 2), value: b[5]! } : undefined),
+	"0xbd": status,
+	"0x10c": (_session, b) => ({ type: "mvp", id: u32(b, 2) }),
+	"0x10a": (_session, b) => ({ type: "mvpItem", itemId: u16(b, 2) }),
+	"0x10b": (_session, b) => ({ type: "mvpExp", exp: u32(b, 2) }),
+	"0x10d": () => ({ type: "mvpOverweight" }),
 	ZC_NOTIFY_ACT: (_session, b) => ({
 		type: "action",
 		source: numberAt(b, act.srcID),
@@ -208,7 +208,7 @@ export const battlePackets: PacketReaders = {
 		action: numberAt(b, hit.action),
 		tick: numberAt(b, hit.startTime),
 	}),
-	277: (_session, b) => ({
+	"0x115": (_session, b) => ({
 		type: "skillHit",
 		skill: u16(b, 2),
 		source: u32(b, 4),
@@ -242,9 +242,9 @@ export const battlePackets: PacketReaders = {
 		y: numberAt(b, scale.y),
 		castMs: numberAt(b, scale.casttime),
 	}),
-	441: (_session, b) => ({ type: "castCancel", source: u32(b, 2) }),
-	315: (_session, b) => ({ type: "attackFail", reason: u16(b, 2) }),
-	313: (_session, b) => ({
+	"0x1b9": (_session, b) => ({ type: "castCancel", source: u32(b, 2) }),
+	"0x13b": (_session, b) => ({ type: "attackFail", reason: u16(b, 2) }),
+	"0x139": (_session, b) => ({
 		type: "attackRange",
 		target: u32(b, 2),
 		targetX: u16(b, 6),
@@ -253,8 +253,8 @@ export const battlePackets: PacketReaders = {
 		y: u16(b, 12),
 		range: u16(b, 14),
 	}),
-	314: (_session, b) => ({ type: "weaponRange", range: u16(b, 2) }),
-	279: (_session, b) => ({
+	"0x13a": (_session, b) => ({ type: "weaponRange", range: u16(b, 2) }),
+	"0x117": (_session, b) => ({
 		type: "skillGround",
 		skill: u16(b, 2),
 		source: u32(b, 4),
@@ -270,7 +270,7 @@ export const battlePackets: PacketReaders = {
 		source: numberAt(b, used.srcAID),
 		success: numberAt(b, used.result) !== 0,
 	}),
-	272: (_session, b) => ({ type: "skillFail", skill: u16(b, 2), reason: b[9]! }),
+	"0x110": (_session, b) => ({ type: "skillFail", skill: u16(b, 2), reason: b[9]! }),
 	skill_entryType: (_session, b) => ({
 		type: "skillUnit",
 		id: numberAt(b, area.AID),
@@ -281,17 +281,17 @@ export const battlePackets: PacketReaders = {
 		level: numberAt(b, area.level),
 		visible: numberAt(b, area.isVisible),
 	}),
-	288: (_session, b) => ({ type: "skillUnitGone", id: u32(b, 2) }),
-	1085: (_session, b) => ({ type: "skillDelay", skill: u16(b, 2), milliseconds: u32(b, 4) }),
-	271: skillList,
-	270: skillChange((b) => ({
+	"0x120": (_session, b) => ({ type: "skillUnitGone", id: u32(b, 2) }),
+	"0x43d": (_session, b) => ({ type: "skillDelay", skill: u16(b, 2), milliseconds: u32(b, 4) }),
+	"0x10f": skillList,
+	"0x10e": skillChange((b) => ({
 		id: u16(b, 2),
 		level: u16(b, 4),
 		sp: u16(b, 6),
 		range2: u16(b, 8),
 		upFlag: b[10]!,
 	})),
-	2017: skillChange((b) => ({
+	"0x7e1": skillChange((b) => ({
 		id: u16(b, 2),
 		inf: u32(b, 4),
 		level: u16(b, 8),
@@ -299,18 +299,18 @@ export const battlePackets: PacketReaders = {
 		range2: u16(b, 12),
 		upFlag: b[14]!,
 	})),
-	273: skillChange((b) => skillAt(b, 2)),
-	1089: (session, b) => {
+	"0x111": skillChange((b) => skillAt(b, 2)),
+	"0x441": (session, b) => {
 		session.skills.delete(u16(b, 2));
 		return skillsEvent(session);
 	},
-	393: (_session, b) => {
+	"0x189": (_session, b) => {
 		const reason = u16(b, 2);
 		const message = RESTRICTIONS[reason] ?? "Map ini mempunyai sekatan skill/item.";
 		return { type: "skillMapRestriction", reason, message };
 	},
-	286: (_session, b) => ({ type: "message", message: MEMO_ANSWERS[b[2]!] ?? "Memo ditolak server." }),
-	396: (_session, b) => ({
+	"0x11e": (_session, b) => ({ type: "message", message: MEMO_ANSWERS[b[2]!] ?? "Memo ditolak server." }),
+	"0x18c": (_session, b) => ({
 		type: "monsterInfo",
 		class: u16(b, 2),
 		level: u16(b, 4),
@@ -322,12 +322,12 @@ export const battlePackets: PacketReaders = {
 		element: u16(b, 18),
 		resistances: Array.from(b.subarray(20, 29)),
 	}),
-	284: warpMenu,
-	461: hindsightMenu,
-	397: itemMenu("produce", 0, 4, 8, item),
-	602: itemMenu("cooking", 0, 6, 2, item, 4),
-	429: itemMenu("arrow", MAKE_ARROWS, 4, 2, item),
-	375: itemMenu("identify", IDENTIFY, 4, 2, bagItem),
-	508: itemMenu("repair", REPAIR, 4, 13, damaged),
+	"0x11c": warpMenu,
+	"0x1cd": hindsightMenu,
+	"0x18d": itemMenu("produce", 0, 4, 8, item),
+	"0x25a": itemMenu("cooking", 0, 6, 2, item, 4),
+	"0x1ad": itemMenu("arrow", MAKE_ARROWS, 4, 2, item),
+	"0x177": itemMenu("identify", IDENTIFY, 4, 2, bagItem),
+	"0x1fc": itemMenu("repair", REPAIR, 4, 13, damaged),
 	ZC_AUTORUN_SKILL: itemSkill,
 };

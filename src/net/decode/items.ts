@@ -208,7 +208,7 @@ function cardInserted(session: MapSession, b: Uint8Array): NewEvent | undefined 
 	const success = b[6] === 0;
 	if (success) {
 		const equipment = inventory.get(equipmentIndex);
-		if (equipment) equipment.cards = pending.cards.with(pending.slot, pending.itemId);
+		if (equipment) equipment.cards = pending.cards.map((held, slot) => (slot === pending.slot ? pending.itemId : held));
 		const card = inventory.get(cardIndex);
 		// The server may have taken the card from the bag already; it is not taken twice.
 		if (card) take(inventory, card, card.amount - Math.min(card.amount, pending.amount - 1));
@@ -280,7 +280,7 @@ export const itemPackets: PacketReaders = {
 	inventorylistequipType: itemList("inventory", true),
 	storageListNormalType: itemList("storage", false),
 	storageListEquipType: itemList("storage", true),
-	242: (session, b) => {
+	"0xf2": (session, b) => {
 		session.storageActive = true;
 		session.storageCount = u16(b, 2);
 		session.storageMax = u16(b, 4);
@@ -288,25 +288,25 @@ export const itemPackets: PacketReaders = {
 		return undefined;
 	},
 	ZC_ADD_ITEM_TO_STORE: intoStorage,
-	246: (session, b) => {
+	"0xf6": (session, b) => {
 		const item = session.storage.get(u16(b, 2));
 		if (item) take(session.storage, item, u32(b, 4));
 		session.storageEvent();
 		return undefined;
 	},
-	248: (session) => {
+	"0xf8": (session) => {
 		session.storageActive = false;
 		session.storage.clear();
 		return { type: "storageClose" };
 	},
 	ZC_ITEM_PICKUP_ACK: pickedUp,
 	useItemAckType: itemUsed,
-	175: lost(2, 4),
-	2042: lost(4, 6),
-	316: ammunition,
+	"0xaf": lost(2, 4),
+	"0x7fa": lost(4, 6),
+	"0x13c": ammunition,
 	ZC_REQ_WEAR_EQUIP_ACK: equipAnswer((b) => u32(b, 4)),
-	2458: equipAnswer(() => 0),
-	2123: (_session, b) => ({
+	"0x99a": equipAnswer(() => 0),
+	"0x84b": (_session, b) => ({
 		type: "drop",
 		id: numberAt(b, floor.ITAID),
 		itemId: numberAt(b, floor.ITID),
@@ -314,20 +314,20 @@ export const itemPackets: PacketReaders = {
 		y: numberAt(b, floor.yPos),
 		amount: numberAt(b, floor.count),
 	}),
-	157: dropped(13),
-	158: dropped(15),
-	161: (_session, b) => ({ type: "dropGone", id: u32(b, 2) }),
-	196: (_session, b) => ({ type: "shopChoice", npc: u32(b, 2) }),
-	198: shop("buy"),
-	199: shop("sell"),
-	202: (_session, b) => ({ type: "shopResult", mode: "buy", result: b[2]! }),
-	203: (_session, b) => ({ type: "shopResult", mode: "sell", result: b[2]! }),
-	379: cardCandidates,
-	381: cardInserted,
-	404: creatorName,
-	399: produceResult,
-	377: identified,
-	510: (_session, b) => ({
+	"0x9d": dropped(13),
+	"0x9e": dropped(15),
+	"0xa1": (_session, b) => ({ type: "dropGone", id: u32(b, 2) }),
+	"0xc4": (_session, b) => ({ type: "shopChoice", npc: u32(b, 2) }),
+	"0xc6": shop("buy"),
+	"0xc7": shop("sell"),
+	"0xca": (_session, b) => ({ type: "shopResult", mode: "buy", result: b[2]! }),
+	"0xcb": (_session, b) => ({ type: "shopResult", mode: "sell", result: b[2]! }),
+	"0x17b": cardCandidates,
+	"0x17d": cardInserted,
+	"0x194": creatorName,
+	"0x18f": produceResult,
+	"0x179": identified,
+	"0x1fe": (_session, b) => ({
 		type: "message",
 		message: b[4] ? "Repair Weapon gagal. Semak bahan dan jarak sasaran." : "Equipment berjaya dibaiki.",
 	}),

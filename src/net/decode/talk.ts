@@ -59,22 +59,22 @@ function partyList(_session: MapSession, b: Uint8Array): NewEvent {
 }
 
 export const talkPackets: PacketReaders = {
-	705: colouredChat,
-	141: (_session, b) => ({ type: "chat", source: u32(b, 4), system: false, text: rest(b, 8) }),
-	142: ownChatOrNotice,
-	154: (_session, b) => ({ type: "chat", source: 0, system: true, text: rest(b, 4) }),
+	"0x2c1": colouredChat,
+	"0x8d": (_session, b) => ({ type: "chat", source: u32(b, 4), system: false, text: rest(b, 8) }),
+	"0x8e": ownChatOrNotice,
+	"0x9a": (_session, b) => ({ type: "chat", source: 0, system: true, text: rest(b, 4) }),
 	ZC_EMOTION: (_session, b) => ({
 		type: "emote",
 		id: numberAt(b, emotion.GID),
 		emotion: numberAt(b, emotion.type),
 	}),
-	180: dialog(false),
-	183: dialog(true),
-	2262: (_session, b) => ({ type: "dialogClear", npc: u32(b, 2) }),
-	181: control(true),
-	182: control(false),
-	322: input(true),
-	468: input(false),
+	"0xb4": dialog(false),
+	"0xb7": dialog(true),
+	"0x8d6": (_session, b) => ({ type: "dialogClear", npc: u32(b, 2) }),
+	"0xb5": control(true),
+	"0xb6": control(false),
+	"0x142": input(true),
+	"0x1d4": input(false),
 	partyinfo: partyList,
 	partymemberinfo: (_session, b) => ({
 		type: "partyMember",
@@ -93,8 +93,8 @@ export const talkPackets: PacketReaders = {
 		name: textAt(b, inviteAnswer.characterName),
 		result: numberAt(b, inviteAnswer.result),
 	}),
-	250: (_session, b) => ({ type: "partyCreated", result: b[2]! }),
-	2008: (_session, b) => ({ type: "partyOptions", exp: u32(b, 2), pickup: b[6]!, share: b[7]! }),
+	"0xfa": (_session, b) => ({ type: "partyCreated", result: b[2]! }),
+	"0x7d8": (_session, b) => ({ type: "partyOptions", exp: u32(b, 2), pickup: b[6]!, share: b[7]! }),
 	ZC_NOTIFY_HP_TO_GROUPM: (_session, b) => ({
 		type: "partyHp",
 		id: numberAt(b, memberHp.AID),
@@ -112,5 +112,5 @@ export const talkPackets: PacketReaders = {
 		id: numberAt(b, left.AID),
 		result: numberAt(b, left.result),
 	}),
-	265: (_session, b) => ({ type: "partyChat", source: u32(b, 4), text: rest(b, 8) }),
+	"0x109": (_session, b) => ({ type: "partyChat", source: u32(b, 4), text: rest(b, 8) }),
 };

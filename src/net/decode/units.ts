@@ -130,54 +130,54 @@ export const unitPackets: PacketReaders = {
 		id: numberAt(b, npcName.gid),
 		name: textAt(b, npcName.name),
 	}),
-	128: (_session, b) => ({ type: "vanish", id: u32(b, 2), reason: b[6]! }),
-	328: (_session, b) => ({ type: "revive", id: u32(b, 2) }),
-	135: (session, b) => ({ type: "move", id: session.account, ...movement(b, 6) }),
-	136: (_session, b) => ({ type: "position", id: u32(b, 2), x: u16(b, 6), y: u16(b, 8) }),
-	195: (session, b) => look(session, u32(b, 2), b[6]!, b[7]!),
-	471: (session, b) => {
+	"0x80": (_session, b) => ({ type: "vanish", id: u32(b, 2), reason: b[6]! }),
+	"0x148": (_session, b) => ({ type: "revive", id: u32(b, 2) }),
+	"0x87": (session, b) => ({ type: "move", id: session.account, ...movement(b, 6) }),
+	"0x88": (_session, b) => ({ type: "position", id: u32(b, 2), x: u16(b, 6), y: u16(b, 8) }),
+	"0xc3": (session, b) => look(session, u32(b, 2), b[6]!, b[7]!),
+	"0x1d7": (session, b) => {
 		const event = look(session, u32(b, 2), b[6]!, u16(b, 7));
 		if (event.look === WEAPON && b.length >= 11) event.shield = u16(b, 9);
 		return event;
 	},
-	145: warped,
-	146: () => {
+	"0x91": warped,
+	"0x92": () => {
 		throw new Error("Warp antara map-server belum dikonfigurasi.");
 	},
-	464: spirits,
-	481: spirits,
-	281: (_session, b) => ({
+	"0x1d0": spirits,
+	"0x1e1": spirits,
+	"0x119": (_session, b) => ({
 		type: "entityState",
 		id: u32(b, 2),
 		bodyState: u16(b, 6),
 		healthState: u16(b, 8),
 		effectState: u16(b, 10),
 	}),
-	553: (_session, b) => ({
+	"0x229": (_session, b) => ({
 		type: "entityState",
 		id: u32(b, 2),
 		bodyState: u16(b, 6),
 		healthState: u16(b, 8),
 		effectState: u32(b, 10),
 	}),
-	650: (_session, b) => ({ type: "entityState", id: u32(b, 2), effectState: u32(b, 6), virtue: u32(b, 14) }),
-	406: status(4, 2, 8),
-	1087: status(4, 2, 8, 9, 13),
-	2435: status(4, 2, 8, 13, 17),
-	2303: status(2, 6, 0, 8, 12),
-	2436: status(2, 6, 0, 12, 16),
-	499: (_session, b) => ({ type: "visualEffect", id: u32(b, 2), effect: u32(b, 6) }),
-	644: (_session, b) => ({ type: "visualEffect", id: u32(b, 2), effect: u32(b, 6), value: u32(b, 10) }),
-	411: (_session, b) => ({ type: "levelEffect", id: u32(b, 2), effect: u32(b, 6) }),
-	2423: (_session, b) => ({ type: "entityHp", id: u32(b, 2), hp: u32(b, 6), maxHp: u32(b, 10) }),
-	179: (session, b) => {
+	"0x28a": (_session, b) => ({ type: "entityState", id: u32(b, 2), effectState: u32(b, 6), virtue: u32(b, 14) }),
+	"0x196": status(4, 2, 8),
+	"0x43f": status(4, 2, 8, 9, 13),
+	"0x983": status(4, 2, 8, 13, 17),
+	"0x8ff": status(2, 6, 0, 8, 12),
+	"0x984": status(2, 6, 0, 12, 16),
+	"0x1f3": (_session, b) => ({ type: "visualEffect", id: u32(b, 2), effect: u32(b, 6) }),
+	"0x284": (_session, b) => ({ type: "visualEffect", id: u32(b, 2), effect: u32(b, 6), value: u32(b, 10) }),
+	"0x19b": (_session, b) => ({ type: "levelEffect", id: u32(b, 2), effect: u32(b, 6) }),
+	"0x977": (_session, b) => ({ type: "entityHp", id: u32(b, 2), hp: u32(b, 6), maxHp: u32(b, 10) }),
+	"0xb3": (session, b) => {
 		session.control.restart(b[2] === 1);
 		return undefined;
 	},
-	395: (session) => {
+	"0x18b": (session) => {
 		session.control.restart(false);
 		return undefined;
 	},
-	116: refused,
-	129: refused,
+	"0x74": refused,
+	"0x81": refused,
 };
