@@ -168,7 +168,7 @@ export function use(world: World, player: Player, at: number): void {
 		return;
 	}
 	take(character.bag, at, 1);
-	player.tell("useItemAckType", { index, itemId: item.id, AID: player.id, amount: item.amount, result: 1 });
+	player.tell("useItemAckType", { index, AID: player.id, amount: item.amount, result: 1 });
 	const { chance } = world.setting;
 	character.hp = Math.min(player.maxHp, character.hp + between(relief.hp, chance));
 	character.sp = Math.min(player.maxSp, character.sp + between(relief.sp, chance));

@@ -4,7 +4,7 @@ import { between, swing } from "../rules/battle";
 import { hurtPlayer } from "./fighting";
 import { distance } from "./place";
 import type { Creature, Player } from "./units";
-import { face, walkTo } from "./walking";
+import { face, halt, walkTo } from "./walking";
 import type { World } from "./world";
 
 const STROLL = 4;
@@ -36,7 +36,7 @@ export function live(world: World, creature: Creature, now: number): void {
 			if (goal) walkTo(world, creature, goal);
 			return;
 		}
-		creature.walk = undefined;
+		halt(world, creature);
 		creature.next = now + breed.rhythm;
 		strike(world, creature, foe);
 		return;

@@ -85,7 +85,7 @@ export function hurtPlayer(world: World, player: Player, damage: number): void {
 	if (player.fallen) {
 		player.aim = undefined;
 		player.casting = undefined;
-		player.walk = undefined;
+		halt(world, player);
 		world.show(player, "vanish", { id: player.id, reason: FELL });
 	}
 	player.tell("stat", { stat: STAT.hp, value: character.hp });

@@ -105,6 +105,8 @@ test("goods are bought, sold, stored and found again after a restart", async () 
 	expect(await ali.sees("shopResult")).toMatchObject({ result: 1 });
 	const potions = (await trade(1)).items.find(({ itemId }) => itemId === 501)!;
 	expect(potions).toMatchObject({ amount: 24, price: 25 });
+	ali.does({ type: "use", index: potions.index! });
+	await ali.sees("inventory", ({ items }) => items.some(({ amount }) => amount === 23));
 	ali.does({ type: "sell", index: potions.index!, amount: 2 });
 	expect(await ali.sees("shopResult")).toMatchObject({ mode: "sell", result: 0 });
 	expect((await ali.sees("stat", ({ stat, value }) => stat === 20 && value === 350)).value).toBe(350);
@@ -123,14 +125,14 @@ test("goods are bought, sold, stored and found again after a restart", async () 
 	await open();
 	const again = await TrialPlayer.join(practice, "ali_");
 	const { items } = await again.sees("inventory", (event) => event.items.length > 2);
-	expect(items.find(({ itemId }) => itemId === 501)).toMatchObject({ amount: 2 });
+	expect(items.find(({ itemId }) => itemId === 501)).toMatchObject({ amount: 1 });
 	const { id } = await personNamed(again, "Kafra Seri");
 	again.does({ type: "npc", target: id });
 	await again.sees("dialog", ({ menu }) => menu);
 	again.does({ type: "npcMenu", target: id, choice: 1 });
 	await again.sees("storage", ({ count }) => count === 1);
 	again.does({ type: "storageGet", index: 1, amount: 20 });
-	await again.sees("inventory", (event) => event.items.some(({ amount }) => amount === 22));
+	await again.sees("inventory", (event) => event.items.some(({ amount }) => amount === 21));
 });
 
 test("a talk asks for a text and a number, and takes no answer that it did not ask for", async () => {
@@ -163,4 +165,23 @@ test("a way leads to the next map, and the old one is left behind", async () => 
 	await siti.sees("skills", ({ generation }) => generation === 2);
 	siti.does({ type: "move", x: 12, y: 10 });
 	expect(await siti.sees("move", ({ generation }) => generation === 2)).toMatchObject({ toX: 12, toY: 10 });
+});
+
+test("who is beaten falls where others see it, and wakes up at home", async () => {
+	const ali = await TrialPlayer.join(practice, "ali_");
+	const siti = await TrialPlayer.join(practice, "siti");
+	const poring = await ali.sees("entity", ({ kind }) => kind === 5);
+	ali.does({ type: "move", x: 30, y: 27 });
+	await ali.sees("move");
+	await new Promise((done) => setTimeout(done, 500));
+	const { character } = practice.world.players.get(ali.id)!;
+	character.hp = 1;
+	ali.does({ type: "attack", target: poring.id });
+	for (const witness of [ali, siti]) await witness.sees("vanish", ({ id, reason }) => id === ali.id && reason === 1);
+	ali.does({ type: "move", x: 30, y: 30 });
+	ali.does({ type: "respawn" });
+	expect(await ali.sees("warp")).toMatchObject({ map: character.home.map });
+	ali.does({ type: "ready" });
+	await ali.sees("entity", ({ id, state }) => id === ali.id && state === 0);
+	expect(character.hp).toBeGreaterThan(1);
 });

@@ -31,7 +31,7 @@ export type EventLevel = (next: Emit) => Emit;
  */
 export type PacketReader = (session: MapSession, bytes: Uint8Array) => NewEvent | false | undefined;
 
-/** By packet number, or by the name that the packet tables know. */
+/** By packet number, "0x80", or by the name that the packet tables know. */
 export type PacketReaders = Readonly<Record<number | string, PacketReader>>;
 
 /**
