@@ -7,6 +7,15 @@ import { delimiter, join } from "node:path";
 import { fileURLToPath } from "node:url";
 
 export const ROOT = fileURLToPath(new URL("..", import.meta.url));
+const UNREACHABLE = [
+	"ECONNREFUSED",
+	"ECONNRESET",
+	"ENETUNREACH",
+	"ENOTFOUND",
+	"EAI_AGAIN",
+	"ETIMEDOUT",
+	"EIDLETIMEOUT",
+];
 const BROWSERS = ["chromium", "chromium-browser", "google-chrome", "google-chrome-stable"];
 
 /** Ends the program with one clear sentence for the person at the keyboard. */
@@ -25,21 +34,31 @@ export function readyPackages() {
 		.digest("hex");
 	if (existsSync(stamp) && readFileSync(stamp, "utf8") === wanted) return;
 	console.log("Installing packages …");
-	const done = spawnSync("npm", ["ci", "--no-audit", "--no-fund", "--loglevel=error"], {
+	// A missing network is known after seconds, not after npm's usual minute.
+	const patience = ["--fetch-retries=2", "--fetch-retry-mintimeout=1000", "--fetch-retry-maxtimeout=5000"];
+	const done = spawnSync("npm", ["ci", "--no-audit", "--no-fund", "--loglevel=error", ...patience], {
 		cwd: ROOT,
 		encoding: "utf8",
 		shell: process.platform === "win32",
 	});
-	if (done.status !== 0) {
-		const reason = `${done.stdout ?? ""}${done.stderr ?? ""}`.trim().split("\n").slice(-3).join(" ");
-		giveUp(`The packages could not be installed. Is there a network? npm says: ${reason || done.error?.message}`);
-	}
+	if (done.error) giveUp("The packages could not be installed: there is no npm here. It comes with Node.");
+	if (done.status !== 0) giveUp(`The packages could not be installed: ${complaint(done.stderr)}`);
 	writeFileSync(stamp, wanted);
+}
+
+/** What npm's report comes down to. */
+function complaint(report) {
+	const [, code] = /^npm \S+ code (\S+)/m.exec(report) ?? [];
+	if (UNREACHABLE.includes(code)) return "the package registry can't be reached. Is there a network?";
+	const lines = report.split("\n").map((line) => line.replace(/^npm \S+ ?/, "").trim());
+	return lines.find((line) => line && !line.startsWith("code ")) ?? "npm gives no reason.";
 }
 
 /** The browser for tests and measurements: a setting, or the first on PATH. */
 export function findBrowser() {
-	if (process.env.CHROMIUM) return process.env.CHROMIUM;
+	const named = process.env.CHROMIUM;
+	if (named && !existsSync(named)) giveUp(`The setting CHROMIUM names no program: ${named}`);
+	if (named) return named;
 	for (const name of BROWSERS) {
 		for (const folder of (process.env.PATH ?? "").split(delimiter)) {
 			const path = join(folder, name);
@@ -61,6 +80,7 @@ export function readyBrowser() {
 		spawnSync("apt-get", ["update"], { env });
 		spawnSync("apt-get", ["install", "-y", "chromium"], { env });
 		path = findBrowser();
+		if (!path) giveUp("Chromium could not be installed. Is there a network?");
 	}
 	if (!path) giveUp("No Chromium found. Install it, or name it in the setting CHROMIUM.");
 	process.env.CHROMIUM = path;

@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync } from "node:fs";
+import { mkdtempSync, rmSync, writeFileSync } from "node:fs";
 import { request } from "node:http";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
@@ -83,6 +83,14 @@ test("keeps what the client stores, and hands it to the next page as it was", as
 	await host.close();
 	await start();
 	expect(await injected()).toEqual(expected);
+});
+
+test("says at its start that the kept settings are damaged", async () => {
+	await host.close();
+	writeFileSync(join(kept, "preferences.json"), "[[");
+	await expect(start()).rejects.toThrow("preferences.json is damaged");
+	rmSync(join(kept, "preferences.json"));
+	await start();
 });
 
 test("answers every request, also when the gateway is not there", async () => {

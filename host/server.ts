@@ -37,6 +37,8 @@ export interface Host {
 
 export async function startHost(settings: HostSettings): Promise<Host> {
 	const preferenceFile = join(settings.kept, "preferences.json");
+	// A damaged file is told of now, not when the page asks for it.
+	storedPreferences(preferenceFile);
 	const replies = mkdtempSync(join(tmpdir(), "duskmere-"));
 	const folders: Record<string, string> = { assets: join(ROOT, "assets"), replies };
 
@@ -49,9 +51,16 @@ export async function startHost(settings: HostSettings): Promise<Host> {
 		...(settings.demo ? { _hvDemo: true } : {}),
 	});
 
+	const openingPage = (): string => {
+		const state = JSON.stringify(injected()).replaceAll("<", "\\u003c");
+		const page = readFileSync(join(PAGE, "index.html"), "utf8");
+		return page.replace(/(id="host-state">)\{\}/, (_, tag) => tag + state);
+	};
+
 	const ownAddresses = (): string[] => {
 		const { port } = server.address() as AddressInfo;
-		return [`127.0.0.1:${port}`, `localhost:${port}`];
+		// As browsers write them: without the port where it is the usual one.
+		return ["127.0.0.1", "localhost"].map((name) => new URL(`http://${name}:${port}`).host);
 	};
 	/** A page of another origin, or a foreign name that was made to point here, gets nothing. */
 	const isOurs = ({ headers }: IncomingMessage): boolean => {
@@ -70,12 +79,14 @@ export async function startHost(settings: HostSettings): Promise<Host> {
 		if (request.method !== "GET" && request.method !== "HEAD") return void response.writeHead(405).end();
 		const path = request.url!.split("?")[0]!;
 		if (path === "/") {
-			const state = JSON.stringify(injected()).replaceAll("<", "\\u003c");
-			const page = readFileSync(join(PAGE, "index.html"), "utf8").replace(
-				/(id="host-state">)\{\}/,
-				(_, tag) => tag + state,
-			);
-			response.writeHead(200, { "content-type": "text/html; charset=utf-8", "cache-control": "no-store" }).end(page);
+			const type = { "content-type": "text/html; charset=utf-8", "cache-control": "no-store" };
+			try {
+				const page = openingPage();
+				response.writeHead(200, type).end(page);
+			} catch (error) {
+				console.error((error as Error).message);
+				response.writeHead(500, type).end("Duskmere can't start here; its program says why.");
+			}
 			return;
 		}
 		const [, folder, name] = /^\/([a-z]+)\/(.+)$/.exec(path) ?? [];

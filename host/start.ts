@@ -51,7 +51,9 @@ function open(address: string): void {
 	const display = process.platform !== "linux" || process.env.DISPLAY || process.env.WAYLAND_DISPLAY;
 	if (!display) return;
 	const child = spawn(program!, [...before, address], { stdio: "ignore", detached: true });
-	child.on("error", () => console.log("No browser could be opened here; open the address yourself."));
+	const giveAddress = (): void => console.log("No browser could be opened here; open the address yourself.");
+	child.on("error", giveAddress);
+	child.on("exit", (code) => code && giveAddress());
 	child.unref();
 }
 

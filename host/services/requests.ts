@@ -61,7 +61,11 @@ export function gatewayRequests(gateway: Gateway, replyFolder: string, answer: A
 		files.set(asked.id, path);
 		await writeFile(path, body);
 		if (running.has(asked.id)) finish(asked.id, { status, headers, body: "", file: `app:///replies/${name}` });
-		else release(asked.id);
+		// Nobody waits for it any more, and the page may have gone while it was written.
+		else {
+			files.delete(asked.id);
+			rmSync(path, { force: true });
+		}
 	}
 
 	function send(asked: Asked): void {
