@@ -4,7 +4,7 @@ import type { Control, Image, Rectangle, TextBlock } from "../engine/gui";
 import { drawCrisp } from "../engine/gui-images";
 import { Era } from "../shell/era";
 import { askText } from "../shell/text-input";
-import { fitText } from "../shell/text-layout";
+import { fitText, type TextLayoutLabel, textLabel } from "../shell/text-layout";
 import { arrange, box, dress, type Look, line, panel, picture } from "../shell/window-kit";
 import { askGateway, messageOf, succeeded } from "./account-request";
 import type { CharacterScreens } from "./characters";
@@ -32,7 +32,7 @@ declare module "./characters" {
 		randomNames: readonly string[];
 		statValueTexts: Partial<Record<StatKey, TextBlock>>;
 		charCreateContainer?: Rectangle;
-		createTitleTxt?: TextBlock;
+		createTitleTxt?: TextLayoutLabel;
 		previewNameTag?: TextBlock;
 		createPreviewSprite?: Image;
 		nameDisplayTxt?: TextBlock;
@@ -131,7 +131,7 @@ export function installCharacterCreation(screens: CharacterScreens): void {
 
 	const say = (text: string, color: string = TELLS.error): void => {
 		screens.createTitleTxt!.color = color;
-		screens.createTitleTxt!.text = fitText(text, 1900, 32);
+		screens.createTitleTxt!.text = text;
 	};
 	const tag = (text: string): void => screens.updateCenteredPadding(screens.previewNameTag!, text, LOOKS.width, 34);
 
@@ -217,6 +217,7 @@ export function installCharacterCreation(screens: CharacterScreens): void {
 		const sameVisit = visit.stamp();
 		screens._activeXhr = askGateway({ path: "/api/create_char", body, session: true }, (reply) => {
 			if (!sameAccount()) return;
+			if (reply.body) console.log("[CHAR_SELECT] Create char response:", reply.body);
 			const made = reply.body?.char;
 			if (succeeded(reply) && reply.body?.success === true && made) {
 				screens.characters[slot] = made as (typeof screens.characters)[number];
@@ -273,9 +274,9 @@ export function installCharacterCreation(screens: CharacterScreens): void {
 		window.isVisible = false;
 		screens.charCreateContainer = window;
 		screens.adt!.addControl(window);
-		screens.createTitleTxt = line("createTitle", "", { top: 16, height: 50 }, 32, TELLS.title);
-		screens.createTitleTxt.paddingLeft = "40px";
-		window.addControl(screens.createTitleTxt);
+		const title = textLabel("createTitle", 1920, 72, 28, TELLS.title);
+		screens.createTitleTxt = title;
+		window.addControl(title);
 		say("CREATE NEW CHARACTER - Slot 1", TELLS.title);
 		const looks = buildLooks();
 		const traits = buildTraits();
@@ -288,6 +289,7 @@ export function installCharacterCreation(screens: CharacterScreens): void {
 				width: 2000,
 				height: 940,
 				parts: [
+					[title, { left: 40, top: 20, width: 1920, height: 72 }],
 					[looks, { ...LOOKS, left: 27, bottom: 22 }],
 					[traits, { ...TRAITS, right: 27, bottom: 22 }],
 				],
@@ -296,6 +298,7 @@ export function installCharacterCreation(screens: CharacterScreens): void {
 				width: 1140,
 				height: 2000,
 				parts: [
+					[title, { left: 40, top: 18, width: 1060, height: 72 }],
 					[looks, { ...LOOKS, scale: 1.2, top: 92 }],
 					[traits, { ...TRAITS, scale: 1.04, bottom: 24 }],
 				],

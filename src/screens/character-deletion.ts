@@ -1,7 +1,8 @@
 // Asks once more before a character is gone for good.
 
-import type { Rectangle, TextBlock } from "../engine/gui";
-import { arrange, box } from "../shell/window-kit";
+import type { Rectangle } from "../engine/gui";
+import { type TextLayoutLabel, textLabel } from "../shell/text-layout";
+import { arrange, box, place } from "../shell/window-kit";
 import { askGateway, messageOf, succeeded } from "./account-request";
 import type { CharacterScreens } from "./characters";
 import { BUTTON, framed, TELLS } from "./look";
@@ -9,7 +10,7 @@ import { BUTTON, framed, TELLS } from "./look";
 declare module "./characters" {
 	interface CharacterScreens {
 		deleteConfirmModal?: Rectangle;
-		delPromptTxt?: TextBlock;
+		delPromptTxt?: TextLayoutLabel;
 		delTargetIndex: number;
 		buildDeleteConfirmModal(): void;
 		showDeleteConfirmation(slot: number, name: string): void;
@@ -17,6 +18,8 @@ declare module "./characters" {
 }
 
 const SIZE = { width: 760, height: 380 };
+/** Room for three lines: names and the gateway's refusals may be long. */
+const PROMPT = { width: 700, height: 114 };
 const QUESTION = "#7f3237";
 const FAILURE = "#ac7373";
 
@@ -26,7 +29,7 @@ export function installCharacterDeletion(screens: CharacterScreens): void {
 	const say = (text: string, color: string): void => {
 		const prompt = screens.delPromptTxt!;
 		prompt.color = color;
-		screens.updateCenteredPadding(prompt, text, SIZE.width, 30);
+		prompt.text = text;
 	};
 
 	screens.showDeleteConfirmation = (slot, name) => {
@@ -36,6 +39,8 @@ export function installCharacterDeletion(screens: CharacterScreens): void {
 	};
 
 	function deleteTarget(): void {
+		// The list below stays within reach, so the character may be on its way into the world by now.
+		if (screens.isEnteringGame) return;
 		const slot = screens.delTargetIndex;
 		const character = screens.characters[slot];
 		if (!character) {
@@ -74,9 +79,8 @@ export function installCharacterDeletion(screens: CharacterScreens): void {
 		screens.deleteConfirmModal = window;
 		screens.adt!.addControl(window);
 		arrange(screens.adt!, window, { ...SIZE, upright: 1.4 });
-		const prompt = screens.createCenteredText("deletePrompt", "", SIZE.width, 30, QUESTION, 65, 0, 46);
-		screens.delPromptTxt = prompt;
-		window.addControl(prompt);
+		screens.delPromptTxt = textLabel("deletePrompt", PROMPT.width, PROMPT.height, 30, QUESTION, true);
+		window.addControl(place(screens.delPromptTxt, { ...PROMPT, top: 65 }));
 		say("Adakah anda pasti mahu memadam watak ini?", QUESTION);
 		const button = (text: string, at: object, fill: string, border: string, action: () => void): void => {
 			const made = box(`${text}Button`, { ...at, bottom: 40, width: 280, height: 70 }, { ...BUTTON, fill, border });

@@ -65,6 +65,7 @@ export class CharacterScreens extends AccountScreen {
 			this.characters = [null, null, null];
 			this.selectedCharIndex = 0;
 			this.listFailure = "";
+			this.accountId = 0;
 			this.account.begin();
 		}
 		if (accountId && accountId > 0) this.accountId = accountId;
@@ -98,12 +99,13 @@ export class CharacterScreens extends AccountScreen {
 			this.isLoading = false;
 			const listed = reply.body?.characters;
 			if (succeeded(reply) && reply.body?.success === true && Array.isArray(listed)) {
-				console.log("[CHAR_SELECT] Characters loaded:", listed.filter(Boolean).length);
+				console.log("[CHAR_SELECT] Characters loaded:", reply.body);
 				this.listFailure = "";
 				this.characters = listed;
 				this.accountId = Number(reply.body.account_id) || this.accountId;
 			} else {
-				console.error("[CHAR_SELECT] Server returned HTTP error:", reply.status);
+				if (succeeded(reply)) console.error("[CHAR_SELECT] Error parsing chars response:", reply.body);
+				else console.error("[CHAR_SELECT] Server returned HTTP error:", reply.status);
 				this.listFailure = messageOf(reply, `Sambungan pelayan gagal (${reply.status}).`);
 			}
 			this.showTitle(`${TITLE}${username}  |  Server: ${globalThis.HV_SERVER_CONFIG.host}`);

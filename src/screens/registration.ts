@@ -20,7 +20,7 @@ declare module "./login" {
 		regTxtUser?: TextBlock;
 		regTxtPass?: TextBlock;
 		regTxtEmail?: TextBlock;
-		regStatusTxt?: TextBlock;
+		regStatusTxt?: TextLayoutLabel;
 		regSuccessBackdrop?: Rectangle;
 		regSuccessModal?: Rectangle;
 		popupLine1?: TextBlock;
@@ -43,6 +43,7 @@ const MARGIN = "    ";
 const INVITATION = "Sila isi maklumat dan tekan APPLY.";
 const FIELD_WIDTH = 740;
 const FORM = { width: 1060, height: 760 };
+const STATUS = { width: 1000, height: 74 };
 /** Where the popup shows the e-mail address. */
 const ADDRESS = { width: 740, size: 29, line: 37 };
 const POPUP = { width: 980, height: 680 };
@@ -64,7 +65,7 @@ const registrationRefusal = (reply: AccountReply): string | undefined =>
 const emptyForm = (): Registration => ({ username: "", password: "", email: "" });
 
 export function installRegistration(login: LoginScreen): void {
-	/** One APPLY and the answers it waits for. CANCEL, a new opening and changed values end it. */
+	/** One APPLY and the answers it waits for. CANCEL, a new opening and an APPLY with other values end it. */
 	const application = new Era();
 	let applying: string | undefined;
 	login.regData = emptyForm();
@@ -99,7 +100,7 @@ export function installRegistration(login: LoginScreen): void {
 	login.setRegStatus = (message, color = TELLS.information) => {
 		if (!login.regStatusTxt) return;
 		login.regStatusTxt.color = color;
-		login.updateCenteredPadding(login.regStatusTxt, message, FORM.width, 27);
+		login.regStatusTxt.text = message;
 	};
 
 	login.handleApplyWorkflow = () => {
@@ -130,6 +131,8 @@ export function installRegistration(login: LoginScreen): void {
 		const onRegistered = (reply: AccountReply): void => {
 			if (!counts() || !passes(registrationRefusal(reply))) return;
 			stopApplying();
+			// The fields may hold something else by now.
+			login.regData = form;
 			login.showRegisterSuccessPopup(username, email);
 		};
 		const onChecked = (reply: AccountReply): void => {
@@ -155,8 +158,8 @@ export function installRegistration(login: LoginScreen): void {
 		login.regTxtUser = field("regUser", "USER :", 124, fill("username", "Pilih Username Baru:"));
 		login.regTxtPass = field("regPass", "PASS :", 236, fill("password", "Pilih Password Baru:"));
 		login.regTxtEmail = field("regEmail", "EMAIL :", 348, fill("email", "Masukkan Email Anda:"));
-		login.regStatusTxt = login.createCenteredText("regStatus", "", FORM.width, 27, TELLS.information, 486, 0);
-		window.addControl(login.regStatusTxt);
+		login.regStatusTxt = textLabel("regStatus", STATUS.width, STATUS.height, 27, TELLS.information, true);
+		window.addControl(place(login.regStatusTxt, { ...STATUS, top: 486 }));
 		login.setRegStatus(INVITATION);
 
 		const apply = box("applyButton", { left: 60, bottom: 50, width: 540, height: 110 }, CALL);
@@ -208,7 +211,7 @@ export function installRegistration(login: LoginScreen): void {
 		const shown = `[ ${email} ]`;
 		const isShort = textWidth(shown, ADDRESS.size) <= ADDRESS.width - 4;
 		place(login.popupLine3!, { width: ADDRESS.width, height: 2 * ADDRESS.line, y: isShort ? ADDRESS.line / 2 : 0 });
-		login.popupLine3!.text = shown;
+		login.popupLine3!.text = isShort ? shown : shown.replace("@", "\n@");
 		login.showScreen("regSuccess");
 	};
 

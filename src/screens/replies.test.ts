@@ -154,6 +154,8 @@ test("an application that was given up or changed is answered no more", () => {
 	asked.at(-1)!.answer(200, { success: true });
 	expect(popup).not.toHaveBeenCalled();
 	apply("seri_3").answer(200, { available: true });
+	login.regData.username = "typed_since";
 	asked.at(-1)!.answer(201, undefined);
+	expect(login.regData.username).toBe("seri_3");
 	expect(popup).toHaveBeenCalledExactlyOnceWith("seri_3", "a@b.my");
 });

@@ -84,14 +84,14 @@ export function installAll(): void {
 	publish("HV_AVAILABLE_MODELS", shippedAssets.models);
 	publish("HV_AVAILABLE_TEXTURES", shippedAssets.textures);
 	publish("HV_NAME_MAP", shippedAssets.names);
-	publish("HV_MAP_ASSET_ALIASES", mapArt);
-	publish("HV_MAP_COLLISION_DATA", serverCollision);
-	installMapParser();
 	publish("HV_ALL_WARPS", worldWarps);
 	publish("HV_MAP_NAMES", worldNames);
 	publish("HV_BGM_TABLE", mapMusic);
 	publish("HV_AudioManager", new AudioManager());
 	publish("HV_WarpPortal", new WarpPortals());
+	publish("HV_MAP_ASSET_ALIASES", mapArt);
+	publish("HV_MAP_COLLISION_DATA", serverCollision);
+	installMapParser();
 	installPixelArt();
 	publish("HVSpriteParser", new SpriteParser());
 	publish("HV_EquipmentSprites", equipmentSprites);

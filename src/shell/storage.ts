@@ -10,8 +10,8 @@ export interface KeyValueStore {
 	clear(): void;
 }
 
-export function createStorage(kept: Record<string, string> = {}): KeyValueStore {
-	const values = new Map(Object.entries(kept));
+export function createStorage(kept?: Record<string, string> | null): KeyValueStore {
+	const values = new Map(Object.entries(kept ?? {}));
 	const send = (operation: string, message: string): void => {
 		try {
 			tellHost(message);

@@ -23,9 +23,13 @@ export class TownMusic {
 	play(): void {
 		if (!globalThis.NativeAudio?.play) return;
 		for (const name of [TITLE, THEME]) ask((host) => host.stop(name));
-		if (globalThis.HV_AudioManager) globalThis.HV_AudioManager.unloadSound(TITLE);
-		else ask((host) => host.unloadSound(TITLE));
-		console.log(`[AUDIO_MEM] ${TITLE} unloaded.`);
+		if (globalThis.HV_AudioManager) {
+			globalThis.HV_AudioManager.unloadSound(TITLE);
+			console.log(`[AUDIO_MEM] ${TITLE} unloaded via HV_AudioManager.`);
+		} else {
+			ask((host) => host.unloadSound(TITLE));
+			console.log(`[AUDIO_MEM] ${TITLE} unloaded from memory.`);
+		}
 		readBytes(`app:///assets/audio/${THEME}`).then(
 			(bytes) => {
 				ask((host) => host.loadSound(THEME, bytes));
