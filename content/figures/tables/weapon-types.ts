@@ -68,7 +68,7 @@ const RANGES: readonly (readonly [number, number, number])[] = [
 	[13157, 13159, Weapon.gatling],
 	[13160, 13162, Weapon.launcher],
 	[13300, 13306, Weapon.shuriken],
-	[13400, 13418, Weapon.sword],
+	[13400, 13447, Weapon.sword],
 	[16000, 16019, Weapon.mace],
 	[18101, 18102, Weapon.bow],
 ];
