@@ -33,7 +33,7 @@ export function readyPackages() {
 		.update(readFileSync(join(ROOT, "package-lock.json")))
 		.digest("hex");
 	if (existsSync(stamp) && readFileSync(stamp, "utf8") === wanted) return;
-	console.log("Installing packages …");
+	console.error("Installing packages …");
 	// A missing network is known after seconds, not after npm's usual minute.
 	const patience = ["--fetch-retries=2", "--fetch-retry-mintimeout=1000", "--fetch-retry-maxtimeout=5000"];
 	const done = spawnSync("npm", ["ci", "--no-audit", "--no-fund", "--loglevel=error", ...patience], {
@@ -75,7 +75,7 @@ export function findBrowser() {
 export function readyBrowser() {
 	let path = findBrowser();
 	if (!path && process.getuid?.() === 0 && existsSync("/usr/bin/apt-get")) {
-		console.log("Installing Chromium …");
+		console.error("Installing Chromium …");
 		const env = { ...process.env, DEBIAN_FRONTEND: "noninteractive" };
 		spawnSync("apt-get", ["update"], { env });
 		spawnSync("apt-get", ["install", "-y", "chromium"], { env });

@@ -2,6 +2,7 @@
 // only where a control asks for it with `forceClip`.
 
 import { Control } from "@babylonjs/gui/2D/controls/control";
+import { Ellipse } from "@babylonjs/gui/2D/controls/ellipse";
 import { Rectangle } from "@babylonjs/gui/2D/controls/rectangle";
 import type { Measure } from "@babylonjs/gui/2D/measure";
 
@@ -24,11 +25,17 @@ interface Clipping {
 	_clipForChildren(context: Context): void;
 }
 
+const ellipse = Ellipse.prototype as unknown as Clipping;
+const clipToEllipse = ellipse._clipForChildren;
+
 export function installGuiClipGuard(): void {
 	const control = Control.prototype as unknown as Clipping;
 	const rectangle = Rectangle.prototype as unknown as Clipping;
 	control._clip = clipToBounds;
 	rectangle._clipForChildren = clipToOutline;
+	ellipse._clipForChildren = function (context) {
+		if (this.forceClip) clipToEllipse.call(this, context);
+	};
 }
 
 function clipToBounds(this: Clipping, context: Context): void {
