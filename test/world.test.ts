@@ -78,6 +78,8 @@ test("slays a creature and is rewarded, then meets a stronger one and rises in t
 	const foe = await player.page.evaluate(() => {
 		const game = globalThis.GameplayTest;
 		const monster = game.findNearestMonster(400)!;
+		// On a busy machine it would wander off between two frames.
+		Object.assign(monster, { isMoving: false, wanderTimer: Number.POSITIVE_INFINITY });
 		game.positionPlayerAtCell(monster.mesh.position.x + game.gat!.halfW, monster.mesh.position.z + game.gat!.halfH - 3);
 		const { x, z } = monster.mesh.position;
 		return { x, z };
