@@ -1,6 +1,6 @@
 // The camera looks north and down on the player: the closer it is zoomed in, the lower.
 
-import { Vector3 } from "../engine/core";
+import { type FreeCamera, Vector3 } from "../engine/core";
 import type { Gameplay } from "./gameplay";
 
 declare module "./gameplay" {
@@ -17,9 +17,25 @@ declare module "./gameplay" {
 	}
 }
 
+/** Radians from the view's lower edge to its upper one; and the least from left to right, on a screen held upright. */
+const VIEW_HEIGHT = 0.8;
+const LEAST_WIDTH = 0.62;
 const ZOOM_EASING = 0.12;
 const FOLLOWING = 0.1;
 const aim = new Vector3();
+
+export const viewHeight = (aspect: number): number =>
+	Math.max(VIEW_HEIGHT, 2 * Math.atan(Math.tan(LEAST_WIDTH / 2) / aspect));
+
+/** Keeps enough of the world to both sides in sight, whichever way the screen is held. */
+export function keepViewWide(camera: FreeCamera): void {
+	const engine = camera.getEngine();
+	const widen = (): void => {
+		camera.fov = viewHeight(engine.getRenderWidth() / engine.getRenderHeight());
+	};
+	engine.onResizeObservable.add(widen);
+	widen();
+}
 
 /** Places the camera at once, after a jump. */
 export function aimCamera(game: Gameplay): void {

@@ -3,6 +3,7 @@
 
 import type { CharacterRecord } from "../data/character-record";
 import type { FreeCamera, Scene } from "../engine/core";
+import { keepViewWide } from "./camera";
 import { demoCharacter, recordedCharacter } from "./character";
 import { HV_GameplayState } from "./character-cache";
 import { demoBag, demoEquipment, STARTING_WEAPON } from "./demo-belongings";
@@ -136,6 +137,7 @@ function enterFirst(game: Gameplay, scene: Scene, camera: FreeCamera, { map, cel
 	buildPlayerScene(game, scene, cell);
 	void loadFirstMap(game, map, cell, generation);
 	game.updateCharacterTexture();
+	keepViewWide(camera);
 	game.setupTouchAndPointerListeners(scene, camera);
 	game.setupUpgradedHUD();
 	game.createLoadingScreen();
