@@ -1,0 +1,145 @@
+// The whole client in a full meadow: what its script costs a frame, and whether travelling leaves anything behind.
+
+import type { Figure } from "../../commands/figure";
+import { DirectionalLight, FreeCamera, HemisphericLight, Scene, Vector3 } from "../engine/core";
+import { createEngine } from "../engine/start";
+import { publish } from "../shell/globals";
+import { installAll } from "../shell/install-order";
+import type { Gameplay } from "./gameplay";
+
+const FRAME_GOAL_MS = 3;
+const CREATURES = 60;
+const FRAMES = 200;
+const TRIPS = 100;
+
+const median = (values: number[]): number => values.sort((a, b) => a - b)[values.length >> 1]!;
+const nextFrame = (): Promise<unknown> => new Promise((done) => requestAnimationFrame(done));
+
+async function until(holds: () => boolean): Promise<void> {
+	while (!holds()) await nextFrame();
+}
+
+/** Timers that are still to ring; a one-shot that has rung is none any more. */
+function countTimers(): () => number {
+	const running = new Set<unknown>();
+	const { setInterval, clearInterval, setTimeout, clearTimeout } = globalThis;
+	Object.assign(globalThis, {
+		setInterval(action: () => void, ms: number) {
+			const id = setInterval(action, ms);
+			running.add(id);
+			return id;
+		},
+		setTimeout(action: () => void, ms: number) {
+			const id = setTimeout(() => {
+				running.delete(id);
+				action();
+			}, ms);
+			running.add(id);
+			return id;
+		},
+		clearInterval(id: number) {
+			running.delete(id);
+			clearInterval(id);
+		},
+		clearTimeout(id: number) {
+			running.delete(id);
+			clearTimeout(id);
+		},
+	});
+	return () => running.size;
+}
+
+async function enterMeadow(): Promise<Gameplay> {
+	installAll();
+	const engine = createEngine();
+	const scene = new Scene(engine);
+	const camera = new FreeCamera("camera", new Vector3(0, 3, -15), scene);
+	camera.maxZ = 100000;
+	new HemisphericLight("light", new Vector3(0, 1, 0), scene).intensity = 0.8;
+	new DirectionalLight("sun", new Vector3(-1, -0.5, 1), scene).intensity = 0.6;
+	publish("hvScene", scene);
+	publish("hvCamera", camera);
+	const game = globalThis.GameplayTest;
+	game.init(scene, camera, "Wanderer");
+	engine.runRenderLoop(() => scene.render());
+	await until(() => game.isLoaded);
+	await game.switchMap("prt_fild08", 170, 350);
+	await until(() => game.isLoaded);
+	return game;
+}
+
+/** Gathers the meadow's creatures, and more of them, about the player. */
+async function gatherCrowd(game: Gameplay): Promise<void> {
+	const { x, z } = game.playerMesh!.position;
+	const { spawnMonstersForMap } = game;
+	const first = [...game.monsters];
+	game.completeGameplayLoadPart = () => {};
+	game.clearMonsters = () => {};
+	game.monsters = [];
+	await spawnMonstersForMap("prt_fild08");
+	game.monsters = [...first, ...game.monsters].slice(0, CREATURES);
+	game.monsters.forEach((monster, index) => {
+		monster.mesh.position.x = x + (index % 10) * 1.8 - 9;
+		monster.mesh.position.z = z + Math.floor(index / 10) * 1.8 - 4;
+	});
+}
+
+async function frameCost(game: Gameplay): Promise<number> {
+	const scene = game.scene!;
+	const engine = scene.getEngine();
+	engine.stopRenderLoop();
+	const times: number[] = [];
+	for (let frame = 0; frame < FRAMES; frame++) {
+		if (!game.isWalking) {
+			const { x, z } = game.playerMesh!.position;
+			game.walkAlong([{ x: x + (frame % 40 < 20 ? 3 : -3), y: 0, z }]);
+		}
+		await nextFrame();
+		const start = performance.now();
+		engine.beginFrame();
+		scene.render();
+		engine.endFrame();
+		times.push(performance.now() - start);
+	}
+	engine.runRenderLoop(() => scene.render());
+	return median(times);
+}
+
+function belongings(game: Gameplay, timers: () => number): number {
+	const scene = game.scene!;
+	const observers = scene.onBeforeRenderObservable.observers.length + scene.onPointerObservable.observers.length;
+	const textures = scene.getEngine().getLoadedTexturesCache().length;
+	const nodes = scene.meshes.length + scene.transformNodes.length + scene.materials.length;
+	return nodes + textures + observers + timers();
+}
+
+export default async function world(): Promise<Figure[]> {
+	console.log = () => {};
+	const timers = countTimers();
+	const game = await enterMeadow();
+	const { clearMonsters, completeGameplayLoadPart } = game;
+
+	const travel = async (trips: number): Promise<void> => {
+		for (let trip = 0; trip < trips; trip++) {
+			await game.switchMap(trip % 2 ? "prt_fild08" : "dovezave");
+			await until(() => game.isLoaded);
+		}
+	};
+	await travel(2);
+	const before = belongings(game, timers);
+	await travel(TRIPS);
+	const after = belongings(game, timers);
+
+	await gatherCrowd(game);
+	const cost = await frameCost(game);
+	Object.assign(game, { clearMonsters, completeGameplayLoadPart });
+	return [
+		{
+			name: `Script time of a frame with ${CREATURES} creatures and the HUD`,
+			value: cost,
+			unit: "ms",
+			reference: FRAME_GOAL_MS,
+		},
+		{ name: `Things in the scene after ${TRIPS} more journeys`, value: after, unit: "things", reference: before },
+	];
+}
