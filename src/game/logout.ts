@@ -89,7 +89,11 @@ export function installLogout(game: Gameplay): void {
 		game.forgetPointers();
 		globalThis.activeGUIPointers?.clear();
 		// Entered over the relay but played by the local rules: the gateway still holds the character in the world.
-		if (!game.serverOnline && globalThis.HV_GameNetwork?.mapActive) globalThis.HV_GameNetwork.leave();
+		// It takes the last state only once it has let the character go.
+		const { charId } = game;
+		if (!game.serverOnline && globalThis.HV_GameNetwork?.mapActive) {
+			globalThis.HV_GameNetwork.leave(() => void game.finishSaving(charId));
+		}
 		setTimeout(() => {
 			game.hide();
 			globalThis.HV_AudioManager?.playTitleBGM();

@@ -100,8 +100,8 @@ describe("going from map to map", () => {
 });
 
 describe("entering again", () => {
-	const enter = (location: string): void =>
-		game.init({} as never, {} as never, { char_id: 7, name: "Mira", location, lastX: 30, lastY: 40 });
+	const enter = (location: string, network = false): void =>
+		game.init({} as never, {} as never, { char_id: 7, name: "Mira", location, lastX: 30, lastY: 40, network });
 
 	beforeEach(() => {
 		game.recalculateStats = () => {};
@@ -140,6 +140,16 @@ describe("entering again", () => {
 		loads.clear();
 		enter("payon");
 		expect([...loads.keys()]).toEqual(["payon"]);
+	});
+
+	it("ends the session when a map server drives the world and its map can't be had", async () => {
+		await standOn("dovezave");
+		const fail = vi.fn();
+		vi.stubGlobal("HV_GameNetwork", { mapActive: true, fail });
+		enter("payon", true);
+		loads.get("payon")!.failed(new Error("gone"));
+		await settle();
+		expect(fail).toHaveBeenCalledExactlyOnceWith("Peta gagal dimuatkan: payon");
 	});
 
 	it("saves the character's own place as long as only another map can be shown", async () => {
