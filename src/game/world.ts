@@ -124,12 +124,15 @@ export function installModels(game: Gameplay, models: SpawnedModels | null): voi
 	game.buildingMaterials = models?.materials ?? [];
 }
 
+function disposeModels(models: TransformNode[], templates: TransformNode[], materials: Material[]): void {
+	for (const mesh of [...models, ...templates]) mesh.dispose();
+	for (const material of materials) material.dispose(false, true);
+}
+
 function releaseMap(game: Gameplay): void {
 	game.disposeWater?.();
 	for (const mesh of game.groundMeshes) mesh.dispose(false, true);
-	for (const mesh of game.buildingMeshes) mesh.dispose();
-	for (const mesh of game.buildingTemplates) mesh.dispose();
-	for (const material of game.buildingMaterials) material.dispose(false, true);
+	disposeModels(game.buildingMeshes, game.buildingTemplates, game.buildingMaterials);
 	game.groundMeshes = [];
 	installModels(game, null);
 	game.waterMesh = null;
@@ -180,10 +183,7 @@ export function installWorld(game: Gameplay): void {
 		if (result.disposeWater) result.disposeWater();
 		else result.waterMesh?.dispose(false, true);
 		result.terrainMesh?.dispose(false, true);
-		const { buildings } = result;
-		for (const mesh of buildings ?? []) mesh.dispose();
-		for (const mesh of buildings?.templates ?? []) mesh.dispose();
-		for (const material of buildings?.materials ?? []) material.dispose(false, true);
+		if (result.buildings) disposeModels(result.buildings, result.buildings.templates, result.buildings.materials);
 	};
 }
 
