@@ -111,6 +111,20 @@ test("gives one answer, whatever the gateway does", async () => {
 	expect(readdirSync(folder)).toEqual([]);
 });
 
+test("asks again when the gateway closes the line that was kept from the last request", async () => {
+	const lines = new Set<object>();
+	await serve((request, response) => {
+		if (lines.has(request.socket)) request.socket.destroy();
+		else response.end("ok");
+		lines.add(request.socket);
+	});
+	for (const id of [1, 2]) {
+		ask({ id, url: "https://play.test/api/chars" });
+		await answered(id);
+	}
+	expect([replies.map(({ status }) => status), lines.size]).toEqual([[200, 200], 2]);
+});
+
 test("asks nothing of a gateway that can't prove its name", async () => {
 	const heard = vi.fn();
 	server = createSafeServer({ key: KEY, cert: CERTIFICATE }, heard);

@@ -79,28 +79,36 @@ export function gatewayRequests(gateway: Gateway, replyFolder: string, answer: A
 		}
 		const url = gateway.port ? `http://127.0.0.1:${gateway.port}/${asked.url.slice(base.length)}` : asked.url;
 		const body = Buffer.from(asked.method === "POST" ? (asked.body ?? "") : "");
-		const request = (gateway.port ? plainRequest : safeRequest)(url, {
-			method: asked.method,
-			headers: { ...asked.headers, "content-length": body.length },
-		});
-		const timer = setTimeout(() => {
-			lost();
-			request.destroy();
-		}, timeout);
-		running.set(id, { request, timer });
-		request.on("error", lost);
-		request.on("response", (response) => {
-			const parts: Buffer[] = [];
-			response.on("data", (part: Buffer) => parts.push(part));
-			response.on("error", lost);
-			response.on("end", () => {
-				const headers = Object.fromEntries(
-					Object.entries(response.headers).map(([name, value]) => [name, [value].flat().join(", ")]),
-				);
-				reply(asked, response.statusCode ?? 0, headers, Buffer.concat(parts)).catch(lost);
+		const begin = (): ClientRequest => {
+			const request = (gateway.port ? plainRequest : safeRequest)(url, {
+				method: asked.method,
+				headers: { ...asked.headers, "content-length": body.length },
 			});
-		});
-		request.end(body);
+			request.on("error", (error: NodeJS.ErrnoException) => {
+				const own = running.get(id);
+				// The gateway was just closing the line that was kept from the last request: it never heard of this one.
+				if (own?.request === request && request.reusedSocket && error.code === "ECONNRESET") own.request = begin();
+				else lost();
+			});
+			request.on("response", (response) => {
+				const parts: Buffer[] = [];
+				response.on("data", (part: Buffer) => parts.push(part));
+				response.on("error", lost);
+				response.on("end", () => {
+					const headers = Object.fromEntries(
+						Object.entries(response.headers).map(([name, value]) => [name, [value].flat().join(", ")]),
+					);
+					reply(asked, response.statusCode ?? 0, headers, Buffer.concat(parts)).catch(lost);
+				});
+			});
+			return request.end(body);
+		};
+		const giveUp = (): void => {
+			const late = running.get(id)?.request;
+			lost();
+			late?.destroy();
+		};
+		running.set(id, { request: begin(), timer: setTimeout(giveUp, timeout) });
 	}
 
 	return {
