@@ -59,7 +59,7 @@ const indoors = (name: string, mood: Place["mood"], host: Resident): Place => ({
 	height: 200,
 	kind: "indoor",
 	mood,
-	arrival: [60, 149],
+	arrival: [60, 152],
 	herds: [],
 	people: [host],
 });
@@ -333,11 +333,11 @@ const ROADS: readonly (readonly [name: string, Door, Door])[] = [
 		{ map: "pay_fild08", at: [235, 127], out: [228, 126] },
 	],
 	["spice-road", { map: "pay_fild08", at: [4, 120], out: [12, 122] }, { map: "alberta", at: [4, 128], out: [12, 128] }],
-	["inn-door", { map: "dovezave", at: [207, 224], out: [207, 220] }, { map: "prt_in", at: [60, 145], out: [60, 149] }],
+	["inn-door", { map: "dovezave", at: [207, 224], out: [207, 220] }, { map: "prt_in", at: [60, 145], out: [60, 152] }],
 	[
 		"tower-door",
 		{ map: "geffen", at: [120, 116], out: [120, 112] },
-		{ map: "gef_in01", at: [60, 145], out: [60, 149] },
+		{ map: "gef_in01", at: [60, 145], out: [60, 152] },
 	],
 ];
 

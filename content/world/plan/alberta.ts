@@ -125,15 +125,17 @@ export function planAlberta(): GroundPlan {
 	for (let gy = 0; gy < plan.down; gy++)
 		for (let gx = 0; gx < plan.across; gx++)
 			if (atQuay(gx * 2 + 1, gy * 2 + 1) && town.toWater(gx * 2 + 1, gy * 2 + 1) < 0)
-				plan.setTerrace(gx, gy, -2.6, "bed");
-	plan.paving.floor(76, 104, 212, CANAL.south, "flags");
-	plan.paving.floor(76, CANAL.north, 212, 152, "flags");
+				plan.setTerrace(gx, gy, -2.8, "bed");
+	plan.paving.floor(76, 104, SEA, CANAL.south, "flags");
+	plan.paving.floor(76, CANAL.north, SEA, 152, "flags");
+	plan.paving.floor(76, CANAL.south, CANAL.west, CANAL.north, "flags", false);
 	paveTown(builder, town);
 	plan.closeWater();
 	plan.closeDrops();
 	const bridge = straight(3, [BRIDGE, CANAL.south - 1.5], [BRIDGE, CANAL.north + 1.5]);
 	builder.boardwalk(bridge);
 	reserveTown(builder, town);
+	builder.reserve(76, CANAL.south, CANAL.west, CANAL.north);
 	builder.place("windmill", MILL.x, MILL.y);
 	builder.reserve(MILL.x - 7, MILL.y - 7, MILL.x + 7, MILL.y + 7);
 	for (const side of [-1, 1]) for (const y of [122, 130, 134]) builder.place("parapet", BRIDGE + side * 3.2, y);

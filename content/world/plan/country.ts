@@ -1,5 +1,6 @@
 // Open country between the towns: each field is a mood, its roads, its water and one thing to find.
 import { between, chance, pick, smoothNoise } from "../random";
+import type { Cell } from "../world";
 import { Builder, distanceToWay, type Way, windingWay } from "./builder";
 import { GroundPlan } from "./ground-plan";
 import { plantBeyond } from "./outskirts";
@@ -58,6 +59,11 @@ function layOut(country: Country): GroundPlan {
 
 const across = (...points: [number, number][]): Way => windingWay(points, 2.9);
 const dry = (): number => 99;
+/** Cells to the uneven shore of a pond. */
+const pond = (x: number, y: number, middle: Cell, radius: number, deep: number): number =>
+	Math.hypot(x - middle[0], (y - middle[1]) * deep) - radius * (0.66 + smoothNoise(x / 11, y / 11, radius) * 0.68);
+/** The sea south of the strand. */
+const toSea = (x: number, y: number): number => y - 42 - smoothNoise(x / 26, 2, 5) * 18;
 
 export const planStrand = (): GroundPlan =>
 	layOut({
@@ -70,15 +76,18 @@ export const planStrand = (): GroundPlan =>
 		trifles: ["dry-tufts", "dry-tufts", "white-flowers", "rock", "tufts"],
 		wooded: 0.4,
 		grass: [0.74, 0.56],
-		toWater: (x, y) =>
-			Math.min(
-				y - 42 - smoothNoise(x / 26, 2, 5) * 18,
-				Math.hypot(x - 70, (y - 112) * 1.4) - 13,
-				Math.hypot(x - 168, (y - 110) * 1.3) - 10,
-			),
+		toWater: (x, y) => Math.min(toSea(x, y), pond(x, y, [70, 112], 14, 1.4), pond(x, y, [168, 110], 11, 1.3)),
 		landmark: (builder) => {
-			builder.place("rowboat", 122, 112, 70);
-			for (const x of [108, 132, 138]) builder.place("net-rack", x, 122);
+			for (const [x, turn] of [
+				[112, 70],
+				[121, 96],
+				[187, 80],
+			] as const)
+				builder.place("rowboat", x, 4 - toSea(x, 0), turn);
+			for (const x of [107, 116, 126, 182]) {
+				builder.place("net-rack", x, 10 - toSea(x, 0));
+				builder.reserve(x - 5, 2 - toSea(x, 0), x + 5, 14 - toSea(x, 0));
+			}
 		},
 	});
 
@@ -93,12 +102,13 @@ export const planRidge = (): GroundPlan =>
 		trifles: ["rock", "boulder", "tufts", "violet-flowers", "fir"],
 		wooded: 0.5,
 		grass: [0.46, 0.18],
-		toWater: (x, y) => Math.hypot((x - 196) * 0.8, y - 132) - 18,
+		toWater: (x, y) => pond(x, y, [196, 132], 21, 1.2),
 		landmark: (builder) => {
 			for (let k = 0; k < 9; k++) {
 				const a = (k / 9) * Math.PI * 2;
 				builder.place("boulder", 66 + Math.sin(a) * 10, 150 + Math.cos(a) * 9, k * 40);
 			}
+			builder.reserve(54, 138, 78, 161);
 		},
 	});
 
@@ -133,7 +143,7 @@ export const planMoor = (): GroundPlan =>
 		trifles: ["violet-flowers", "violet-flowers", "violet-flowers", "rock", "dry-tufts", "white-flowers"],
 		wooded: 0.3,
 		grass: [0.6, 0.4],
-		toWater: (x, y) => Math.hypot(x - 90, (y - 66) * 1.3) - 16,
+		toWater: (x, y) => pond(x, y, [90, 66], 17, 1.3),
 		landmark: (builder) => {
 			for (const [dx, model] of [
 				[-8, "pillar"],
@@ -141,5 +151,6 @@ export const planMoor = (): GroundPlan =>
 				[8, "broken-pillar"],
 			] as const)
 				builder.place(model, 150 + dx, 164);
+			builder.reserve(138, 154, 162, 167);
 		},
 	});

@@ -1,6 +1,6 @@
 // Payon: log houses under roofs of grass, in a clearing between wooded heights, round a tree one can live in.
 import { chance, smoothNoise } from "../random";
-import { Builder, distanceToWay, windingWay } from "./builder";
+import { Builder, distanceToWay, type Way, windingWay } from "./builder";
 import { GroundPlan } from "./ground-plan";
 import { plantBeyond } from "./outskirts";
 import { paveTown, reserveTown, type Settlement, settleTown } from "./settlement";
@@ -19,6 +19,14 @@ const stream = windingWay(
 	],
 	3.6,
 );
+/** All lanes meet about the tree. */
+const green: Way = {
+	halfWidth: 2.8,
+	points: Array.from({ length: 33 }, (_, k) => {
+		const a = (k / 32) * Math.PI * 2;
+		return [TREE.x + Math.sin(a) * 13, TREE.y + Math.cos(a) * 12] as const;
+	}),
+};
 const clearing = (x: number, y: number): number =>
 	Math.hypot((x - 146) / 96, (y - 166) / 118) + (smoothNoise(x / 24, y / 24, 3) - 0.5) * 0.22;
 
@@ -124,6 +132,7 @@ export function planPayon(): GroundPlan {
 		plan.paint(cx, cy, water < -1 ? "bed" : water < 1.6 ? "rock" : "meadow");
 	});
 	paveTown(builder, town);
+	plan.paving.strip({ ...green, halfWidth: green.halfWidth + 0.7 }, "dirt", false);
 	// Shelves of rock behind the houses.
 	for (let gy = 0; gy < plan.down; gy++)
 		for (let gx = 0; gx < plan.across; gx++) {
@@ -135,6 +144,7 @@ export function planPayon(): GroundPlan {
 	plan.closeWater();
 	plan.closeDrops();
 	reserveTown(builder, town);
+	builder.reserveWay(green, 0.8);
 	builder.place("hollow-tree", TREE.x, TREE.y);
 	builder.reserve(TREE.x - 9, TREE.y - 9, TREE.x + 9, TREE.y + 9);
 	for (const [x, y, model] of [
