@@ -9,18 +9,8 @@ import { arrange, box, dress, type Look, line, panel, picture } from "../shell/w
 import { askGateway, messageOf, succeeded } from "./account-request";
 import type { CharacterScreens } from "./characters";
 import { BAND, BUTTON, CALL, FIELD, framed, groundShade, TELLS, VALUE_INK } from "./look";
-import { drawPreset, STAT_ROWS, type StatKey, type StatRecord, shiftStat } from "./stat-axes";
-
-export interface CreateState {
-	/** Counted from 0. */
-	slotIndex: number;
-	name: string;
-	gender: "Male" | "Female";
-	hairStyleIndex: number;
-	hairColorIndex: number;
-	destination: string;
-	stats: StatRecord;
-}
+import { type CreateState, cleanName, HAIR_COLORS, HAIR_STYLES, NAMES, newCharacter, START_MAP } from "./new-character";
+import { drawPreset, STAT_ROWS, type StatKey, shiftStat } from "./stat-axes";
 
 declare module "./characters" {
 	interface CharacterScreens {
@@ -50,42 +40,6 @@ declare module "./characters" {
 	}
 }
 
-const HAIR_STYLES = [
-	"Style 1 (Classic)",
-	"Style 2 (Spiky)",
-	"Style 3 (Braid)",
-	"Style 4 (Ponytail)",
-	"Style 5 (Wild)",
-	"Style 6 (Gentle)",
-	"Style 7 (Bandana)",
-	"Style 8 (Crown)",
-];
-const HAIR_COLORS = [
-	"Natural Brown",
-	"Golden Blonde",
-	"Lilac Violet",
-	"Chestnut Brown",
-	"Emerald Green",
-	"Mystic Blue",
-	"Silver White",
-	"Ruby Red",
-];
-const NAMES = [
-	"Valkyrie",
-	"PoringHunter",
-	"AmbrelHero",
-	"KafraGuard",
-	"AuraNovice",
-	"ShadowChaser",
-	"RuneMaster",
-	"DovezaveKnight",
-	"OdinSeeker",
-	"Fenrir",
-	"LokiRogue",
-	"ThorWarrior",
-	"FreyaBless",
-];
-const START_MAP = "prt_fild08";
 const DIRECTIONS = 8;
 const LEFT = 1;
 const RIGHT = DIRECTIONS - 1;
@@ -104,20 +58,8 @@ const GENDERS = {
 } as const;
 const NOT_CHOSEN: Look = { fill: "#e6e9ed", border: "#6e7781", line: 1 };
 
-/** Only what the gateway takes in a name is kept of what the player types. */
-export const cleanName = (text: string): string => text.replace(/[^A-Za-z0-9_]/g, "");
-
 export function installCharacterCreation(screens: CharacterScreens): void {
-	const fresh = (slotIndex: number): CreateState => ({
-		slotIndex,
-		name: "",
-		gender: "Male",
-		hairStyleIndex: 0,
-		hairColorIndex: 0,
-		destination: START_MAP,
-		stats: drawPreset(Math.random()),
-	});
-	screens.createState = fresh(0);
+	screens.createState = newCharacter(0);
 	screens.createDirection = 0;
 	screens.hairStyles = HAIR_STYLES;
 	screens.hairColors = HAIR_COLORS;
@@ -167,7 +109,7 @@ export function installCharacterCreation(screens: CharacterScreens): void {
 
 	screens.openCharCreation = (slot) => {
 		visit.begin();
-		screens.createState = fresh(slot);
+		screens.createState = newCharacter(slot);
 		screens.createDirection = 0;
 		say(`CREATE NEW CHARACTER - Slot ${slot + 1}`, TELLS.title);
 		screens.nameDisplayTxt!.text = "";

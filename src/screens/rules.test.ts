@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import type { CharacterRecord } from "../data/character-record";
-import { cleanName } from "./character-creation";
 import { factsOf } from "./character-facts";
+import { cleanName } from "./new-character";
 import { registrationComplaint } from "./registration-rules";
 import { drawPreset, STAT_ROWS, shiftStat } from "./stat-axes";
 
