@@ -88,7 +88,10 @@ it.each([
 it("shows an arena with its town's files and fountain, but its own cells", async () => {
 	writeMap(`${PACKAGED}dovezave/`, "dovezave");
 	const map = await mapLoader.loadMap(scene, "pvp_y_3-1");
-	expect(scene.getTransformNodeByName("fountain_water_root")).not.toBeNull();
+	const fountain = scene.getTransformNodeByName("fountain_water_root")!;
+	expect([map.waterMesh!.name, fountain.isEnabled()]).toEqual(["hv_water_mesh", true]);
+	map.waterMesh!.setEnabled(false);
+	expect(fountain.isEnabled()).toBe(false);
 	expect(map.terrainMesh).toBeDefined();
 	// The patch is for the real town's size.
 	expect(map.gat).toBeUndefined();

@@ -78,10 +78,11 @@ async function attempt(complaint: string, step: () => void | Promise<void>): Pro
 	}
 }
 
-/** Several waters of one map move and go together; the first one's mesh stands for all. */
+/** Several waters of one map move, hide and go together; the first one's mesh holds the others. */
 function addWater(result: MapLoadResult, water: WaterHandle): void {
 	const { waterAnim, disposeWater } = result;
-	result.waterMesh ??= water.mesh;
+	if (result.waterMesh) water.mesh.setParent(result.waterMesh);
+	else result.waterMesh = water.mesh;
 	result.waterAnim = () => {
 		waterAnim?.();
 		water.update();

@@ -3,6 +3,7 @@
 import type { Mesh } from "../../engine/core";
 import { AdvancedDynamicTexture, TextBlock } from "../../engine/gui";
 import { FACE } from "../../shell/text-layout";
+import { box } from "../../shell/window-kit";
 
 export interface SignLook {
 	/** Of the picture on the board, in pixels. */
@@ -10,10 +11,12 @@ export interface SignLook {
 	height: number;
 	size: number;
 	color: string;
+	/** A plate behind the words. */
+	plate?: { width: number; height: number };
 }
 
 /** Gives the text, so that it can be changed. */
-export function writeSign(board: Mesh, words: string, { width, height, size, color }: SignLook): TextBlock {
+export function writeSign(board: Mesh, words: string, { width, height, size, color, plate }: SignLook): TextBlock {
 	const surface = AdvancedDynamicTexture.CreateForMesh(board, width, height, false);
 	surface.useInvalidateRectOptimization = false;
 	const text = new TextBlock("sign", words);
@@ -22,6 +25,7 @@ export function writeSign(board: Mesh, words: string, { width, height, size, col
 	text.color = color;
 	text.outlineWidth = 3;
 	text.outlineColor = "#1d2233";
+	if (plate) surface.addControl(box("signPlate", plate, { fill: "#231b33c0", round: 16 }));
 	surface.addControl(text);
 	return text;
 }

@@ -203,7 +203,8 @@ export class TownWorld {
 		plate.position.y = 2.3;
 		plate.billboardMode = Mesh.BILLBOARDMODE_ALL;
 		plate.isPickable = false;
-		this.nameText = writeSign(plate, "", { width: 512, height: 128, size: 28, color: "#ffffff" });
+		const look = { width: 512, height: 128, size: 28, color: "#ffffff", plate: { width: 460, height: 60 } };
+		this.nameText = writeSign(plate, "", look);
 	}
 
 	/** Takes over what has been loaded of the town. */
