@@ -117,7 +117,7 @@ export class Shade {
 			return Math.max(Math.abs(a - b), Math.abs(a - c), Math.abs(a - d)) < 0.004 ? Math.round(a * 100) : Number.NaN;
 		};
 		const wanted = (gx: number, gy: number): boolean =>
-			!done[at(gx, gy)] && Math.min(...plan.cornerHeights(gx, gy)) > plan.waterLevel - 0.4 && this.shaded(gx, gy);
+			!done[at(gx, gy)] && Math.max(...plan.cornerHeights(gx, gy)) > plan.waterLevel && this.shaded(gx, gy);
 		for (let gy = -edge; gy < top; gy++)
 			for (let gx = -edge; gx < right; gx++) {
 				if (!wanted(gx, gy)) continue;
