@@ -52,6 +52,15 @@ const USUAL_TICKS = 4;
 const SOUND_NAME = 40;
 
 export function parseACT(buffer: Bytes): ActFile {
+	const reading = readActions(buffer);
+	for (;;) {
+		const { done, value } = reading.next();
+		if (done) return value;
+	}
+}
+
+/** Reads one action after the other, with a pause after each for whoever shares the time out. */
+export function* readActions(buffer: Bytes): Generator<void, ActFile> {
 	const file = tightBytes(buffer);
 	const magic = String.fromCharCode(...file.subarray(0, 2));
 	if (magic !== "AC") throw new Error(`Invalid ACT magic: ${magic}`);
@@ -90,9 +99,11 @@ export function parseACT(buffer: Bytes): ActFile {
 		const sound = version >= 2 ? reader.readLong() : -1;
 		return { layers, sound, pos: version >= 2.3 ? times(reader.readLong(), point) : [] };
 	};
-	const actions = times(actionCount, () =>
-		Object.assign(times(reader.readULong(), frame), { delay: USUAL_DELAY, rawDelay: USUAL_TICKS }),
-	);
+	const actions: ActAction[] = [];
+	while (actions.length < actionCount) {
+		actions.push(Object.assign(times(reader.readULong(), frame), { delay: USUAL_DELAY, rawDelay: USUAL_TICKS }));
+		yield;
+	}
 	const sounds = version >= 2.1 ? times(reader.readLong(), () => reader.readString(SOUND_NAME)) : [];
 	if (version >= 2.2) {
 		for (const action of actions) {

@@ -5,7 +5,7 @@ import type { Scene } from "../engine/core";
 import type { PixelArtTexture } from "../engine/pixel-art";
 import { Era, type Stamp } from "../shell/era";
 import { messageOf } from "../shell/error-text";
-import { type ActFile, parseACT } from "./actions";
+import { type ActFile, readActions } from "./actions";
 import type { ActActor, ActAsset } from "./actor";
 import { drawAtlas, isCompanion, OWN, packagedSounds, SHARED, soundFile, spriteFiles } from "./actor-files";
 import { type ActorState, actionDuration, animate, attachSprite } from "./actor-motion";
@@ -51,7 +51,8 @@ export class ActorRenderer {
 			const [spr, act] = await Promise.all([read(`${files}.spr`), read(`${files}.act`)]);
 			if (!current()) return null;
 			const { frames, indexedCount } = parseSPR(spr);
-			const actions = parseACT(act);
+			const actions = await shareOut(readActions(act));
+			if (!current()) return null;
 			if (isCompanion(type)) actions.sounds = packagedSounds(actions.sounds);
 			await this.loadSounds(actions, generation, (name, error) =>
 				console.error(`[MOB_AUDIO] Failed ${name}: ${messageOf(error)}`),

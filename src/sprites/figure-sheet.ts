@@ -128,6 +128,7 @@ export function* packFigure(frames: FigureFrames): Generator<void, FigureSheet> 
 	const height = shelve(sorted, width);
 	const pixels = new Uint32Array(width * height);
 	const spots = new Int16Array(frames.length * SPOT);
+	yield;
 	for (const piece of sorted) {
 		const { placed, x, y, left, top } = piece;
 		const start = (top + piece.height - 1) * width + left;

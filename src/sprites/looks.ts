@@ -2,7 +2,7 @@
 
 import type { RenderJob } from "../data/jobs";
 import type { readBytes } from "../engine/files";
-import { parseACT } from "./actions";
+import { readActions } from "./actions";
 import type { FigureParts } from "./figure-sheet";
 import { shareOut } from "./frame-share";
 import { parseSPR } from "./images";
@@ -84,12 +84,10 @@ export async function loadLook(look: Look, job: FigureJob, read: typeof readByte
 	const parts = await shareOut(
 		(function* (): Generator<void, FigureParts> {
 			const bodySpr = parseSPR(body, dye);
-			yield;
-			const bodyAct = parseACT(actions);
-			yield;
+			const bodyAct = yield* readActions(actions);
 			const hairSpr = parseSPR(hair, hairColours);
-			yield;
-			return { bodySpr, bodyAct, hairSpr, hairAct: parseACT(hairActions) };
+			const hairAct = yield* readActions(hairActions);
+			return { bodySpr, bodyAct, hairSpr, hairAct };
 		})(),
 	);
 	if (files.dyeMissing) {

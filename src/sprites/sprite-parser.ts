@@ -178,6 +178,7 @@ export class SpriteParser {
 		const texture = await shareOut(
 			(function* () {
 				const action = showAction(parsed, name);
+				yield;
 				const { pixels, width, height, spots } = yield* packFigure(action.frames);
 				castShade(scene);
 				return new FigureTexture(scene, uploadPixels(scene, pixels, width, height), spots, action, stance);
