@@ -1,7 +1,7 @@
 // Solids as nets of points: every ball, limb, skirt, cape and lock of hair is one net, built anew for each pose.
 
 import type { Material } from "./materials";
-import { add, cross, dot, type Frame, frameAlong, length, mix, scale, sub, unit, type Vec } from "./space";
+import { add, dot, type Frame, frameAlong, length, mix, scale, sub, unit, type Vec } from "./space";
 
 /** What a solid is drawn as: figures are cut into layers because hair and weapons are sprites of their own. */
 export type Layer = "body" | "hair" | "weapon";
@@ -154,9 +154,9 @@ function netNormals(points: Vec[][], ring: boolean, middles?: readonly Vec[]): V
 		return row.map((p, j) => {
 			const left = ring ? row[(j + n - 1) % n] : row[Math.max(0, j - 1)];
 			const right = ring ? row[(j + 1) % n] : row[Math.min(n - 1, j + 1)];
-			const across = sub(right, left);
-			const down = sub(below[j], above[j]);
-			let normal = cross(across, down);
+			const [ax, ay, az] = [right[0] - left[0], right[1] - left[1], right[2] - left[2]];
+			const [dx, dy, dz] = [below[j][0] - above[j][0], below[j][1] - above[j][1], below[j][2] - above[j][2]];
+			let normal: Vec = [ay * dz - az * dy, az * dx - ax * dz, ax * dy - ay * dx];
 			if (middles) {
 				const outward = sub(p, middles[i]);
 				if (length(outward) < 0.05 || length(normal) < 1e-5) {

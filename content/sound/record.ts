@@ -1,11 +1,14 @@
-// One piece in a process of its own, so that all of them record at once: tsx record.ts NAME FILE
+// One piece in a process of its own, so that all of them record at once: tsx record.ts NAME FILE [listen]. Listening to
+// the result takes its time, so only the composer asks for it.
 import { writeFileSync } from "node:fs";
 import { encodeSound } from "./files/write";
+import { heardShares } from "./mix/audible";
 import { loudnessCurve, loudnessOf, spectrumOf } from "./mix/loudness";
 import { peakLevel } from "./mix/master";
 import { sampleRate } from "./mix/stereo";
-import { record } from "./mix/studio";
+import { leadInSeconds, record } from "./mix/studio";
 import { pieces } from "./pieces/all";
+import { arrange } from "./score/arrange";
 
 export interface Measures {
 	seconds: number;
@@ -16,16 +19,19 @@ export interface Measures {
 	spectrum: Record<string, number>;
 }
 
-const [, , name, file = ""] = process.argv;
+const [, , name, file = "", listen] = process.argv;
 const piece = pieces.find((candidate) => candidate.name === name);
 if (!piece) throw new Error(`No piece "${name}"`);
-const { loop, heard } = await record(piece);
+const scenes = arrange(piece);
+const loop = await record(piece, scenes);
 writeFileSync(file, await encodeSound(file, loop, { ring: true }));
-const measures: Measures = {
-	seconds: loop.left.length / sampleRate,
-	loudness: loudnessOf(loudnessCurve(loop)),
-	peak: peakLevel(loop),
-	heard: Math.min(...heard.values()),
-	spectrum: spectrumOf(loop),
-};
-process.send?.(measures);
+if (listen) {
+	const measures: Measures = {
+		seconds: loop.left.length / sampleRate,
+		loudness: loudnessOf(loudnessCurve(loop)),
+		peak: peakLevel(loop),
+		heard: Math.min(...heardShares(piece, scenes, loop, leadInSeconds).values()),
+		spectrum: spectrumOf(loop),
+	};
+	process.send?.(measures);
+}

@@ -18,24 +18,22 @@ export function checkPieces(pieces: Piece[]): void {
 	if (faults.length) throw new Error(faults.join("\n"));
 }
 
-function recordPiece({ piece, file }: Recording): Promise<Measures> {
+function recordPiece({ piece, file }: Recording, heard?: (measures: Measures) => void): Promise<void> {
 	return new Promise((resolve, reject) => {
-		const child = fork(join(import.meta.dirname, "record.ts"), [piece.name, file]);
-		let measures: Measures | undefined;
-		child.on("message", (message) => {
-			measures = message as Measures;
-		});
-		child.on("exit", () => (measures ? resolve(measures) : reject(new Error(`${piece.name} could not be recorded.`))));
+		const child = fork(join(import.meta.dirname, "record.ts"), [piece.name, file, ...(heard ? ["listen"] : [])]);
+		child.on("message", (measures) => heard?.(measures as Measures));
+		child.on("exit", (code) => (code === 0 ? resolve() : reject(new Error(`${piece.name} could not be recorded.`))));
 	});
 }
 
 export async function recordAll(
 	recordings: Recording[],
-	heard: (recording: Recording, measures: Measures) => void = () => {},
+	heard?: (recording: Recording, measures: Measures) => void,
 ): Promise<void> {
 	const waiting = [...recordings];
 	const desk = async () => {
-		for (let next = waiting.shift(); next; next = waiting.shift()) heard(next, await recordPiece(next));
+		for (let next = waiting.shift(); next; next = waiting.shift())
+			await recordPiece(next, heard && ((measures) => heard(next, measures)));
 	};
 	await Promise.all(Array.from({ length: availableParallelism() }, desk));
 }

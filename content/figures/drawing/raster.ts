@@ -78,7 +78,10 @@ const nz = new Float32Array(MOST_POINTS);
 const front = new Float32Array(MOST_POINTS);
 const back = new Float32Array(MOST_POINTS);
 
+/** The sprite pixels that hold something. */
 const box: Box = { left: 0, top: 0, right: CELL - 1, bottom: CELL - 1 };
+/** The samples that are drawn. */
+const frame: Box = { left: 0, top: 0, right: SPAN - 1, bottom: SPAN - 1 };
 
 /** Wipes what the last figure left and starts an empty box. */
 function wipe(): void {
@@ -92,26 +95,68 @@ function wipe(): void {
 	box.right = box.bottom = 0;
 }
 
-function drawSolids(solids: readonly Solid[], direction: number): void {
+/** Puts a net's points where the camera sees them, and gives back the samples they span. */
+function placePoints({ points }: Solid, c: number, s: number): Box {
+	const span: Box = { left: SPAN, top: SPAN, right: 0, bottom: 0 };
+	let k = 0;
+	for (const row of points) {
+		for (const p of row) {
+			const z = -p[0] * s + p[2] * c;
+			const x = (FEET.x + p[0] * c + p[2] * s) * FINE;
+			const y = (FEET.y - p[1] * COS + z * SIN) * FINE;
+			px[k] = x;
+			py[k] = y;
+			pz[k++] = z * COS + p[1] * SIN;
+			if (x < span.left) span.left = x;
+			if (x > span.right) span.right = x;
+			if (y < span.top) span.top = y;
+			if (y > span.bottom) span.bottom = y;
+		}
+	}
+	return span;
+}
+
+/** How far beside a layer the other solids still matter, for its shadows and lines, in samples. */
+const MARGIN = 4 * FINE;
+
+/** The samples in and around a layer and its dabs. What other solids look like elsewhere is never seen. */
+function frameLayer(solids: readonly Solid[], layer: Layer, dabs: readonly Dab[], c: number, s: number): void {
+	frame.left = frame.top = 0;
+	frame.right = frame.bottom = SPAN - 1;
+	if (solids.every((solid) => solid.layer === layer)) return;
+	const seen: Box = { left: SPAN, top: SPAN, right: 0, bottom: 0 };
+	const take = ({ left, top, right, bottom }: Box): void => {
+		seen.left = Math.min(seen.left, left);
+		seen.top = Math.min(seen.top, top);
+		seen.right = Math.max(seen.right, right);
+		seen.bottom = Math.max(seen.bottom, bottom);
+	};
+	for (const solid of solids) if (solid.layer === layer) take(placePoints(solid, c, s));
+	for (const { x, y } of dabs) take({ left: x * FINE, top: y * FINE, right: (x + 1) * FINE, bottom: (y + 1) * FINE });
+	frame.left = Math.max(0, Math.floor(seen.left) - MARGIN);
+	frame.top = Math.max(0, Math.floor(seen.top) - MARGIN);
+	frame.right = Math.min(SPAN - 1, Math.ceil(seen.right) + MARGIN);
+	frame.bottom = Math.min(SPAN - 1, Math.ceil(seen.bottom) + MARGIN);
+}
+
+function drawSolids(solids: readonly Solid[], direction: number, layer: Layer, dabs: readonly Dab[]): void {
 	const a = (-direction * Math.PI) / 4;
 	const c = Math.cos(a);
 	const s = Math.sin(a);
 	wipe();
+	frameLayer(solids, layer, dabs, c, s);
 	for (let number = 0; number < solids.length; number++) {
 		const solid = solids[number];
-		const { points, normals, material, lift } = solid;
-		const rows = points.length;
-		const columns = points[0].length;
+		const span = placePoints(solid, c, s);
+		if (span.left > frame.right || span.right < frame.left || span.top > frame.bottom || span.bottom < frame.top)
+			continue;
+		const { normals, material, lift } = solid;
+		const rows = normals.length;
+		const columns = normals[0].length;
 		for (let i = 0, k = 0; i < rows; i++) {
-			const pointRow = points[i];
 			const normalRow = normals[i];
 			for (let j = 0; j < columns; j++, k++) {
-				const p = pointRow[j];
 				const n = normalRow[j];
-				const z = -p[0] * s + p[2] * c;
-				px[k] = (FEET.x + p[0] * c + p[2] * s) * FINE;
-				py[k] = (FEET.y - p[1] * COS + z * SIN) * FINE;
-				pz[k] = z * COS + p[1] * SIN;
 				const nx = n[0] * c + n[2] * s;
 				const nd = -n[0] * s + n[2] * c;
 				const ny = n[1] * COS - nd * SIN;
@@ -145,10 +190,10 @@ function triangle(p: number, q: number, r: number, closed: boolean, number: numb
 	const cy = py[r] - ay;
 	const area = bx * cy - by * cx;
 	if (Math.abs(area) < 1e-6) return;
-	const left = Math.max(0, Math.ceil(ax + Math.min(0, bx, cx) - 0.5));
-	const right = Math.min(SPAN - 1, Math.floor(ax + Math.max(0, bx, cx) - 0.5));
-	const top = Math.max(0, Math.ceil(ay + Math.min(0, by, cy) - 0.5));
-	const bottom = Math.min(SPAN - 1, Math.floor(ay + Math.max(0, by, cy) - 0.5));
+	const left = Math.max(frame.left, Math.ceil(ax + Math.min(0, bx, cx) - 0.5));
+	const right = Math.min(frame.right, Math.floor(ax + Math.max(0, bx, cx) - 0.5));
+	const top = Math.max(frame.top, Math.ceil(ay + Math.min(0, by, cy) - 0.5));
+	const bottom = Math.min(frame.bottom, Math.floor(ay + Math.max(0, by, cy) - 0.5));
 	if (left > right || top > bottom) return;
 	box.left = Math.min(box.left, (left / FINE) | 0);
 	box.right = Math.max(box.right, (right / FINE) | 0);
@@ -272,7 +317,7 @@ export function render(
 	dabs: readonly Dab[] = [],
 ): Cell {
 	const cell = new Uint8Array(CELL * CELL);
-	drawSolids(solids, direction);
+	drawSolids(solids, direction, layer, dabs);
 	if (box.right < box.left) return cell;
 	gather();
 	const slots = new Map(materials.map((m, i) => [m, 1 + i * TONES]));

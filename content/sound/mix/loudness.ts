@@ -50,13 +50,25 @@ const blockSeconds = 0.4;
 export function loudnessCurve(sound: Stereo): number[] {
 	const step = Math.round((blockSeconds * sampleRate) / 4);
 	const quarters = new Array<number>(Math.floor(sound.left.length / step)).fill(0);
+	const { b: shelf, a: shelfBack } = highShelfLift();
+	const { b: cut, a: cutBack } = lowShelfCut();
 	for (const channel of [sound.left, sound.right]) {
-		const shelf = run(highShelfLift());
-		const cut = run(lowShelfCut());
+		// Both filters in one loop: every voice of every piece goes through here, sample by sample.
+		let [x1, x2, y1, y2, z1, z2] = [0, 0, 0, 0, 0, 0];
 		for (let quarter = 0; quarter < quarters.length; quarter++) {
 			let power = 0;
-			for (let index = quarter * step; index < (quarter + 1) * step; index++)
-				power += cut(shelf(channel[index] as number)) ** 2;
+			for (let index = quarter * step; index < (quarter + 1) * step; index++) {
+				const x = channel[index] as number;
+				const y = shelf[0] * x + shelf[1] * x1 + shelf[2] * x2 - shelfBack[0] * y1 - shelfBack[1] * y2;
+				const z = cut[0] * y + cut[1] * y1 + cut[2] * y2 - cutBack[0] * z1 - cutBack[1] * z2;
+				x2 = x1;
+				x1 = x;
+				y2 = y1;
+				y1 = y;
+				z2 = z1;
+				z1 = z;
+				power += z * z;
+			}
 			quarters[quarter] = (quarters[quarter] as number) + power / step;
 		}
 	}

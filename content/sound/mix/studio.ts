@@ -1,8 +1,7 @@
 // From score to finished loop: play, balance, place in a room, close the ring, bring to the common loudness.
-import { arrange } from "../score/arrange";
+import type { PlayedScene } from "../score/arrange";
 import { performVoice } from "../score/perform";
 import type { Piece } from "../score/piece";
-import { heardShares } from "./audible";
 import { rideFaders } from "./desk";
 import { loudnessCurve, loudnessOf } from "./loudness";
 import { limit, scaled } from "./master";
@@ -13,16 +12,9 @@ import { foldTail, mixInto, type Stereo, sampleRate, silence } from "./stereo";
 const musicLoudness = -14.5;
 const tailSeconds = 5;
 /** The loop opens on the last echoes, so that its first note isn't cut by a player that starts a little late. */
-const leadInSeconds = 0.16;
+export const leadInSeconds = 0.16;
 
-export interface Recording {
-	loop: Stereo;
-	/** See `heardShares`. */
-	heard: Map<string, number>;
-}
-
-export async function record(piece: Piece): Promise<Recording> {
-	const scenes = arrange(piece);
+export async function record(piece: Piece, scenes: PlayedScene[]): Promise<Stereo> {
 	const quarters = scenes.reduce((sum, scene) => sum + scene.length, 0);
 	const length = Math.round((quarters * 60 * sampleRate) / piece.tempo);
 	const seconds = length / sampleRate + tailSeconds;
@@ -43,6 +35,5 @@ export async function record(piece: Piece): Promise<Recording> {
 	mixInto(mix, wet, piece.room);
 
 	const ring = foldTail(mix, length);
-	const loop = limit(scaled(ring, musicLoudness - loudnessOf(loudnessCurve(ring))));
-	return { loop, heard: heardShares(piece, scenes, loop, leadInSeconds) };
+	return limit(scaled(ring, musicLoudness - loudnessOf(loudnessCurve(ring))));
 }
