@@ -116,3 +116,11 @@ test.each([
 	await new Promise((done) => setTimeout(done, 60));
 	expect(replies.filter(({ type }) => type === "closed")).toHaveLength(1);
 });
+
+test("a server that isn't there can't be reached; one that drops the line before its first word was", async () => {
+	player.resetAndDestroy();
+	await vi.waitFor(() => expect(last()).toEqual({ id: 4, type: "closed" }));
+	await new Promise((done) => server.close(done));
+	say("connect", { handoffId: "pass-2", lengths: LENGTHS, tickId: TICK });
+	await vi.waitFor(() => expect(last()?.message).toMatch(/tidak dapat dihubungi/));
+});

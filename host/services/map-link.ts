@@ -57,6 +57,7 @@ class Link {
 	private waitingBytes = 0;
 	private batch = 0;
 	private unhandled = false;
+	private reached = false;
 	private over = false;
 	private unanswered = 0;
 	private readonly tick: NodeJS.Timeout;
@@ -74,14 +75,13 @@ class Link {
 		this.socket.setNoDelay(true);
 		this.socket.setTimeout(patience.connect, () => this.fail(UNREACHABLE));
 		this.socket.on("connect", () => {
+			this.reached = true;
 			this.socket.setTimeout(0);
 			this.socket.write(greeting(String(asked.handoffId)));
 			this.tell({ type: "connected" });
 		});
 		this.socket.on("data", (piece) => this.take(piece));
-		this.socket.on("error", () =>
-			this.fail(this.socket.connecting || !this.socket.bytesRead ? UNREACHABLE : undefined),
-		);
+		this.socket.on("error", () => this.fail(this.reached ? undefined : UNREACHABLE));
 		this.socket.on("close", () => this.fail());
 	}
 
