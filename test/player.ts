@@ -134,7 +134,8 @@ export async function sitDown(look: BrowserContextOptions): Promise<Player> {
 		road,
 		errors,
 		async tap(name) {
-			await page.waitForFunction(() => globalThis.HV_LoginUI?.adt);
+			// Until the first frame is drawn nothing has its place.
+			await page.waitForFunction(() => globalThis.HV_LoginUI?.adt?.rootContainer.centerX);
 			const at = await find(name);
 			if (!at) throw new Error(`${name} isn't shown.`);
 			if (look.hasTouch) await page.touchscreen.tap(at.x, at.y);
