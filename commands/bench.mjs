@@ -2,7 +2,7 @@
 
 import { readyBrowser, readyPackages, runProgram } from "./ready.mjs";
 
-readyPackages();
-readyBrowser();
+await readyPackages();
+await readyBrowser();
 const made = await runProgram("content/make.ts", [], { QUIET: "1" });
 process.exit(made || (await runProgram("commands/bench.ts", process.argv.slice(2))));

@@ -2,5 +2,7 @@
 
 import { readyPackages, runProgram } from "./ready.mjs";
 
-readyPackages();
-process.exit(await runProgram("content/make.ts", process.argv.slice(2)));
+await readyPackages();
+const failed = await runProgram("content/make.ts", process.argv.slice(2));
+if (!failed) console.log("Everything is up to date.");
+process.exit(failed);

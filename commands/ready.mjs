@@ -1,64 +1,71 @@
 // Makes a machine ready before anything else runs, so it is plain JavaScript on Node's own library.
 
-import { spawn, spawnSync } from "node:child_process";
+import { spawn } from "node:child_process";
 import { createHash } from "node:crypto";
 import { accessSync, constants, existsSync, readFileSync, writeFileSync } from "node:fs";
 import { delimiter, join } from "node:path";
 import { fileURLToPath } from "node:url";
 
 export const ROOT = fileURLToPath(new URL("..", import.meta.url));
-const UNREACHABLE = [
-	"ECONNREFUSED",
-	"ECONNRESET",
-	"ENETUNREACH",
-	"ENOTFOUND",
-	"EAI_AGAIN",
-	"ETIMEDOUT",
-	"EIDLETIMEOUT",
-];
 const BROWSERS = ["chromium", "chromium-browser", "google-chrome", "google-chrome-stable"];
+/** As shells count a program that was stopped from the keyboard. */
+const STOPPED = 130;
 
 /** Ends the program with one clear sentence for the person at the keyboard. */
-export function giveUp(sentence) {
+function giveUp(sentence) {
 	console.error(sentence);
 	process.exit(1);
 }
 
+/** Runs a program to its end. Whoever stops this process stops that one too, and nothing after it is begun. */
+function run(program, args, options) {
+	return new Promise((resolve) => {
+		const child = spawn(program, args, { cwd: ROOT, ...options });
+		let said = "";
+		for (const stream of [child.stdout, child.stderr])
+			stream?.on("data", (text) => {
+				said += text;
+			});
+		let stopped = false;
+		const stop = (signal) => {
+			stopped = true;
+			// A terminal sends its signal to the child as well, which then needs a moment for a clean end, not a second signal.
+			setTimeout(() => child.kill("SIGTERM"), signal === "SIGINT" ? 2000 : 0).unref();
+		};
+		process.on("SIGINT", stop).on("SIGTERM", stop);
+		const end = (code, reason) => {
+			process.off("SIGINT", stop).off("SIGTERM", stop);
+			if (stopped) process.exit(STOPPED);
+			resolve({ code: code ?? 1, said: reason ?? said.trim() });
+		};
+		child.on("error", (error) => end(1, error.message));
+		child.on("close", (code) => end(code));
+	});
+}
+
 /** Installs the packages of the lock file, unless exactly these are installed already. */
-export function readyPackages() {
-	const [major] = process.versions.node.split(".").map(Number);
-	if (major < 20) giveUp(`Duskmere needs Node 20 or newer; this is ${process.versions.node}.`);
+export async function readyPackages() {
 	const stamp = join(ROOT, "node_modules", ".duskmere-lock");
 	const wanted = createHash("sha256")
 		.update(readFileSync(join(ROOT, "package-lock.json")))
 		.digest("hex");
 	if (existsSync(stamp) && readFileSync(stamp, "utf8") === wanted) return;
-	console.error("Installing packages …");
-	// A missing network is known after seconds, not after npm's usual minute.
-	const patience = ["--fetch-retries=2", "--fetch-retry-mintimeout=1000", "--fetch-retry-maxtimeout=5000"];
-	const done = spawnSync("npm", ["ci", "--no-audit", "--no-fund", "--loglevel=error", ...patience], {
-		cwd: ROOT,
-		encoding: "utf8",
+	console.log("Installing packages …");
+	const { code, said } = await run("npm", ["ci", "--no-audit", "--no-fund", "--loglevel=error"], {
 		shell: process.platform === "win32",
 	});
-	if (done.error) giveUp("The packages could not be installed: there is no npm here. It comes with Node.");
-	if (done.status !== 0) giveUp(`The packages could not be installed: ${complaint(done.stderr)}`);
+	if (code !== 0) {
+		const reason = said.split("\n").find((line) => /ENO|EAI|ECONN|ETIMEDOUT|network/.test(line));
+		if (reason)
+			giveUp("The packages could not be installed: the package registry can't be reached. Is there a network?");
+		giveUp(`The packages could not be installed. npm says:\n${said}`);
+	}
 	writeFileSync(stamp, wanted);
 }
 
-/** What npm's report comes down to. */
-function complaint(report) {
-	const [, code] = /^npm \S+ code (\S+)/m.exec(report) ?? [];
-	if (UNREACHABLE.includes(code)) return "the package registry can't be reached. Is there a network?";
-	const lines = report.split("\n").map((line) => line.replace(/^npm \S+ ?/, "").trim());
-	return lines.find((line) => line && !line.startsWith("code ")) ?? "npm gives no reason.";
-}
-
 /** The browser for tests and measurements: a setting, or the first on PATH. */
-export function findBrowser() {
-	const named = process.env.CHROMIUM;
-	if (named && !existsSync(named)) giveUp(`The setting CHROMIUM names no program: ${named}`);
-	if (named) return named;
+function findBrowser() {
+	if (process.env.CHROMIUM) return process.env.CHROMIUM;
 	for (const name of BROWSERS) {
 		for (const folder of (process.env.PATH ?? "").split(delimiter)) {
 			const path = join(folder, name);
@@ -72,19 +79,19 @@ export function findBrowser() {
 }
 
 /** Finds Chromium, or installs it where Debian's package manager may be used. */
-export function readyBrowser() {
+export async function readyBrowser() {
 	let path = findBrowser();
 	if (!path && process.getuid?.() === 0 && existsSync("/usr/bin/apt-get")) {
-		console.error("Installing Chromium …");
+		console.log("Installing Chromium …");
 		const env = { ...process.env, DEBIAN_FRONTEND: "noninteractive" };
-		spawnSync("apt-get", ["update"], { env });
-		spawnSync("apt-get", ["install", "-y", "chromium"], { env });
+		await run("apt-get", ["update"], { env });
+		await run("apt-get", ["install", "-y", "--no-install-recommends", "chromium"], { env });
 		path = findBrowser();
-		if (!path) giveUp("Chromium could not be installed. Is there a network?");
 	}
-	if (!path) giveUp("No Chromium found. Install it, or name it in the setting CHROMIUM.");
+	if (!path)
+		giveUp("The tests need Chromium, and none was found. Install it, or name its program in the setting CHROMIUM.");
+	if (!existsSync(path)) giveUp(`The setting CHROMIUM names ${path}, which doesn't exist.`);
 	process.env.CHROMIUM = path;
-	return path;
 }
 
 /** Runs a TypeScript program of this repository and gives its exit code. */
@@ -92,15 +99,7 @@ export function runProgram(file, args = [], environment = {}) {
 	return runNode(["--import", "tsx", join(ROOT, file), ...args], environment);
 }
 
-export function runNode(args, environment = {}) {
-	return new Promise((resolve) => {
-		const child = spawn(process.execPath, args, {
-			cwd: ROOT,
-			stdio: "inherit",
-			env: { ...process.env, ...environment },
-		});
-		// The child sees the same signal from the terminal; this process waits for its clean end.
-		for (const signal of ["SIGINT", "SIGTERM"]) process.on(signal, () => signal === "SIGTERM" && child.kill(signal));
-		child.on("exit", (code) => resolve(code ?? 1));
-	});
+export async function runNode(args, environment = {}) {
+	const { code } = await run(process.execPath, args, { stdio: "inherit", env: { ...process.env, ...environment } });
+	return code;
 }

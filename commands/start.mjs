@@ -2,6 +2,6 @@
 
 import { readyPackages, runProgram } from "./ready.mjs";
 
-readyPackages();
+await readyPackages();
 const made = await runProgram("content/make.ts");
 process.exit(made || (await runProgram("host/start.ts", process.argv.slice(2))));

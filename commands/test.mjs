@@ -3,8 +3,8 @@
 import { join } from "node:path";
 import { ROOT, readyBrowser, readyPackages, runNode, runProgram } from "./ready.mjs";
 
-readyPackages();
-readyBrowser();
+await readyPackages();
+await readyBrowser();
 const bin = (path) => join(ROOT, "node_modules", path);
 const only = process.argv.slice(2);
 const made = await runProgram("content/make.ts");

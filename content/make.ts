@@ -6,6 +6,7 @@ import { createHash } from "node:crypto";
 import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { ASSETS, ROOT, TABLES } from "./output";
+import { tied } from "./workers";
 
 interface Part {
 	/** The folder in content/ whose make.ts writes this part. */
@@ -42,7 +43,9 @@ const PARTS: Part[] = [
 ];
 
 const STAMPS = join(ASSETS, ".made");
-const quiet = Boolean(process.env.QUIET);
+const say = (line: string): void => {
+	if (!process.env.QUIET) console.log(line);
+};
 
 function addToHash(hash: ReturnType<typeof createHash>, path: string): void {
 	if (!existsSync(path)) return;
@@ -62,48 +65,58 @@ function inputHash(part: Part, ofOthers: (name: string) => string): string {
 function run(part: Part): Promise<void> {
 	return new Promise((done, failed) => {
 		const program = join(ROOT, "content", part.name, "make.ts");
-		const child = spawn(process.execPath, ["--import", "tsx", program], {
-			cwd: ROOT,
-			stdio: ["ignore", "pipe", "pipe"],
-		});
+		const child = tied(
+			spawn(process.execPath, ["--import", "tsx", program], { cwd: ROOT, stdio: ["ignore", "pipe", "pipe"] }),
+		);
 		let said = "";
 		child.stdout.on("data", (text) => (said += text));
 		child.stderr.on("data", (text) => (said += text));
-		child.on("exit", (code) => (code ? failed(new Error(`content/${part.name} failed:\n${said}`)) : done()));
+		child.on("close", (code) => (code !== 0 ? failed(new Error(`content/${part.name} failed:\n${said}`)) : done()));
 	});
 }
 
 async function make(only: string[]): Promise<void> {
+	const known = new Map(PARTS.map((part) => [part.name, part]));
+	for (const name of only)
+		if (!known.has(name)) throw new Error(`No part is called ${name}. There are ${[...known.keys()].join(", ")}.`);
+	// Where the tables are gone, what was made with them is made again.
+	if (mkdirSync(TABLES, { recursive: true })) rmSync(STAMPS, { recursive: true, force: true });
 	mkdirSync(STAMPS, { recursive: true });
-	mkdirSync(TABLES, { recursive: true });
+
 	const hashes = new Map<string, string>();
 	const hashOf = (name: string): string => {
-		const part = PARTS.find((one) => one.name === name);
-		if (!part) throw new Error(`No part of the content is called ${name}.`);
-		const known = hashes.get(name) ?? inputHash(part, hashOf);
-		hashes.set(name, known);
-		return known;
+		const hash = hashes.get(name) ?? inputHash(known.get(name)!, hashOf);
+		hashes.set(name, hash);
+		return hash;
 	};
-	const running = new Map<string, Promise<void>>();
+	const stampOf = (name: string): string => join(STAMPS, name);
+	const isWanted = ({ name }: Part): boolean =>
+		!only.length || only.includes(name) || PARTS.some((other) => other.after.includes(name) && isWanted(other));
+	const stale = PARTS.filter(isWanted).filter(
+		({ name }) => !existsSync(stampOf(name)) || readFileSync(stampOf(name), "utf8") !== hashOf(name),
+	);
+	if (!stale.length) return;
+	const patience = stale.length > 3 ? " (this takes a minute or two)" : "";
+	say(`Making ${stale.map(({ name }) => name).join(", ")} …${patience}`);
+
+	const running = new Map<Part, Promise<void>>();
 	const start = (part: Part): Promise<void> => {
-		const known = running.get(part.name);
-		if (known) return known;
-		const work = (async () => {
-			await Promise.all(part.after.map((name) => start(PARTS.find((one) => one.name === name)!)));
-			const stamp = join(STAMPS, part.name);
-			const hash = hashOf(part.name);
-			if (existsSync(stamp) && readFileSync(stamp, "utf8") === hash) return;
-			rmSync(stamp, { force: true });
-			const started = performance.now();
-			if (!quiet) console.log(`Making ${part.name} …`);
-			await run(part);
-			writeFileSync(stamp, hash);
-			if (!quiet) console.log(`${part.name} made in ${((performance.now() - started) / 1000).toFixed(1)} s.`);
-		})();
-		running.set(part.name, work);
+		const work =
+			running.get(part) ??
+			(async () => {
+				await Promise.all(stale.filter(({ name }) => part.after.includes(name)).map(start));
+				// Without its stamp, a part that is cut off half-way is made again.
+				rmSync(stampOf(part.name), { force: true });
+				const started = performance.now();
+				await run(part);
+				writeFileSync(stampOf(part.name), hashOf(part.name));
+				const seconds = ((performance.now() - started) / 1000).toFixed(0);
+				say(`  ${part.name.padEnd(10)}${seconds.padStart(4)} s`);
+			})();
+		running.set(part, work);
 		return work;
 	};
-	await Promise.all(PARTS.filter((part) => !only.length || only.includes(part.name)).map(start));
+	await Promise.all(stale.map(start));
 }
 
 try {

@@ -8,6 +8,7 @@ import { availableParallelism } from "node:os";
 import { join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { ASSETS, writeAsset } from "../output";
+import { tied } from "../workers";
 import { catalogue } from "./files/catalogue";
 import { writeTables } from "./tables/write";
 
@@ -40,7 +41,7 @@ async function shareOut(): Promise<string[]> {
 	const written: string[] = [];
 	const painter = (): Promise<void> =>
 		new Promise((done, failed) => {
-			const child = fork(fileURLToPath(import.meta.url), [PAINTER]);
+			const child = tied(fork(fileURLToPath(import.meta.url), [PAINTER]));
 			const give = (): void => {
 				if (next < order.length) child.send(order[next++]);
 				else child.disconnect();
@@ -49,7 +50,7 @@ async function shareOut(): Promise<string[]> {
 				written.push(...names);
 				give();
 			});
-			child.on("exit", (code) => (code ? failed(new Error(`A painter ended with code ${code}`)) : done()));
+			child.on("exit", (code) => (code !== 0 ? failed(new Error(`A painter ended with code ${code}`)) : done()));
 			give();
 		});
 	await Promise.all(Array.from({ length: Math.min(availableParallelism(), entries.length) }, painter));

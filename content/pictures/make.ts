@@ -3,6 +3,7 @@
 
 import { fork } from "node:child_process";
 import { fileURLToPath } from "node:url";
+import { tied } from "../workers";
 import { drawEmotes, drawItems, drawQuestMarkers, drawSigns } from "./icons";
 import { paintLoading, paintPortraits, paintSpellLights, paintTitle, paintWorldMap } from "./paintings";
 
@@ -20,7 +21,7 @@ const WORK: Record<string, () => Promise<void>> = {
 
 const inOwnProcess = (name: string): Promise<void> =>
 	new Promise((done, failed) => {
-		fork(fileURLToPath(import.meta.url), [name]).on("exit", (code) =>
+		tied(fork(fileURLToPath(import.meta.url), [name])).on("exit", (code) =>
 			code === 0 ? done() : failed(new Error(`${name} failed.`)),
 		);
 	});

@@ -2,6 +2,7 @@
 import { fork } from "node:child_process";
 import { availableParallelism } from "node:os";
 import { join } from "node:path";
+import { tied } from "../workers";
 import type { Measures } from "./record";
 import { arrange } from "./score/arrange";
 import { checkScore } from "./score/check";
@@ -20,7 +21,7 @@ export function checkPieces(pieces: Piece[]): void {
 
 function recordPiece({ piece, file }: Recording, heard?: (measures: Measures) => void): Promise<void> {
 	return new Promise((resolve, reject) => {
-		const child = fork(join(import.meta.dirname, "record.ts"), [piece.name, file, ...(heard ? ["listen"] : [])]);
+		const child = tied(fork(join(import.meta.dirname, "record.ts"), [piece.name, file, ...(heard ? ["listen"] : [])]));
 		child.on("message", (measures) => heard?.(measures as Measures));
 		child.on("exit", (code) => (code === 0 ? resolve() : reject(new Error(`${piece.name} could not be recorded.`))));
 	});

@@ -5,6 +5,7 @@ import { availableParallelism } from "node:os";
 import { join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { ASSETS, writeAsset, writeTable } from "../output";
+import { tied } from "../workers";
 import { arenaCollision } from "./arenas";
 import { BEYOND_FILES, FOUNTAIN_FILE, image, PAVING_FILE, SHEET_FILE, type WrittenMap, writeMap } from "./map-writer";
 import { paintOpenCountry, WATER_BED } from "./paint/ground-surfaces";
@@ -52,12 +53,14 @@ async function writeCommon(): Promise<void> {
 /** Maps are made by programs of their own, as many at a time as there are cores. */
 function makeApart(maps: readonly string[]): Promise<WrittenMap[]> {
 	return new Promise((done, failed) => {
-		const child = spawn(process.execPath, ["--import", "tsx", fileURLToPath(import.meta.url), ...maps], {
-			stdio: ["ignore", "pipe", "inherit"],
-		});
+		const child = tied(
+			spawn(process.execPath, ["--import", "tsx", fileURLToPath(import.meta.url), ...maps], {
+				stdio: ["ignore", "pipe", "inherit"],
+			}),
+		);
 		let said = "";
 		child.stdout.on("data", (text) => (said += text));
-		child.on("exit", (code) => (code ? failed(new Error(`${maps} could not be made`)) : done(JSON.parse(said))));
+		child.on("exit", (code) => (code !== 0 ? failed(new Error(`${maps} could not be made`)) : done(JSON.parse(said))));
 	});
 }
 

@@ -1,0 +1,9 @@
+// The door to all commands: node commands/run.cjs NAME. It keeps to what old versions of Node can read, so that they say
+// what is wrong instead of failing on the first new word.
+
+var version = process.versions.node;
+if (Number(version.split(".")[0]) < 20) {
+	console.error(`Duskmere needs Node 20 or newer; this is Node ${version}. Get it from https://nodejs.org.`);
+	process.exit(1);
+}
+import(`./${process.argv.splice(2, 1)[0]}.mjs`);
