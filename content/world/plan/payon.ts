@@ -1,7 +1,7 @@
 // Payon: log houses under roofs of grass, in a clearing between wooded heights, round a tree one can live in.
 import { chance, smoothNoise } from "../random";
 import { Builder, distanceToWay, type Way, windingWay } from "./builder";
-import { GroundPlan } from "./ground-plan";
+import { CELL_GAP, GroundPlan } from "./ground-plan";
 import { plantBeyond } from "./outskirts";
 import { paveTown, reserveTown, type Settlement, settleTown } from "./settlement";
 
@@ -133,13 +133,20 @@ export function planPayon(): GroundPlan {
 	});
 	paveTown(builder, town);
 	plan.paving.strip({ ...green, halfWidth: green.halfWidth + 0.7 }, "dirt", false);
-	// Shelves of rock behind the houses.
+	// Shelves of rock behind the houses. They end before the map does, and nobody walks round behind them.
 	for (let gy = 0; gy < plan.down; gy++)
 		for (let gx = 0; gx < plan.across; gx++) {
 			const [x, y] = [gx * 2 + 1, gy * 2 + 1];
-			const toEdge = Math.min(x, y, plan.width - x, plan.height - y);
-			if (toEdge > 8 && clearing(x, y) > 1.08 && toLane(x, y) > 9 && town.toWater(x, y) > 8)
-				plan.setTerrace(gx, gy, 3.2);
+			if (clearing(x, y) <= 1.08 || toLane(x, y) <= 9 || town.toWater(x, y) <= 8) continue;
+			if (Math.min(x, y, plan.width - x, plan.height - y) > 8) plan.setTerrace(gx, gy, 3.2);
+			else
+				for (const [cx, cy] of [
+					[x, y],
+					[x - 1, y],
+					[x, y - 1],
+					[x - 1, y - 1],
+				] as const)
+					plan.close(cx, cy, CELL_GAP);
 		}
 	plan.closeWater();
 	plan.closeDrops();

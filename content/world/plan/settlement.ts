@@ -51,6 +51,7 @@ export function settleTown(builder: Builder, random: Chance, town: Settlement): 
 			)
 				builder.place("lamp", lx, ly);
 		}
+	builder.closeBlindSpots();
 	const { width, height } = builder.plan;
 	for (let k = 0; k < 6500; k++) {
 		const [x, y] = [between(random, 4, width - 4), between(random, 4, height - 4)];
