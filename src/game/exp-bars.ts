@@ -46,8 +46,6 @@ export function installExpBars(game: Gameplay): void {
 			track.width = "50%";
 			const fill = box(`${name}Fill`, { [side]: 0 }, { fill: color });
 			const text = line(`${name}Txt`, "", {}, 27, "#ffffff");
-			// The half's width follows the screen's, so this one text is set about its own middle.
-			text.horizontalAlignment = 2;
 			text.outlineWidth = 2;
 			text.outlineColor = "#0f172a";
 			track.addControl(fill);
@@ -69,6 +67,7 @@ export function installExpBars(game: Gameplay): void {
 		const show = (fill: Rectangle, text: TextBlock, progress: { width: string; text: string }): void => {
 			fill.width = progress.width;
 			text.text = progress.text;
+			// The half's width follows the screen's, so the text is set about its own middle.
 			text.width = `${textWidth(progress.text, 27)}px`;
 		};
 		const base = expProgress("Base", game.charBaseExp || 0, game.getBaseNextExp(game.charLevel));

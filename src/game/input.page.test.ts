@@ -67,6 +67,21 @@ test("a press on a button is none on the world, and one on the world walks", () 
 	expect(walks()).toBe(1);
 });
 
+test("a button that is dimmed stays so, and one that a press dims too", () => {
+	button.alpha = 0.4;
+	finger("down", 13, 100, 100);
+	expect(button.alpha).toBeCloseTo(0.3);
+	finger("up", 13, 100, 100);
+	expect(button.alpha).toBe(0.4);
+	button.alpha = 1;
+	pressed.mockImplementationOnce(() => {
+		button.alpha = 0.4;
+	});
+	finger("down", 14, 100, 100);
+	finger("up", 14, 100, 100);
+	expect(button.alpha).toBe(0.4);
+});
+
 test.each<[string, () => void]>([
 	[
 		"a button whose window was rebuilt meanwhile",

@@ -2,7 +2,7 @@
 
 import type { Rectangle } from "../engine/gui";
 import { type TextLayoutLabel, textLabel } from "../shell/text-layout";
-import { line, panel } from "../shell/window-kit";
+import { line, panel, place } from "../shell/window-kit";
 import type { Gameplay } from "./gameplay";
 import { BUTTON, LAMP, PAPER, WINDOW } from "./hud-style";
 
@@ -63,9 +63,7 @@ export function installKafra(game: Gameplay): void {
 		dialog.zIndex = 100;
 		dialog.isVisible = false;
 		dialog.addControl(line("kafraTitle", "Kafra Service (Dovezave)", { top: 16, width: 680, height: 40 }, 30, LAMP));
-		const message = textLabel("kafraMessage", 680, 140, 27, PAPER);
-		message.verticalAlignment = 0;
-		message.top = "56px";
+		const message = place(textLabel("kafraMessage", 680, 140, 27, PAPER), { top: 56, width: 680, height: 140 });
 		game.kafraDialogText = message;
 		dialog.addControl(message);
 		const options: [string, string, () => void][] = [

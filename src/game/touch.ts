@@ -1,6 +1,6 @@
 // Buttons of the game's own windows. While one is pressed its finger is known to the world, which then ignores taps.
 
-import { type Control, pointerIdOf, type TextBlock } from "../engine/gui";
+import { Control, pointerIdOf, type TextBlock } from "../engine/gui";
 import { FACE, SMALLEST_TEXT } from "../shell/text-layout";
 import { centre, place } from "../shell/window-kit";
 import type { Gameplay } from "./gameplay";
@@ -24,15 +24,22 @@ export function installTouch(game: Gameplay): void {
 	game.bindTouchButton = (control, action) => {
 		globalThis.activeGUIPointers ??= new Set();
 		const held = globalThis.activeGUIPointers;
+		/** How visible it is at rest, and while a finger holds it. */
+		let resting = 1;
+		let pressed: number | undefined;
 		const release = (pointer: number): void => {
 			held.delete(pointer);
-			control.alpha = 1;
+			// What the press brought about comes first, and may have dimmed the button.
+			if (control.alpha === pressed) control.alpha = resting;
+			pressed = undefined;
 		};
 		control.isPointerBlocker = true;
 		control.hoverCursor = "pointer";
 		control.onPointerDownObservable.add((_, state) => {
 			held.add(pointerIdOf(state));
-			control.alpha = PRESSED;
+			if (pressed !== undefined) return;
+			resting = control.alpha;
+			control.alpha = pressed = resting * PRESSED;
 		});
 		control.onPointerUpObservable.add((_, state) => release(pointerIdOf(state)));
 		control.onPointerOutObservable.add((_, state) => release(pointerIdOf(state)));
@@ -44,8 +51,8 @@ export function installTouch(game: Gameplay): void {
 		place(block, { height: size + 12 });
 		block.fontFamily = FACE;
 		block.fontSize = size;
-		block.textHorizontalAlignment = 0;
-		block.textVerticalAlignment = 2;
+		block.textHorizontalAlignment = Control.HORIZONTAL_ALIGNMENT_LEFT;
+		block.textVerticalAlignment = Control.VERTICAL_ALIGNMENT_CENTER;
 		block.isHitTestVisible = false;
 		centre(block, text, containerWidth, size);
 	};
