@@ -138,7 +138,8 @@ export function planAlberta(): GroundPlan {
 	builder.reserve(76, CANAL.south, CANAL.west, CANAL.north);
 	builder.place("windmill", MILL.x, MILL.y);
 	builder.reserve(MILL.x - 7, MILL.y - 7, MILL.x + 7, MILL.y + 7);
-	for (const side of [-1, 1]) for (const y of [122, 130, 134]) builder.place("parapet", BRIDGE + side * 3.2, y);
+	for (const side of [-1, 1])
+		for (let y = CANAL.south + 1; y < CANAL.north; y += 6) builder.moor(BRIDGE + side * (bridge.halfWidth + 0.2), y);
 	for (let x = 84; x < 208; x += 13) {
 		if (Math.abs(x - BRIDGE) < 9) continue;
 		builder.place(pick(random, ["goods", "barrel", "crate", "lamp"]), x, 104.8);

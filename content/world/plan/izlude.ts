@@ -126,7 +126,7 @@ export function planIzlude(): GroundPlan {
 		for (const [j, t] of [0.5, 0.72, 0.94].entries())
 			for (const side of [-1, 1]) {
 				const [x, y] = [ax + (bx - ax) * t, ay + (by - ay) * t];
-				builder.place("post", x + nx * side * 3.5, y + ny * side * 3.5);
+				builder.moor(x + nx * side * (pier.halfWidth + 0.2), y + ny * side * (pier.halfWidth + 0.2));
 				if ((j + k + (side > 0 ? 1 : 0)) % 2)
 					builder.float(
 						pick(random, ["rowboat", "sailboat", "sailboat-gold"]),
