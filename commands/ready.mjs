@@ -11,6 +11,11 @@ const BROWSERS = ["chromium", "chromium-browser", "google-chrome", "google-chrom
 /** As shells count a program that was stopped from the keyboard. */
 const STOPPED = 130;
 
+// Told to end, npm ends its shell and leaves alone what that has started.
+const shell = process.ppid;
+if (process.env.npm_lifecycle_event)
+	setInterval(() => process.ppid !== shell && process.kill(process.pid, "SIGTERM"), 300).unref();
+
 /** Ends the program with one clear sentence for the person at the keyboard. */
 function giveUp(sentence) {
 	console.error(sentence);
@@ -30,7 +35,7 @@ function run(program, args, options) {
 		const stop = (signal) => {
 			stopped = true;
 			// A terminal sends its signal to the child as well, which then needs a moment for a clean end, not a second signal.
-			setTimeout(() => child.kill("SIGTERM"), signal === "SIGINT" ? 2000 : 0).unref();
+			setTimeout(() => child.kill("SIGTERM"), signal === "SIGINT" ? 1000 : 0).unref();
 		};
 		process.on("SIGINT", stop).on("SIGTERM", stop);
 		const end = (code, reason) => {

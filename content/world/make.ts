@@ -50,6 +50,9 @@ async function writeCommon(): Promise<void> {
 	);
 }
 
+/** Stands for what all maps share, where a program is told which maps to make. */
+const COMMON = "common";
+
 /** Maps are made by programs of their own, as many at a time as there are cores. */
 function makeApart(maps: readonly string[]): Promise<WrittenMap[]> {
 	return new Promise((done, failed) => {
@@ -112,7 +115,10 @@ function writeTables(): void {
 }
 
 const only = process.argv.slice(2);
-if (only.length) {
+if (only[0] === COMMON) {
+	await writeCommon();
+	console.log("[]");
+} else if (only.length) {
 	const sheet = paintModelSheet();
 	const paved = paintPavingSheet();
 	const written: WrittenMap[] = [];
@@ -121,8 +127,8 @@ if (only.length) {
 } else {
 	const maps = Object.keys(PLANS);
 	const groups = Math.min(maps.length, Math.max(1, availableParallelism() - 1));
-	const [, ...written] = await Promise.all([
-		writeCommon(),
+	const written = await Promise.all([
+		makeApart([COMMON]),
 		...Array.from({ length: groups }, (_, k) => makeApart(maps.filter((_map, i) => i % groups === k))),
 	]);
 	const all = written.flat();
