@@ -14,7 +14,6 @@ interface Ring {
 	gateType: number;
 	/** Rows that the north side has beyond the usual two. */
 	thicker: number;
-	northGate: boolean;
 }
 
 /** Rows of a ring two cells thick; where a gate lies, cells take the gate's type instead. */
@@ -24,7 +23,7 @@ function ringRuns(width: number, ring: Ring): Run[] {
 	for (let row = y - down - 3; row <= y + down + 3; row++) {
 		const dy = Math.abs(row - y);
 		const outer = down + 2 + (row > y ? ring.thicker : 0);
-		const gated = ring.northGate || row < y || dy <= gate;
+		const gated = row < y || dy <= gate;
 		let start = -1;
 		let type = -1;
 		for (let column = x - across - 3; column <= x + across + 3; column++) {
@@ -41,19 +40,6 @@ function ringRuns(width: number, ring: Ring): Run[] {
 	return runs;
 }
 
-/** The arena servers count a fixed number of runs; the ring's size and gates follow from it. */
-function ringOf(count: number, width: number, x: number, y: number, gateType: number): Run[] {
-	for (let down = 6; down < 130; down++)
-		for (let across = Math.max(6, down - 8); across <= down + 8; across++)
-			for (const gate of [1, 2, 3, 4])
-				for (const thicker of [0, 1])
-					for (const northGate of [true, false]) {
-						const runs = ringRuns(width, { x, y, across, down, gate, gateType, thicker, northGate });
-						if (runs.length === count) return runs;
-					}
-	throw new Error(`No ring has ${count} runs`);
-}
-
 const frame: Run[] = [];
 for (let row = 34; row <= 45; row++) {
 	if (row < 36 || row > 43) frame.push([36 + row * 80, 8, 3]);
@@ -61,10 +47,11 @@ for (let row = 34; row <= 45; row++) {
 }
 const bayEdge: Run[] = Array.from({ length: 299 }, (_, row): Run => [267 + row * 268, 1, 3]);
 
+/** The arena servers count a fixed number of runs in each patch; the sizes, gates and thickness here give that number. */
 const RINGS = {
-	dovezave: ringOf(423, 312, 156, 206, 0),
-	izlude: ringOf(40, 268, 122, 120, 2),
-	alberta: ringOf(99, 280, 115, 62, 0),
+	dovezave: ringRuns(312, { x: 156, y: 206, across: 96, down: 104, gate: 1, gateType: 0, thicker: 1 }),
+	izlude: ringRuns(268, { x: 122, y: 120, across: 7, down: 9, gate: 3, gateType: 2, thicker: 0 }),
+	alberta: ringRuns(280, { x: 115, y: 62, across: 15, down: 23, gate: 1, gateType: 0, thicker: 1 }),
 };
 
 /** The cells of a town through which one passes an arena's ring: nothing may be built there. */
