@@ -9,9 +9,18 @@ export default defineConfig({
 			{
 				test: {
 					name: "node",
-					include: ["{src,host,practice,content,test,commands}/**/*.test.ts"],
+					include: ["{src,host,practice,content,commands}/**/*.test.ts"],
 					exclude: ["**/*.page.test.ts"],
 					testTimeout: 20_000,
+				},
+			},
+			{
+				test: {
+					name: "play",
+					include: ["test/**/*.test.ts"],
+					globalSetup: ["test/build.ts"],
+					testTimeout: 60_000,
+					hookTimeout: 60_000,
 				},
 			},
 			{

@@ -7,7 +7,6 @@ import type { AddressInfo } from "node:net";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { type BrowserContextOptions, chromium, type Page } from "playwright";
-import { buildClient } from "../host/build";
 import { startHost } from "../host/server";
 import { startPractice } from "../practice/start";
 
@@ -101,7 +100,6 @@ async function roughRoad(gatewayPort: number): Promise<{ road: Road; port: numbe
 
 export async function sitDown(look: BrowserContextOptions): Promise<Player> {
 	const kept = mkdtempSync(join(tmpdir(), "duskmere-player-"));
-	await buildClient();
 	const practice = await startPractice(join(kept, "people.json"));
 	const { road, port, close } = await roughRoad(practice.gatewayPort);
 	const host = await startHost({ port: 0, gateway: { name: "localhost", port }, kept });
