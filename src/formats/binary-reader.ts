@@ -23,6 +23,13 @@ export class HVBinaryReader {
 			throw new RangeError("[HV_BinaryReader] The file ends too early");
 	}
 
+	/** So many records in a buffer of their own, for typed arrays: those can't begin just anywhere in a file. */
+	readRecords(count: number, bytesEach: number): ArrayBufferLike {
+		this.expect(count, bytesEach);
+		const at = this.take(count * bytesEach);
+		return this.buffer.slice(at, this.offset);
+	}
+
 	private take(bytes: number): number {
 		this.expect(1, bytes);
 		const at = this.offset;

@@ -24,11 +24,13 @@ export function parseCollision(
 	const height = file.readULong();
 	const count = width * height;
 	console.log(`[HV_GAT] GAT v${major}.${minor}, Dimensions: ${width}x${height} (${count} cells)`);
-	file.expect(count, CELL_BYTES);
-	const cells = new Float32Array(count * CELL_NUMBERS);
+	// A record is four heights and a type: as many numbers as the grid keeps, so they are converted where they stand.
+	const records = file.readRecords(count, CELL_BYTES);
+	const cells = new Float32Array(records);
+	const types = new Uint32Array(records);
 	for (let at = 0; at < cells.length; at += CELL_NUMBERS) {
-		for (let corner = 0; corner < 4; corner++) cells[at + corner] = file.readFloat() * FILE_TO_WORLD;
-		cells[at + 4] = file.readULong();
+		for (let corner = at; corner < at + 4; corner++) cells[corner]! *= FILE_TO_WORLD;
+		cells[at + 4] = types[at + 4]!;
 	}
 	if (logicalMap !== undefined) applyPatch(cells, width, height, logicalMap, patches);
 	return new CellGrid(width, height, cells);

@@ -39,12 +39,12 @@ interface ModelNode {
 	vertices: Float32Array;
 	/** Texture coordinates, two numbers each. */
 	spots: Float32Array;
-	/** FACE_NUMBERS each: three vertices, three spots, an index into the node's textures. */
+	/** `faceNumbers` each, of which the first seven count: three vertices, three spots, an index into `textures`. */
 	faces: Uint16Array;
+	faceNumbers: number;
 }
 
 const NAME_BYTES = 40;
-const FACE_NUMBERS = 7;
 /** A node without a texture, a vertex or a face. */
 const LEAST_NODE_BYTES = 188;
 
@@ -72,27 +72,17 @@ function readList<T>(file: HVBinaryReader, bytesEach: number, read: () => T): T[
 const readFloats = (file: HVBinaryReader, count: number): number[] =>
 	Array.from({ length: count }, () => file.readFloat());
 
-function readPoints(file: HVBinaryReader, size: number, skipped: number): Float32Array {
+/** From version 1.2 on a colour stands before each. */
+function readSpots(file: HVBinaryReader, version: number): Float32Array {
 	const count = file.readULong();
-	file.expect(count, size * 4 + skipped);
-	const points = new Float32Array(count * size);
-	for (let at = 0; at < points.length; ) {
-		file.seek(skipped);
-		for (let k = 0; k < size; k++) points[at++] = file.readFloat();
+	if (version < 1.2) return new Float32Array(file.readRecords(count, 8));
+	const stored = new Float32Array(file.readRecords(count, 12));
+	const spots = new Float32Array(count * 2);
+	for (let spot = 0; spot < count; spot++) {
+		spots[spot * 2] = stored[spot * 3 + 1]!;
+		spots[spot * 2 + 1] = stored[spot * 3 + 2]!;
 	}
-	return points;
-}
-
-function readFaces(file: HVBinaryReader, version: number): Uint16Array {
-	const count = file.readULong();
-	const rest = version >= 1.2 ? 10 : 6;
-	file.expect(count, FACE_NUMBERS * 2 + rest);
-	const faces = new Uint16Array(count * FACE_NUMBERS);
-	for (let at = 0; at < faces.length; ) {
-		for (let k = 0; k < FACE_NUMBERS; k++) faces[at++] = file.readUShort();
-		file.seek(rest);
-	}
-	return faces;
+	return spots;
 }
 
 function readNodes(file: HVBinaryReader, version: number): ModelNode[] {
@@ -110,9 +100,10 @@ function readNodes(file: HVBinaryReader, version: number): ModelNode[] {
 		const angle = file.readFloat();
 		const turn = turningAbout(readFloats(file, 3), angle);
 		const size = scaling(readFloats(file, 3));
-		const vertices = readPoints(file, 3, 0);
-		const spots = readPoints(file, 2, version >= 1.2 ? 4 : 0);
-		const faces = readFaces(file, version);
+		const vertices = new Float32Array(file.readRecords(file.readULong(), 12));
+		const spots = readSpots(file, version);
+		const faceNumbers = version >= 1.2 ? 12 : 10;
+		const faces = new Uint16Array(file.readRecords(file.readULong(), faceNumbers * 2));
 		if (version >= 1.5) file.seek(file.readULong() * 16);
 		const keyTurns = readList(file, 20, () => {
 			file.seek(4);
@@ -124,7 +115,7 @@ function readNodes(file: HVBinaryReader, version: number): ModelNode[] {
 		if (!places.has(name)) places.set(name, place);
 		// The offset counts only in a model of several nodes.
 		transformPoints(vertices, count === 1 ? product(place, shape) : product(place, offset, shape));
-		return { textures, vertices, spots, faces };
+		return { textures, vertices, spots, faces, faceNumbers };
 	});
 }
 
@@ -143,15 +134,9 @@ function standUpright(nodes: readonly ModelNode[]): void {
 }
 
 function partsByTexture(nodes: readonly ModelNode[], textures: readonly string[]): ModelPart[] {
+	const drawn = nodes.map((node) => texturesOfFaces(node, textures.length));
 	const faceCounts = new Uint32Array(textures.length);
-	const eachFace = (use: (node: ModelNode, face: number, texture: number) => void): void => {
-		for (const node of nodes)
-			for (let face = 0; face < node.faces.length; face += FACE_NUMBERS) {
-				const texture = node.textures[node.faces[face + 6]!];
-				if (texture !== undefined && texture < textures.length && isWhole(node, face)) use(node, face, texture);
-			}
-	};
-	eachFace((_node, _face, texture) => faceCounts[texture]!++);
+	for (const list of drawn) for (const texture of list) if (texture >= 0) faceCounts[texture]!++;
 	const parts = textures.map((textureName, textureIndex): ModelPart => {
 		const corners = faceCounts[textureIndex]! * 3;
 		return {
@@ -163,28 +148,45 @@ function partsByTexture(nodes: readonly ModelNode[], textures: readonly string[]
 		};
 	});
 	const filled = new Uint32Array(textures.length);
-	eachFace((node, face, texture) => {
-		const { positions, uvs, indices } = parts[texture]!;
-		const first = filled[texture]!;
-		filled[texture] = first + 3;
-		for (let corner = 0; corner < 3; corner++) {
-			const vertex = node.faces[face + corner]! * 3;
-			const spot = node.faces[face + 3 + corner]! * 2;
-			const to = first + corner;
-			for (let axis = 0; axis < 3; axis++) positions[to * 3 + axis] = node.vertices[vertex + axis]!;
-			for (let axis = 0; axis < 2; axis++) uvs[to * 2 + axis] = node.spots[spot + axis]!;
+	nodes.forEach(({ vertices, spots, faces, faceNumbers }, node) => {
+		const textureOf = drawn[node]!;
+		for (let face = 0; face < textureOf.length; face++) {
+			const texture = textureOf[face]!;
+			if (texture < 0) continue;
+			const { positions, uvs, indices } = parts[texture]!;
+			const first = filled[texture]!;
+			filled[texture] = first + 3;
+			for (let corner = 0; corner < 3; corner++) {
+				const vertex = faces[face * faceNumbers + corner]! * 3;
+				const spot = faces[face * faceNumbers + 3 + corner]! * 2;
+				const to = first + corner;
+				positions[to * 3] = vertices[vertex]!;
+				positions[to * 3 + 1] = vertices[vertex + 1]!;
+				positions[to * 3 + 2] = vertices[vertex + 2]!;
+				uvs[to * 2] = spots[spot]!;
+				uvs[to * 2 + 1] = spots[spot + 1]!;
+			}
+			// Standing the model upright has mirrored it, so its faces turn the other way round.
+			indices[first] = first;
+			indices[first + 1] = first + 2;
+			indices[first + 2] = first + 1;
 		}
-		// Standing the model upright has mirrored it, so its faces turn the other way round.
-		indices[first] = first;
-		indices[first + 1] = first + 2;
-		indices[first + 2] = first + 1;
 	});
 	return parts.filter((part) => part.indices.length);
 }
 
-/** A face of a damaged file may name corners that its node has not. */
-function isWhole({ faces, vertices, spots }: ModelNode, face: number): boolean {
-	for (let corner = 0; corner < 3; corner++)
-		if (faces[face + corner]! * 3 >= vertices.length || faces[face + 3 + corner]! * 2 >= spots.length) return false;
-	return true;
+/** The model's texture of every face; -1 where the file is damaged and names a texture or corners that it has not. */
+function texturesOfFaces(node: ModelNode, textureCount: number): Int32Array {
+	const { faces, faceNumbers, vertices, spots } = node;
+	const found = new Int32Array(faces.length / faceNumbers).fill(-1);
+	const corners = vertices.length / 3;
+	const spotCount = spots.length / 2;
+	for (let face = 0, at = 0; face < found.length; face++, at += faceNumbers) {
+		const isWhole =
+			Math.max(faces[at]!, faces[at + 1]!, faces[at + 2]!) < corners &&
+			Math.max(faces[at + 3]!, faces[at + 4]!, faces[at + 5]!) < spotCount;
+		const texture = node.textures[faces[at + 6]!];
+		if (isWhole && texture !== undefined && texture < textureCount) found[face] = texture;
+	}
+	return found;
 }
