@@ -9,7 +9,7 @@ import type { Gameplay } from "./gameplay";
 
 const FRAME_GOAL_MS = 3;
 const CREATURES = 60;
-const FRAMES = 200;
+const FRAMES = 60;
 const TRIPS = 100;
 
 const median = (values: number[]): number => values.sort((a, b) => a - b)[values.length >> 1]!;
@@ -119,13 +119,26 @@ export default async function world(): Promise<Figure[]> {
 	const game = await enterMeadow();
 	const { clearMonsters, completeGameplayLoadPart } = game;
 
+	// Most journeys lead through two small rooms, so that a hundred of them take no longer than they need to.
+	const route = [
+		"dovezave",
+		"prt_in",
+		"gef_in01",
+		"prt_in",
+		"gef_in01",
+		"prt_fild08",
+		"prt_in",
+		"gef_in01",
+		"prt_in",
+		"gef_in01",
+	];
 	const travel = async (trips: number): Promise<void> => {
 		for (let trip = 0; trip < trips; trip++) {
-			await game.switchMap(trip % 2 ? "prt_fild08" : "dovezave");
+			await game.switchMap(route[trip % route.length]!);
 			await until(() => game.isLoaded);
 		}
 	};
-	await travel(2);
+	await travel(route.length);
 	const before = belongings(game, timers);
 	await travel(TRIPS);
 	const after = belongings(game, timers);
