@@ -5,6 +5,8 @@ const executablePath = process.env.CHROMIUM;
 
 export default defineConfig({
 	test: {
+		// What the client tells its console is of interest only where something fails.
+		silent: "passed-only",
 		projects: [
 			{
 				test: {
