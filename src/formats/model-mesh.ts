@@ -10,10 +10,10 @@ import {
 	Quaternion,
 	type Scene,
 	StandardMaterial,
-	Texture,
 	TransformNode,
 	Vector3,
 } from "../engine/core";
+import { largeTexture } from "../engine/large-texture";
 import { meshOf } from "./geometry";
 import type { ModelData } from "./model-file";
 
@@ -61,7 +61,7 @@ function materialOf(scene: Scene, name: string, assets: AssetNames, content?: Li
 		return material;
 	}
 	try {
-		const texture = new Texture(address, scene, false, false);
+		const texture = largeTexture(address, scene);
 		texture.hasAlpha = true;
 		material.diffuseTexture = texture;
 		material.useAlphaFromDiffuseTexture = true;

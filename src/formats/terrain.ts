@@ -1,6 +1,7 @@
 // The ground as one mesh in one material: a top for each cell, and walls where the file puts one between two cells.
 
-import { Color3, type Mesh, type Scene, StandardMaterial, Texture } from "../engine/core";
+import { Color3, type Mesh, type Scene, StandardMaterial } from "../engine/core";
+import { largeTexture } from "../engine/large-texture";
 import { CELL_TRIANGLES, type Geometry, meshOf } from "./geometry";
 import type { GroundData, GroundSurface } from "./ground-file";
 
@@ -92,7 +93,7 @@ export function buildTerrain(scene: Scene, ground: GroundData, atlasAddress: str
 	console.log(`[HV_GND] Generated ${positions.length / 3} vertices and ${indices.length / 3} triangles`);
 	const mesh = meshOf("dovezave_gnd_ground", geometry, scene);
 	const material = new StandardMaterial("prt_gnd_mat", scene);
-	material.diffuseTexture = new Texture(atlasAddress, scene, false, false);
+	material.diffuseTexture = largeTexture(atlasAddress, scene);
 	material.specularColor = new Color3(0.04, 0.04, 0.04);
 	material.backFaceCulling = false;
 	// The two triangles of a wall wind in opposite directions; each is lit as its visible side deserves.
