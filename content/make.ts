@@ -62,11 +62,17 @@ function inputHash(part: Part, ofOthers: (name: string) => string): string {
 	return hash.digest("hex");
 }
 
+/** Solids are built from millions of short-lived points. With room for more of them (in MB) a sixth of the time is saved. */
+const ROOM_FOR_POINTS = "--max-semi-space-size=32";
+
 function run(part: Part): Promise<void> {
 	return new Promise((done, failed) => {
 		const program = join(ROOT, "content", part.name, "make.ts");
 		const child = tied(
-			spawn(process.execPath, ["--import", "tsx", program], { cwd: ROOT, stdio: ["ignore", "pipe", "pipe"] }),
+			spawn(process.execPath, [ROOM_FOR_POINTS, "--import", "tsx", program], {
+				cwd: ROOT,
+				stdio: ["ignore", "pipe", "pipe"],
+			}),
 		);
 		let said = "";
 		child.stdout.on("data", (text) => (said += text));
