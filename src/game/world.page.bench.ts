@@ -10,6 +10,10 @@ import type { Gameplay } from "./gameplay";
 const FRAME_GOAL_MS = 3;
 const CREATURES = 60;
 const FRAMES = 60;
+const WARM_UP = 30;
+const DRAWN_MS = 150;
+/** Notices and short effects are gone after this. */
+const SETTLED_MS = 2000;
 const TRIPS = 100;
 
 const median = (values: number[]): number => values.sort((a, b) => a - b)[values.length >> 1]!;
@@ -89,23 +93,26 @@ async function frameCost(game: Gameplay): Promise<number> {
 	const engine = scene.getEngine();
 	engine.stopRenderLoop();
 	const times: number[] = [];
-	for (let frame = 0; frame < FRAMES; frame++) {
+	// The first frames of a new crowd compile its shaders.
+	for (let frame = -WARM_UP; frame < FRAMES; frame++) {
 		if (!game.isWalking) {
 			const { x, z } = game.playerMesh!.position;
 			game.walkAlong([{ x: x + (frame % 40 < 20 ? 3 : -3), y: 0, z }]);
 		}
-		await nextFrame();
+		// The measuring browser draws on the processor, on all its cores: let it finish, or it is measured, too.
+		await new Promise((done) => setTimeout(done, DRAWN_MS));
 		const start = performance.now();
 		engine.beginFrame();
 		scene.render();
 		engine.endFrame();
-		times.push(performance.now() - start);
+		if (frame >= 0) times.push(performance.now() - start);
 	}
 	engine.runRenderLoop(() => scene.render());
 	return median(times);
 }
 
-function belongings(game: Gameplay, timers: () => number): number {
+async function belongings(game: Gameplay, timers: () => number): Promise<number> {
+	await new Promise((done) => setTimeout(done, SETTLED_MS));
 	const scene = game.scene!;
 	const observers = scene.onBeforeRenderObservable.observers.length + scene.onPointerObservable.observers.length;
 	const textures = scene.getEngine().getLoadedTexturesCache().length;
@@ -139,9 +146,9 @@ export default async function world(): Promise<Figure[]> {
 		}
 	};
 	await travel(route.length);
-	const before = belongings(game, timers);
+	const before = await belongings(game, timers);
 	await travel(TRIPS);
-	const after = belongings(game, timers);
+	const after = await belongings(game, timers);
 
 	await gatherCrowd(game);
 	const cost = await frameCost(game);
