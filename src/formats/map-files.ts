@@ -13,7 +13,7 @@ const DEVICE_ROOTS = ["file:///storage/emulated/0/Android/data/", "file:///sdcar
 const FIRST_MAPS = ["dovezave", "prt_fild08"];
 const MAP_NAME = /^[a-z0-9_]{1,32}$/;
 const DONE = 4;
-const READS_AT_ONCE = 12;
+const READS_AT_ONCE = 24;
 
 const newRequest = (): HttpRequest => globalThis.HV_HTTP?.create() ?? new XMLHttpRequest();
 

@@ -11,7 +11,7 @@ export interface ActLayer {
 	spr: number;
 	mirror: boolean;
 	/** Red, green, blue and alpha, 0 to 1. */
-	color: [number, number, number, number];
+	color: readonly [number, number, number, number];
 	sx: number;
 	sy: number;
 	/** Degrees. */
@@ -50,6 +50,9 @@ const TICK = 25;
 const USUAL_DELAY = 150;
 const USUAL_TICKS = 4;
 const SOUND_NAME = 40;
+/** Nearly every layer shows its image in its own colours: they share one record. */
+const OWN_COLOURS = 0xffffffff;
+const PLAIN: ActLayer["color"] = [1, 1, 1, 1];
 
 export function parseACT(buffer: Bytes): ActFile {
 	const reading = readActions(buffer);
@@ -76,9 +79,10 @@ export function* readActions(buffer: Bytes): Generator<void, ActFile> {
 		const y = reader.readLong();
 		const spr = reader.readLong();
 		const mirror = reader.readLong() !== 0;
-		if (version < 2) return { x, y, spr, mirror, color: [1, 1, 1, 1], sx: 1, sy: 1, angle: 0, sprType: 0 };
-		const channel = (): number => reader.readUByte() / 255;
-		const color: ActLayer["color"] = [channel(), channel(), channel(), channel()];
+		if (version < 2) return { x, y, spr, mirror, color: PLAIN, sx: 1, sy: 1, angle: 0, sprType: 0 };
+		const shade = reader.readULong();
+		const channel = (shift: number): number => ((shade >>> shift) & 255) / 255;
+		const color = shade === OWN_COLOURS ? PLAIN : ([channel(0), channel(8), channel(16), channel(24)] as const);
 		const sx = reader.readFloat();
 		const sy = version > 2.3 ? reader.readFloat() : sx;
 		const angle = reader.readLong();

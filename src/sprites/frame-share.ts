@@ -4,7 +4,7 @@
 import { type AbstractEngine, EngineStore } from "../engine/core";
 
 /** Milliseconds of each frame that may go into making figures. */
-const SHARE = 4;
+const SHARE = 3;
 /** A hidden page draws no frames, but what was asked for still gets done. */
 const NO_FRAME = 250;
 

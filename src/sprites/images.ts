@@ -41,7 +41,10 @@ class IndexedFrame implements SprFrame {
 	constructor(
 		readonly width: number,
 		readonly height: number,
-		private readonly stored: Uint8Array,
+		private readonly file: Uint8Array,
+		/** Where its pixels begin and end in the file. */
+		private readonly start: number,
+		private readonly end: number,
 		private readonly runs: boolean,
 		private readonly colours: Uint32Array,
 	) {}
@@ -57,7 +60,7 @@ class IndexedFrame implements SprFrame {
 	}
 
 	draw(into: Window, left: number, top: number, mirror: boolean): void {
-		const { width, height, stored, runs, colours } = this;
+		const { width, height, file, end, runs, colours } = this;
 		if (!width) return;
 		const { pixels, start, step } = into;
 		const lastRow = Math.min(height, into.height - top);
@@ -70,12 +73,12 @@ class IndexedFrame implements SprFrame {
 		let y = 0;
 		let row = first + top * step;
 		let seen = top >= 0;
-		for (let at = 0; at < stored.length && y < lastRow; at++) {
-			const index = stored[at]!;
+		for (let at = this.start; at < end && y < lastRow; at++) {
+			const index = file[at]!;
 			if (index || !runs) {
 				if (index && seen && x >= from && x < to) pixels[row + x * direction] = colours[index]!;
 				x++;
-			} else x += stored[++at] ?? 0;
+			} else if (++at < end) x += file[at]!;
 			while (x >= width) {
 				x -= width;
 				y++;
@@ -165,10 +168,11 @@ export function parseSPR(buffer: Bytes, paletteOverride?: Bytes | null): SprFile
 	const version = reader.readUShort();
 	const indexedCount = reader.readUShort();
 	const colouredCount = version >= TRUE_COLOURS ? reader.readUShort() : 0;
-	const pixels = (bytes: number): Uint8Array => {
+	/** Steps over the pixels of a frame and tells where they begin. */
+	const pixels = (bytes: number): number => {
 		reader.expect(1, bytes);
 		reader.seek(bytes);
-		return file.subarray(reader.offset - bytes, reader.offset);
+		return reader.offset - bytes;
 	};
 	const own = file.subarray(Math.max(0, file.length - PALETTE_BYTES));
 	const override = paletteOverride && tightBytes(paletteOverride);
@@ -180,13 +184,14 @@ export function parseSPR(buffer: Bytes, paletteOverride?: Bytes | null): SprFile
 	for (let i = 0; i < indexedCount; i++) {
 		const width = reader.readUShort();
 		const height = reader.readUShort();
-		const stored = pixels(runs ? reader.readUShort() : width * height);
-		frames.push(new IndexedFrame(width, height, stored, runs, colours));
+		const start = pixels(runs ? reader.readUShort() : width * height);
+		frames.push(new IndexedFrame(width, height, file, start, reader.offset, runs, colours));
 	}
 	for (let i = 0; i < colouredCount; i++) {
 		const width = reader.readUShort();
 		const height = reader.readUShort();
-		frames.push({ width, height, data: trueColours(pixels(width * height * 4), width, height) });
+		const start = pixels(width * height * 4);
+		frames.push({ width, height, data: trueColours(file.subarray(start, reader.offset), width, height) });
 	}
 	return { frames, palette, indexedCount };
 }

@@ -2,7 +2,7 @@
 
 import type { RenderJob } from "../data/jobs";
 import type { readBytes } from "../engine/files";
-import { readActions } from "./actions";
+import { type ActFile, readActions } from "./actions";
 import type { FigureParts } from "./figure-sheet";
 import { shareOut } from "./frame-share";
 import { parseSPR } from "./images";
@@ -71,6 +71,17 @@ function filesOf(look: Look, job: FigureJob): LookFiles {
 	};
 }
 
+/** Actions by their file, for as long as anyone has them: looks that differ in colours move alike. */
+const actionsInUse = new Map<string, WeakRef<ActFile>>();
+
+function* sharedActions(path: string, file: ArrayBuffer): Generator<void, ActFile> {
+	const known = actionsInUse.get(path)?.deref();
+	if (known) return known;
+	const actions = yield* readActions(file);
+	actionsInUse.set(path, new WeakRef(actions));
+	return actions;
+}
+
 export async function loadLook(look: Look, job: FigureJob, read: typeof readBytes): Promise<ParsedCharacter> {
 	const files = filesOf(look, job);
 	const [body, actions, hair, hairActions, hairColours, dye] = await Promise.all([
@@ -84,9 +95,9 @@ export async function loadLook(look: Look, job: FigureJob, read: typeof readByte
 	const parts = await shareOut(
 		(function* (): Generator<void, FigureParts> {
 			const bodySpr = parseSPR(body, dye);
-			const bodyAct = yield* readActions(actions);
+			const bodyAct = yield* sharedActions(files.actions, actions);
 			const hairSpr = parseSPR(hair, hairColours);
-			const hairAct = yield* readActions(hairActions);
+			const hairAct = yield* sharedActions(files.hairActions, hairActions);
 			return { bodySpr, bodyAct, hairSpr, hairAct };
 		})(),
 	);
