@@ -107,6 +107,8 @@ export class WarpPortals {
 		const mist = this.texture(scene, "hvWarpRisingLight", 128, 256, mistPixel);
 		mist.wrapU = Texture.CLAMP_ADDRESSMODE;
 		mist.wrapV = Texture.WRAP_ADDRESSMODE;
+		// Its first row lies at the foot of a plane: turned over, the light is brightest at the ground and rises.
+		mist.vScale = -1;
 		this.resources = {
 			vortex,
 			mist,
