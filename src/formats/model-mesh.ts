@@ -80,6 +80,7 @@ function materialOf(scene: Scene, name: string, assets: AssetNames, content?: Li
 		console.warn("[HV_MAP_LOADER] Texture load exception:", address, error);
 		material.diffuseColor = new Color3(0.6, 0.6, 0.6);
 	}
+	material.freeze();
 	return material;
 }
 

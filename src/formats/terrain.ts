@@ -98,6 +98,8 @@ export function buildTerrain(scene: Scene, ground: GroundData, atlasAddress: str
 	material.backFaceCulling = false;
 	// The two triangles of a wall wind in opposite directions; each is lit as its visible side deserves.
 	material.twoSidedLighting = true;
+	// Nothing of it changes any more, so no frame needs to look.
+	material.freeze();
 	mesh.material = material;
 	mesh.isPickable = true;
 	mesh.freezeWorldMatrix();

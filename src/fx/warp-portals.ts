@@ -38,6 +38,8 @@ export interface WarpPortal extends WarpPortalHandle {
 }
 
 const SPARKS = 6;
+const OUT_OF_SIGHT = 130;
+/** How near one must come to read where it leads. */
 const SEEN_WITHIN = 28;
 const FADES_OVER = 12;
 const LONGEST_TITLE = 30;
@@ -171,7 +173,12 @@ export class WarpPortals {
 		ground.alpha = 0.68 + 0.12 * Math.sin(2.3 * t);
 		aura.alpha = 0.65 + 0.1 * Math.sin(1.7 * t);
 		mist.vOffset = (0.18 * t) % 1;
-		for (const portal of portals) move(portal as WarpPortal, t, player);
+		for (const portal of portals) {
+			const { root, pos } = portal;
+			// Out of every camera's sight a portal costs nothing.
+			if (player) root.setEnabled(Math.hypot(player.x - pos.x, player.z - pos.z) < OUT_OF_SIGHT);
+			if (root.isEnabled(false)) move(portal as WarpPortal, t, player);
+		}
 	}
 }
 

@@ -39,6 +39,9 @@ export function installFrame(game: Gameplay): void {
 		if (game.serverOnline) game.updateEquipmentSprites?.();
 
 		followWithCamera(game);
+		// What hangs over the world is placed by where the camera looks now, not by the last frame.
+		game.scene?.updateTransformMatrix();
+		game.placeCharacterName();
 		showWhereabouts(game);
 		globalThis.HV_WarpPortal?.update(game.warpMeshes, now, player.position);
 		if (!game.serverOnline) enterPortal(game, now);

@@ -9,9 +9,9 @@ import type { Gameplay } from "./gameplay";
 
 const FRAME_GOAL_MS = 3;
 const CREATURES = 60;
-const FRAMES = 60;
-const WARM_UP = 30;
-const DRAWN_MS = 150;
+const FRAMES = 300;
+const WARM_UP = 100;
+const SMALLER = 4;
 /** Notices and short effects are gone after this. */
 const SETTLED_MS = 2000;
 const TRIPS = 100;
@@ -92,6 +92,9 @@ async function frameCost(game: Gameplay): Promise<number> {
 	const scene = game.scene!;
 	const engine = scene.getEngine();
 	engine.stopRenderLoop();
+	// The measuring browser paints on the processor. A small picture leaves the script the time that it has beside a
+	// graphics chip.
+	engine.setHardwareScalingLevel(SMALLER);
 	const times: number[] = [];
 	// The first frames of a new crowd compile its shaders.
 	for (let frame = -WARM_UP; frame < FRAMES; frame++) {
@@ -99,8 +102,7 @@ async function frameCost(game: Gameplay): Promise<number> {
 			const { x, z } = game.playerMesh!.position;
 			game.walkAlong([{ x: x + (frame % 40 < 20 ? 3 : -3), y: 0, z }]);
 		}
-		// The measuring browser draws on the processor, on all its cores: let it finish, or it is measured, too.
-		await new Promise((done) => setTimeout(done, DRAWN_MS));
+		await nextFrame();
 		const start = performance.now();
 		engine.beginFrame();
 		scene.render();

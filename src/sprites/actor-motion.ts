@@ -173,7 +173,8 @@ function showLayers(stage: Stage, mob: ActActor, asset: ActAsset, frame: ActFram
 				uv[corner] = place.u + uv[corner]! * place.width;
 				uv[corner + 1] = place.v + uv[corner + 1]! * place.height;
 			}
-			mesh.updateVerticesData("uv", uv);
+			// Through the mesh it would cost a new vertex array and a look-up of its shader, for each step of each creature.
+			mesh.getVertexBuffer("uv")!.updateDirectly(uv, 0);
 			plane.uvIndex = number;
 		}
 		const [red, green, blue, alpha] = layer.color;

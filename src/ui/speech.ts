@@ -16,6 +16,8 @@ declare module "../game/gameplay" {
 		showSpeechBubble(text?: string): void;
 		updateSpeechBubble(frameMs: number): void;
 		setupCharacterNameHUD(): void;
+		/** Keeps the name below the feet; once a frame. */
+		placeCharacterName(): void;
 	}
 }
 
@@ -24,6 +26,7 @@ const FADING = 600;
 /** From the player's middle to above the head, in world units; and from there up to the bubble, in pixels. */
 const HEAD = 1.35;
 const ABOVE_HEAD = 32;
+const BELOW_FEET = 22;
 const LINE = 35;
 const WHITE = "#ffffff";
 
@@ -100,7 +103,16 @@ export function installSpeech(game: Gameplay): void {
 		name.isVisible = !game.isGameplayLoading;
 		game.characterNameLabel = name;
 		game.hudAdt.addControl(name);
-		name.linkWithMesh(game.characterNameAnchor);
-		name.linkOffsetYInPixels = 22;
+	};
+
+	game.placeCharacterName = () => {
+		const name = game.characterNameLabel;
+		const anchor = game.characterNameAnchor;
+		if (!name || !anchor || !game.hudAdt || !game.scene || !game.playerMesh) return;
+		const { x, y, z } = game.playerMesh.position;
+		if (!placeOnScreen(game.hudAdt, game.scene, x, y + anchor.position.y, z, place)) return;
+		// In whole pixels: while one walks on evenly the name stands still, and the HUD need not be drawn anew.
+		name.leftInPixels = place.x;
+		name.topInPixels = place.y + BELOW_FEET;
 	};
 }
