@@ -137,6 +137,11 @@ declare global {
 	var HV_CharSelectUI: CharacterScreens | undefined;
 	var HVCharSelectUI: CharacterScreens | undefined;
 	var CharSelect2TestNoDB: CharacterScreens | undefined;
+	/** What the client remembers of a character between runs. */
+	var HV_GameplayState: typeof import("../game/character-cache").HV_GameplayState | undefined;
+	/** EXP from each level to the next. */
+	var HV_BASE_EXP_TABLE: readonly number[] | undefined;
+	var HV_JOB_EXP_TABLE: readonly number[] | undefined;
 	var GameplayTest: Gameplay;
 	/** The town that stands in where there is no world session. */
 	var DovezaveWorld: TownWorld | undefined;

@@ -18,7 +18,9 @@ import { installPixelArt } from "../engine/pixel-art";
 import { installMapParser } from "../formats/install";
 import { AudioManager } from "../fx/audio-manager";
 import { WarpPortals } from "../fx/warp-portals";
+import { HV_GameplayState } from "../game/character-cache";
 import { installGameplay } from "../game/install";
+import { BASE_EXP, JOB_EXP } from "../game/progression";
 import { installGameNetwork } from "../net/game-network";
 import { installMapProtocol } from "../net/map-protocol";
 import { installNpcCutinDecoder } from "../net/npc-cutin";
@@ -75,6 +77,7 @@ export function installAll(): void {
 	installGatewayHttp();
 	installStorageBridge();
 	installDiagnostics();
+	publish("HV_GameplayState", HV_GameplayState);
 	publish("HV_CharacterData", characterData);
 	publish("HV_EQUIPMENT_DATA", equipmentData);
 	publish("HV_FAMILY_APPEARANCE_DATA", familyAppearance);
@@ -108,6 +111,8 @@ export function installAll(): void {
 	installTcpLink();
 	installGameNetwork();
 	installAccountScreens();
+	publish("HV_BASE_EXP_TABLE", BASE_EXP);
+	publish("HV_JOB_EXP_TABLE", JOB_EXP);
 	installWorldSession();
 	publish("HV_FAMILY_DATA", weddingSkills);
 }
