@@ -34,6 +34,7 @@ describe.each([
 
 	test("an account is made once the gateway says so, and not before", async () => {
 		await sees("loginStatus", /^Sedia untuk login/);
+		await player.picture("login");
 		await player.tap("registerButton");
 		await player.write("regUserField", "Seri_Dewi");
 		await player.write("regPassField", "Rahsia123");
@@ -91,6 +92,7 @@ describe.each([
 		await player.tap("YES, DELETEButton");
 		await sees("statName", "Melati");
 		await sees("slotEmpty2", "[ EMPTY SLOT ]");
+		await player.picture("characters");
 	});
 
 	test("the character enters the world; on its way nothing else may happen to it", async () => {

@@ -7,6 +7,7 @@ import type { AddressInfo } from "node:net";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { type BrowserContextOptions, chromium, type Page } from "playwright";
+import { DIST } from "../host/build";
 import { startHost } from "../host/server";
 import { startPractice } from "../practice/start";
 
@@ -38,6 +39,8 @@ export interface Player {
 	read(control: string): Promise<string | undefined>;
 	/** Everything that the host and the gateway have put on disk. */
 	written(): string;
+	/** Leaves a picture of the page in dist/pictures/, for whoever wants to see how it looked. */
+	picture(name: string): Promise<void>;
 	leave(): Promise<void>;
 }
 
@@ -98,6 +101,8 @@ async function roughRoad(gatewayPort: number): Promise<{ road: Road; port: numbe
 	};
 }
 
+const COARSE = 4;
+
 export async function sitDown(look: BrowserContextOptions): Promise<Player> {
 	const kept = mkdtempSync(join(tmpdir(), "duskmere-player-"));
 	const practice = await startPractice(join(kept, "people.json"));
@@ -111,6 +116,15 @@ export async function sitDown(look: BrowserContextOptions): Promise<Player> {
 	const errors: string[] = [];
 	page.on("pageerror", (error) => errors.push(error.message));
 	await page.goto(host.address);
+	/** Here the processor paints. Small pictures leave it time for the game; only what is looked at is painted whole. */
+	const paint = (scale: number): Promise<unknown> =>
+		page.evaluate(async (factor) => {
+			const engine = globalThis.hvScene.getEngine();
+			engine.setHardwareScalingLevel(engine.getHardwareScalingLevel() * factor);
+			await new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done)));
+		}, scale);
+	await page.waitForFunction(() => globalThis.hvScene);
+	await paint(COARSE);
 
 	/** Where a control is on the page and what it says; nothing while it or what holds it is hidden. */
 	const find = (name: string) =>
@@ -178,6 +192,12 @@ export async function sitDown(look: BrowserContextOptions): Promise<Player> {
 				.filter((entry) => entry.isFile())
 				.map((entry) => readFileSync(join(entry.parentPath, entry.name), "utf8"))
 				.join("\n"),
+		async picture(name) {
+			const { width, height } = page.viewportSize()!;
+			await paint(1 / COARSE);
+			await page.screenshot({ path: join(DIST, "pictures", `${name}-${width}x${height}.png`) });
+			await paint(COARSE);
+		},
 		async leave() {
 			await browser.close();
 			await host.close();
