@@ -109,6 +109,8 @@ async function spawnPlazaObjects(
 	console.log(`[HV_MAP_LOADER] Placing ${near.length} models...`);
 	const names = near.map((model) => modelNamed(model.file, shippedAssets, content));
 	const read = readAhead(names.flatMap((named) => named?.address ?? []));
+	const uses = new Map<string, number>();
+	for (const named of names) if (named) uses.set(named.file, (uses.get(named.file) ?? 0) + 1);
 	const templates = new Map<string, ModelTemplate>();
 	const materials: MaterialCache = {};
 	for (const [index, model] of near.entries()) {
@@ -122,7 +124,8 @@ async function spawnPlazaObjects(
 				templates.set(named.file, template);
 			}
 			const at = standingPlace(model, gat);
-			const node = placeModel(template, `${named.name}_${index}`, at, model.rot, model.scale, scene);
+			const only = uses.get(named.file) === 1;
+			const node = placeModel(template, `${named.name}_${index}`, at, model.rot, model.scale, scene, only);
 			spawned.push(node);
 			// Buildings never move, and a town has more than a thousand of them to look through in every frame.
 			node.freezeWorldMatrix();

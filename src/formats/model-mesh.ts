@@ -86,7 +86,10 @@ function materialOf(scene: Scene, name: string, assets: AssetNames, content?: Li
 
 const inRadians = (degrees: number): number => (degrees * Math.PI) / 180;
 
-/** Places a copy of a template; angles are degrees, about the upright axis first, then x, then z. */
+/**
+ * Places a copy of a template; angles are degrees, about the upright axis first, then x, then z. Copies of one model are
+ * drawn at once, for which the engine lists them anew in every frame; the `only` copy does without.
+ */
 export function placeModel(
 	template: ModelTemplate,
 	name: string,
@@ -94,6 +97,7 @@ export function placeModel(
 	rotation: readonly number[] | undefined | null,
 	scale: readonly number[] | undefined | null,
 	scene: Scene,
+	only = false,
 ): TransformNode {
 	const node = new TransformNode(name, scene);
 	node.position.fromArray(position as number[]);
@@ -104,7 +108,8 @@ export function placeModel(
 	}
 	if (scale) node.scaling.fromArray(scale as number[]);
 	template.metadata.childMeshes.forEach((mesh, index) => {
-		const part = mesh.createInstance(`${name}_part_${index}`);
+		const partName = `${name}_part_${index}`;
+		const part: AbstractMesh = only ? mesh.clone(partName) : mesh.createInstance(partName);
 		part.setEnabled(true);
 		part.isVisible = true;
 		part.isPickable = false;

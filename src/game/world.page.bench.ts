@@ -12,6 +12,8 @@ const CREATURES = 60;
 const FRAMES = 300;
 const WARM_UP = 100;
 const SMALLER = 4;
+const FRAME_RATE = 60;
+const AT_A_TIME = 10;
 /** Notices and short effects are gone after this. */
 const SETTLED_MS = 2000;
 const TRIPS = 100;
@@ -95,6 +97,10 @@ async function frameCost(game: Gameplay): Promise<number> {
 	// The measuring browser paints on the processor. A small picture leaves the script the time that it has beside a
 	// graphics chip.
 	engine.setHardwareScalingLevel(SMALLER);
+	// It paints few frames a second all the same. The game's clock keeps step, so that a frame holds no more than elsewhere.
+	const { now } = Date;
+	let clock = now();
+	Date.now = () => clock;
 	const times: number[] = [];
 	// The first frames of a new crowd compile its shaders.
 	for (let frame = -WARM_UP; frame < FRAMES; frame++) {
@@ -102,7 +108,9 @@ async function frameCost(game: Gameplay): Promise<number> {
 			const { x, z } = game.playerMesh!.position;
 			game.walkAlong([{ x: x + (frame % 40 < 20 ? 3 : -3), y: 0, z }]);
 		}
-		await nextFrame();
+		// The painter works while the script waits, and takes its processor away. A few frames at a time pass undisturbed.
+		if (frame % AT_A_TIME === 0) await nextFrame();
+		clock += 1000 / FRAME_RATE;
 		const start = performance.now();
 		engine.beginFrame();
 		scene.render();
@@ -110,6 +118,7 @@ async function frameCost(game: Gameplay): Promise<number> {
 		if (frame >= 0) times.push(performance.now() - start);
 	}
 	engine.runRenderLoop(() => scene.render());
+	Date.now = now;
 	return median(times);
 }
 
