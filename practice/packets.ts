@@ -2,6 +2,7 @@
 // client's own tables. A value that is not given goes out as zero.
 
 import made from "../src/data/made/server-packets";
+import type { RandomOption } from "../src/net/wire";
 
 type Field = [name: string, type: string];
 interface Structure {
@@ -31,11 +32,6 @@ export interface Way {
 	y: number;
 	toX: number;
 	toY: number;
-}
-export interface RandomOption {
-	id: number;
-	value: number;
-	param: number;
 }
 export type Value = number | boolean | string | Uint8Array | Cell | Way | number[] | RandomOption[] | Values[];
 export interface Values {

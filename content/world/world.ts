@@ -1,6 +1,8 @@
 // The world in one place: its maps, the roads between them, who lives there and what roams there.
 // Files, tables and the practice server are all made from this, so they always agree.
 
+import type { Warp } from "../../src/data/world";
+
 export type Cell = readonly [x: number, y: number];
 
 /** Cells from a map's edge to the end of the country about it: as far as the camera looks from the last cell. */
@@ -340,17 +342,6 @@ const ROADS: readonly (readonly [name: string, Door, Door])[] = [
 		{ map: "gef_in01", at: [60, 145], out: [60, 152] },
 	],
 ];
-
-export interface Warp {
-	name: string;
-	x: number;
-	y: number;
-	spanX: number;
-	spanY: number;
-	targetMap: string;
-	targetX: number;
-	targetY: number;
-}
 
 export function warpsByMap(): Record<string, Warp[]> {
 	const warps: Record<string, Warp[]> = Object.fromEntries(Object.keys(PLACES).map((map) => [map, []]));

@@ -20,14 +20,13 @@ export { DynamicTexture } from "@babylonjs/core/Materials/Textures/dynamicTextur
 export { RawTexture } from "@babylonjs/core/Materials/Textures/rawTexture";
 export { Texture } from "@babylonjs/core/Materials/Textures/texture";
 export { Color3, Color4 } from "@babylonjs/core/Maths/math.color";
-export { Matrix, Quaternion, Vector2, Vector3, Vector4 } from "@babylonjs/core/Maths/math.vector";
+export { Matrix, Quaternion, Vector2, Vector3 } from "@babylonjs/core/Maths/math.vector";
 export { AbstractMesh } from "@babylonjs/core/Meshes/abstractMesh";
 export { InstancedMesh } from "@babylonjs/core/Meshes/instancedMesh";
 export { Mesh } from "@babylonjs/core/Meshes/mesh";
 export { VertexData } from "@babylonjs/core/Meshes/mesh.vertexData";
 export { SubMesh } from "@babylonjs/core/Meshes/subMesh";
 export { TransformNode } from "@babylonjs/core/Meshes/transformNode";
-export { Observable, type Observer } from "@babylonjs/core/Misc/observable";
 export { RenderingGroup } from "@babylonjs/core/Rendering/renderingGroup";
 export { Scene } from "@babylonjs/core/scene";
 

@@ -5,11 +5,8 @@ import { FileToolsOptions, LoadFile } from "@babylonjs/core/Misc/fileTools";
 
 type Rewrite = (path: string) => string;
 
-let rewrite: Rewrite = (path) => path;
-
 /** Sends every later read, the engine's own for textures too, to the address that the rewriter gives. */
 export function routeFileReads(next: Rewrite): void {
-	rewrite = next;
 	FileToolsOptions.PreprocessUrl = next;
 }
 
@@ -45,6 +42,3 @@ function wholeBuffer(data: ArrayBuffer | ArrayBufferView): ArrayBuffer {
 	if (!ArrayBuffer.isView(data)) return data;
 	return new Uint8Array(data.buffer, data.byteOffset, data.byteLength).slice().buffer as ArrayBuffer;
 }
-
-/** Where a path leads now; for readers that hand the address to the host themselves. */
-export const filePath: Rewrite = (path) => rewrite(path);

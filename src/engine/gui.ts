@@ -10,7 +10,6 @@ export { Image } from "@babylonjs/gui/2D/controls/image";
 export { Line } from "@babylonjs/gui/2D/controls/line";
 export { Rectangle } from "@babylonjs/gui/2D/controls/rectangle";
 export { TextBlock } from "@babylonjs/gui/2D/controls/textBlock";
-export { Vector2WithInfo } from "@babylonjs/gui/2D/math2D";
 export type { Measure } from "@babylonjs/gui/2D/measure";
 
 /** Which finger or mouse a GUI event came from; 0 where the platform doesn't say. */

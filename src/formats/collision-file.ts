@@ -2,6 +2,7 @@
 // patch of the server's own cell types is laid over the file's.
 
 import { type CollisionPatches, serverCollision } from "../data/map-art";
+import { entryOf } from "../shell/entry-of";
 import { HVBinaryReader } from "./binary-reader";
 import { CELL_NUMBERS, CellGrid } from "./collision-grid";
 
@@ -35,9 +36,6 @@ export function parseCollision(
 	if (logicalMap !== undefined) applyPatch(cells, width, height, logicalMap, patches);
 	return new CellGrid(width, height, cells);
 }
-
-const entryOf = <T>(table: Readonly<Record<string, T>>, key: string): T | undefined =>
-	Object.hasOwn(table, key) ? table[key] : undefined;
 
 function applyPatch(cells: Float32Array, width: number, height: number, map: string, table: CollisionPatches): void {
 	const patch = entryOf(table.patches, entryOf(table.maps, map) ?? "");

@@ -4,6 +4,7 @@
 import { modelNamed, shippedAssets } from "../data/asset-names";
 import { mapArt } from "../data/map-art";
 import type { Scene } from "../engine/core";
+import { entryOf } from "../shell/entry-of";
 import { parseCollision } from "./collision-file";
 import { buildFountain } from "./fountain";
 import { parseGround } from "./ground-file";
@@ -35,7 +36,7 @@ async function readContent(base: string): Promise<MapContent> {
 
 async function loadMap(scene: Scene, mapName: string): Promise<MapLoadResult> {
 	console.log(`[HV_MAP_LOADER] Loading map: ${mapName}...`);
-	const map = Object.hasOwn(mapArt, mapName) ? mapArt[mapName]! : mapName;
+	const map = entryOf(mapArt, mapName) ?? mapName;
 	const base = await findMapFolder(map);
 	if (!/^(app|file):\/\//.test(base)) await askGatewayToPrepare(map);
 	const result: MapLoadResult = {};

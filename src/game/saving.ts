@@ -1,7 +1,7 @@
 // Saving a character of an account to the gateway: every half minute, and whenever something worth it happens. One
 // request at a time for each character; the newest state waits behind it, and stays until the gateway has it.
 
-import { askGateway, messageOf, succeeded } from "../screens/account-request";
+import { askGateway, messageOf, succeeded } from "../net/gateway-question";
 import type { Gameplay } from "./gameplay";
 
 export interface CharacterSavePayload {

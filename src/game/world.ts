@@ -8,15 +8,16 @@ import {
 	DirectionalLight,
 	HemisphericLight,
 	type Material,
-	Mesh,
+	type Mesh,
 	type Scene,
 	StandardMaterial,
 	TransformNode,
 	Vector3,
 } from "../engine/core";
-import { CreateDisc, CreateGround, CreatePlane } from "../engine/shapes";
+import { CreateGround, createGroundMark } from "../engine/shapes";
 import type { CollisionGrid, MapContent, MapLoadResult, SpawnedModels } from "../formats/map";
 import type { WorldData } from "../formats/world-file";
+import { createPlayerPlane } from "../sprites/player-plane";
 import { aimCamera } from "./camera";
 import type { Gameplay } from "./gameplay";
 import { type Cell, centreOfCell, halvesOf, STANDING_HEIGHT } from "./place";
@@ -75,22 +76,13 @@ export function buildPlayerScene(game: Gameplay, scene: Scene, cell: Cell): void
 	game.groundMeshes = [meadow];
 
 	const { x, z } = centreOfCell(cell, halvesOf(null));
-	const player = CreatePlane("player", { size: 3.2 }, scene);
-	player.billboardMode = Mesh.BILLBOARDMODE_Y;
+	const { mesh: player, material } = createPlayerPlane("player", scene);
 	player.position.set(x, STANDING_HEIGHT, z);
-	player.isPickable = false;
-	const skin = new StandardMaterial("playerMaterial", scene);
-	skin.emissiveColor = new Color3(0.55, 0.55, 0.55);
-	skin.specularColor = Color3.Black();
-	skin.backFaceCulling = false;
-	player.material = skin;
 	game.playerMesh = player;
-	game.playerMaterial = skin;
+	game.playerMaterial = material;
 
-	const cursor = CreateDisc("clickCursor", { radius: 0.85, tessellation: 32 }, scene);
-	cursor.rotation.x = Math.PI / 2;
+	const cursor = createGroundMark("clickCursor", 0.85, scene);
 	cursor.position.y = HIDDEN_HEIGHT;
-	cursor.isPickable = false;
 	cursor.isVisible = false;
 	const glow = new StandardMaterial("clickCursorMaterial", scene);
 	glow.diffuseColor = new Color3(0.1, 0.95, 0.3);

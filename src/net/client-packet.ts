@@ -1,5 +1,6 @@
 // Builds one packet of the client from its handler's name and a list of values.
 
+import { entryOf } from "../shell/entry-of";
 import { HV_TCP_DATA } from "./tables";
 import { number, u16, utf8 } from "./wire";
 
@@ -25,7 +26,7 @@ export function packet(
 ): Uint8Array {
 	const key = `parse_${handler}`;
 	const { commandPackets, commandVariants } = HV_TCP_DATA;
-	const row = variant === undefined ? own(commandPackets, key) : own(own(commandVariants, key), variant);
+	const row = variant === undefined ? entryOf(commandPackets, key) : entryOf(entryOf(commandVariants, key), variant);
 	if (!row) throw new Error("Arahan HV tidak disokong.");
 	const bytes = [row.id & 255, row.id >> 8];
 	let next = 0;
@@ -53,7 +54,3 @@ export function packet(
 }
 
 const wrongLength = (handler: string) => new Error(`Panjang packet ${handler} tidak sepadan map-server.`);
-
-function own<T>(table: Readonly<Record<string | number, T>> | undefined, key: string | number): T | undefined {
-	return table && Object.hasOwn(table, key) ? table[key] : undefined;
-}

@@ -3,6 +3,7 @@
 
 import { Era } from "../shell/era";
 import type { HttpRequest } from "../shell/gateway-http";
+import { jsonOrNothing } from "../shell/json";
 
 export interface GatewayReply {
 	success?: unknown;
@@ -96,10 +97,7 @@ export class GatewayRequests {
 		success?: OnReply | null,
 		failure?: OnFailure | null,
 	): void {
-		let reply: GatewayReply | null = null;
-		try {
-			reply = JSON.parse(responseText);
-		} catch {}
+		const reply = jsonOrNothing<GatewayReply | null>(responseText);
 		if (status >= 200 && status < 300 && reply?.success) {
 			success?.(reply);
 			return;

@@ -2,7 +2,7 @@
 // some time after they were slain.
 
 import { Color3, Mesh, type Scene, StandardMaterial } from "../engine/core";
-import { CreateDisc, CreatePlane } from "../engine/shapes";
+import { CreatePlane, createGroundMark } from "../engine/shapes";
 import type { Actor } from "../game/actors";
 import type { Gameplay } from "../game/gameplay";
 import { type Drop, type Home, homesOn, MOB_DEFS, type MonsterKind } from "./roster";
@@ -126,9 +126,7 @@ export function installLocalMonsters(game: Gameplay): void {
 	game.setupMonsterSystem = (scene) => {
 		game.monsters = [];
 		game.clearDamagePopups();
-		const ring = CreateDisc("targetReticle", { radius: 1, tessellation: 32 }, scene);
-		ring.rotation.x = Math.PI / 2;
-		ring.isPickable = false;
+		const ring = createGroundMark("targetReticle", 1, scene);
 		ring.isVisible = false;
 		const material = new StandardMaterial("reticleMat", scene);
 		material.diffuseColor = new Color3(1, 0.2, 0.2);

@@ -1,6 +1,7 @@
 // What the character list tells of a character. The world works its own values out; these are for the list only.
 
 import { type CharacterRecord, STATS, type Stat } from "../data/character-record";
+import { entryOf } from "../shell/entry-of";
 
 /** What a new character has, where the gateway says nothing. */
 const NEW_CHARACTER = { stat: 9, hp: 140, sp: 11, zeny: 500 };
@@ -23,8 +24,7 @@ export function placeName(location: string | undefined): string {
 	const map = (location ?? "").replace(/\.gat$/, "") || CAPITAL;
 	if (map === SOUTH_GATE) return "South Gate";
 	if (map === CAPITAL) return "Dovezave";
-	const names = globalThis.HV_MAP_NAMES;
-	return names && Object.hasOwn(names, map) ? names[map]! : map;
+	return entryOf(globalThis.HV_MAP_NAMES, map) ?? map;
 }
 
 export function factsOf(record: CharacterRecord): CharacterFacts {

@@ -3,10 +3,10 @@
 
 import type { CharacterRecord } from "../data/character-record";
 import type { AdvancedDynamicTexture } from "../engine/gui";
+import { askGateway, messageOf, succeeded } from "../net/gateway-question";
 import { Era } from "../shell/era";
 import type { HttpRequest } from "../shell/gateway-http";
 import { publish } from "../shell/globals";
-import { askGateway, messageOf, succeeded } from "./account-request";
 import { AccountScreen } from "./account-screen";
 import { TELLS } from "./look";
 

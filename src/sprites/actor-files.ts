@@ -2,6 +2,7 @@
 
 import type { Scene } from "../engine/core";
 import { PixelArtTexture, uploadPixels } from "../engine/pixel-art";
+import { entryOf } from "../shell/entry-of";
 import type { ActAsset } from "./actor";
 import { drawFrame, type SprFrame } from "./images";
 import { castShade } from "./shadows";
@@ -28,10 +29,7 @@ export function soundFile(name: string): string {
 /** Companions name their sounds as the original files did; they are packaged under names of their own. */
 export function packagedSounds(sounds: readonly string[]): string[] {
 	const aliases = globalThis.HV_COMPANION_SOUND_ALIASES;
-	return sounds.map((name) => {
-		const plain = name.replaceAll("\\", "/").toLowerCase();
-		return aliases && Object.hasOwn(aliases, plain) ? aliases[plain]! : name;
-	});
+	return sounds.map((name) => entryOf(aliases, name.replaceAll("\\", "/").toLowerCase()) ?? name);
 }
 
 const WIDTH = 1024;

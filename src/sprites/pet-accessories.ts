@@ -1,5 +1,6 @@
 // What a pet wears. An accessory is another set of actions over the pet's own frames, so nothing new is drawn.
 
+import { entryOf } from "../shell/entry-of";
 import { messageOf } from "../shell/error-text";
 import { type ActFile, parseACT } from "./actions";
 import type { ActActor, ActAsset } from "./actor";
@@ -24,8 +25,7 @@ export function dressPet(renderer: ActorRenderer, mob: ActActor, view: number | 
 		renderer.update(mob, 0);
 	};
 
-	const acts = globalThis.HV_PET_ACCESSORY_ACTS;
-	const file = view && acts && Object.hasOwn(acts, String(view)) ? acts[view] : undefined;
+	const file = view ? entryOf(globalThis.HV_PET_ACCESSORY_ACTS, view) : undefined;
 	if (!view) {
 		if (base && current()) show(base);
 		mob.petAccessoryPromise = Promise.resolve(true);

@@ -33,8 +33,6 @@ export interface PeerBuild {
 	released: boolean;
 }
 
-export type CharacterState = "idle" | "walk" | "attack" | "sit" | "die" | "cast" | "hurt" | "pickup";
-
 const STATES = new Set<string>(["idle", "walk", "attack", "sit", "die", "cast", "hurt", "pickup"]);
 
 type Gender = unknown;

@@ -19,9 +19,10 @@ import {
 	Vector3,
 } from "../../engine/core";
 import type { AdvancedDynamicTexture, TextBlock } from "../../engine/gui";
-import { CreateDisc, CreateGround, CreatePlane } from "../../engine/shapes";
+import { CreateGround, CreatePlane, createGroundMark } from "../../engine/shapes";
 import type { CollisionGrid, MapLoadResult, Waypoint } from "../../formats/map";
 import type { WorldData } from "../../formats/world-file";
+import { createPlayerPlane } from "../../sprites/player-plane";
 import { readyWalk } from "../../sprites/ready-walk";
 import { buildTownHud } from "./hud";
 import { TownMusic } from "./music";
@@ -174,22 +175,13 @@ export class TownWorld {
 	}
 
 	private buildPlayer(scene: Scene): void {
-		const player = CreatePlane("novicePlayer", { size: 3.2 }, scene);
-		player.billboardMode = Mesh.BILLBOARDMODE_Y;
+		const { mesh: player, material } = createPlayerPlane("novicePlayer", scene);
 		player.position.copyFrom(this.playerPos);
-		player.isPickable = false;
-		const skin = new StandardMaterial("noviceMaterial", scene);
-		skin.emissiveColor = new Color3(0.55, 0.55, 0.55);
-		skin.specularColor = Color3.Black();
-		skin.backFaceCulling = false;
-		skin.useAlphaFromDiffuseTexture = true;
-		player.material = skin;
+		material.useAlphaFromDiffuseTexture = true;
 		this.playerMesh = player;
 
-		const marker = CreateDisc("clickMarker", { radius: 0.85, tessellation: 32 }, scene);
-		marker.rotation.x = Math.PI / 2;
+		const marker = createGroundMark("clickMarker", 0.85, scene);
 		marker.position.y = HIDDEN;
-		marker.isPickable = false;
 		const green = new StandardMaterial("clickMarkerMaterial", scene);
 		green.disableLighting = true;
 		green.diffuseColor = Color3.Black();

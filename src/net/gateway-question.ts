@@ -1,4 +1,5 @@
-// One question to the gateway's account routes, and its one answer.
+// One question about an account or a character to the gateway, and its one answer. Unlike the requests of a map
+// session it outlives the session's end.
 
 import type { HttpRequest } from "../shell/gateway-http";
 import { jsonOrNothing } from "../shell/json";
