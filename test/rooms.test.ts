@@ -6,7 +6,7 @@ import { fileURLToPath } from "node:url";
 import { expect, it } from "vitest";
 
 const SRC = fileURLToPath(new URL("../src", import.meta.url));
-const ROOMS = ["engine", "shell", "data", "formats", "sprites", "net", "screens", "game"];
+const ROOMS = ["engine", "shell", "kit", "data", "maps", "sprites", "net", "screens", "game"];
 /** These meet on the world session and never import each other. */
 const FEATURES = ["online", "fx", "ui", "social", "economy", "offline"];
 /** The two places that know every room: the list of installation and the types of the global names. */

@@ -1,7 +1,7 @@
 // The world in one place: its maps, the roads between them, who lives there and what roams there.
 // Files, tables and the practice server are all made from this, so they always agree.
 
-import type { Warp } from "../../src/data/world";
+import type { Warp } from "../../src/data/warps";
 
 export type Cell = readonly [x: number, y: number];
 

@@ -2,8 +2,8 @@
 
 import { existsSync, readFileSync } from "node:fs";
 import { fileURLToPath } from "node:url";
-import { parseCollision } from "../../src/formats/collision-file";
-import { CELL_NUMBERS, CellGrid } from "../../src/formats/collision-grid";
+import { parseCollision } from "../../src/maps/collision-file";
+import { CELL_NUMBERS, CellGrid } from "../../src/maps/collision-grid";
 import type { Item } from "../people";
 import type { Unit } from "./units";
 

@@ -1,6 +1,6 @@
 // The practice world: who is where, who sees whom, and the beat by which everything goes on.
 
-import type { CellGrid } from "../../src/formats/collision-grid";
+import type { CellGrid } from "../../src/maps/collision-grid";
 import type { Values } from "../packets";
 import type { Account, Character, Item, Spot } from "../people";
 import type { Chance } from "../rules/battle";

@@ -5,12 +5,12 @@ import { FreeCamera, Scene, Vector3 } from "../engine/core";
 import type { Control, Rectangle } from "../engine/gui";
 import { createScreen } from "../engine/screen";
 import { createEngine } from "../engine/start";
-import { panel } from "../shell/window-kit";
+import { panel } from "../kit/window-kit";
+import { installTouch } from "../ui/touch";
 import { installCamera } from "./camera";
 import type { Gameplay } from "./gameplay";
 import { installInput } from "./input";
 import { meadow, quietWorld, standing } from "./quiet-world.fixture";
-import { installTouch } from "./touch";
 
 const canvas = document.createElement("canvas");
 let game: Gameplay;

@@ -10,7 +10,7 @@ import {
 	type Scene,
 } from "../engine/core";
 import type { Control } from "../engine/gui";
-import type { Waypoint } from "../formats/map";
+import type { Waypoint } from "../maps/map";
 import type { Actor } from "./actors";
 import type { Gameplay } from "./gameplay";
 

@@ -7,28 +7,21 @@ import { installBelongings } from "./belongings";
 import { installCamera } from "./camera";
 import { installCasting } from "./casting";
 import { installCatalogs } from "./catalogs";
-import { installExpBars } from "./exp-bars";
 import { installFigure } from "./figure";
 import { installFrame } from "./frame";
 import { createGameplay, type Gameplay } from "./gameplay";
-import { installHud } from "./hud";
 import { installInput } from "./input";
-import { installKafra } from "./kafra";
 import { installLoadGate } from "./load-gate";
-import { installLoadingScreen } from "./loading-screen";
-import { installLogout } from "./logout";
 import { installMusic } from "./music";
 import { installPortals } from "./portals";
 import { installProgression } from "./progression";
 import { installSaving } from "./saving";
+import { installWorld } from "./scenery";
 import { installSounds } from "./sounds";
 import { installStart } from "./start";
-import { installStatusWindow } from "./status-window";
-import { installTouch } from "./touch";
 import { installTravel } from "./travel";
 import { installVisibility } from "./visibility";
 import { installWalking } from "./walking";
-import { installWorld } from "./world";
 
 export function installGameplay(): Gameplay {
 	const game = createGameplay();
@@ -43,19 +36,12 @@ export function installGameplay(): Gameplay {
 		installSounds,
 		installPortals,
 		installLoadGate,
-		installLoadingScreen,
 		installTravel,
 		installVisibility,
 		installBelongings,
 		installSaving,
 		installProgression,
 		installCasting,
-		installTouch,
-		installHud,
-		installExpBars,
-		installStatusWindow,
-		installKafra,
-		installLogout,
 		installInput,
 		installFrame,
 		installStart,

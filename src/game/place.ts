@@ -1,6 +1,6 @@
 // Cells and world points. One world unit is one cell; a map is centred on the world's origin.
 
-import type { CollisionGrid } from "../formats/map";
+import type { CollisionGrid } from "../maps/map";
 
 /** Half a map's size while its grid is unknown: one pair for all maps, so that a saved cell comes back as itself. */
 const UNKNOWN = { halfW: 156, halfH: 196 };

@@ -1,6 +1,6 @@
 // The portals of the current map: where they stand, and what happens when one is entered.
 
-import type { Warp } from "../data/world";
+import type { Warp } from "../data/warps";
 import type { Scene, StandardMaterial, TransformNode, Vector3 } from "../engine/core";
 import { entryOf } from "../shell/entry-of";
 import type { Gameplay } from "./gameplay";

@@ -1,7 +1,7 @@
 // A world session for tests: whatever a test doesn't install does nothing and is nobody.
 
 import { vi } from "vitest";
-import type { CollisionGrid, MapLoadResult } from "../formats/map";
+import type { CollisionGrid, MapLoadResult } from "../maps/map";
 import { installActors } from "./actors";
 import { installBelongings } from "./belongings";
 import { demoCharacter } from "./character";

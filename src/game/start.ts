@@ -9,8 +9,8 @@ import { HV_GameplayState } from "./character-cache";
 import { demoBag, demoEquipment, STARTING_WEAPON } from "./demo-belongings";
 import type { Gameplay } from "./gameplay";
 import { arrivalCell, type Cell, DEFAULT_MAP, mapNamed } from "./place";
+import { buildPlayerScene, installMap } from "./scenery";
 import { furnishMap, loadInTime } from "./travel";
-import { buildPlayerScene, installMap } from "./world";
 
 declare module "./gameplay" {
 	interface Gameplay {

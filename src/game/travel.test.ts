@@ -1,15 +1,15 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
-import type { MapLoadResult } from "../formats/map";
+import type { MapLoadResult } from "../maps/map";
 import { installCamera } from "./camera";
 import type { Gameplay } from "./gameplay";
 import { installLoadGate } from "./load-gate";
 import { installPortals } from "./portals";
 import { loadedMap, meadow, quietWorld, standing } from "./quiet-world.fixture";
+import { installWorld } from "./scenery";
 import { installStart } from "./start";
 import { installTravel } from "./travel";
 import { installVisibility } from "./visibility";
 import { installWalking } from "./walking";
-import { installWorld } from "./world";
 
 let game: Gameplay;
 /** Maps being loaded, each to be delivered or refused by the test. */

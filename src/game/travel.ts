@@ -1,11 +1,11 @@
 // From one map to another. The old world stays whole until the new one is known to be good; whoever can't get there
 // stays where they are.
 
-import type { MapLoadResult, SpawnedModels } from "../formats/map";
+import type { MapLoadResult, SpawnedModels } from "../maps/map";
 import type { Stamp } from "../shell/era";
 import type { Gameplay } from "./gameplay";
 import { type Cell, isMapName } from "./place";
-import { installMap, installModels, NEARBY } from "./world";
+import { installMap, installModels, NEARBY } from "./scenery";
 
 declare module "./gameplay" {
 	interface Gameplay {

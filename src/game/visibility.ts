@@ -2,7 +2,7 @@
 
 import type { Control } from "../engine/gui";
 import type { Gameplay } from "./gameplay";
-import { setWorldEnabled } from "./world";
+import { setWorldEnabled } from "./scenery";
 
 declare module "./gameplay" {
 	interface Gameplay {

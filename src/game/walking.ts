@@ -1,6 +1,6 @@
 // Walking along a route, step by step, and where one looks while doing it.
 
-import type { Waypoint } from "../formats/map";
+import type { Waypoint } from "../maps/map";
 import type { Gameplay } from "./gameplay";
 import { STANDING_HEIGHT } from "./place";
 

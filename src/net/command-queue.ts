@@ -4,7 +4,7 @@
 import type { ClientCommand, NewCommand } from "./commands";
 import type { ServerEvent } from "./events";
 import { type GatewayCall, GatewayRequests } from "./gateway-requests";
-import { messageOf, REFUSAL_COLOR, world } from "./world";
+import { messageOf, REFUSAL_COLOR, world } from "./listener";
 
 const QUEUE = 128;
 const BATCH = 32;

@@ -1,7 +1,7 @@
 // What the player does, as the in-game modules hand it to the network. A feature adds its own kinds where it encodes
 // them:
 //
-//   declare module "../net/commands" {
+//   declare module "./commands" {
 //     interface ClientCommands { tradeRequest: { target: number; name: string } }
 //   }
 

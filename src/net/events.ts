@@ -1,7 +1,7 @@
 // What the map server tells: one record a kind, the same over the native link and from the gateway's stream. A feature
 // adds its own kinds where it decodes them:
 //
-//   declare module "../net/events" {
+//   declare module "./events" {
 //     interface ServerEvents { tradeClosed: { result: number; reason: "request" | "cancel" | "complete" } }
 //   }
 

@@ -4,8 +4,8 @@ import { publish } from "../shell/globals";
 import { CommandQueue } from "./command-queue";
 import type { ClientCommand } from "./commands";
 import type { GatewayReply, OnFailure, OnReply } from "./gateway-requests";
+import { messageOf, world } from "./listener";
 import type { EnteredCharacter } from "./tcp-link";
-import { messageOf, world } from "./world";
 
 const LOGIN_MS = 30_000;
 const ENTER_MS = 30_000;

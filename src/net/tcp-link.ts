@@ -10,10 +10,10 @@ import type { ClientCommand } from "./commands";
 import type { ServerEvent } from "./events";
 import type { GameNetwork, OnEntered } from "./game-network";
 import type { GatewayReply, OnFailure, OnReply } from "./gateway-requests";
+import { messageOf, REFUSAL_COLOR, world } from "./listener";
 import { catalogClassOf, type MapCharacter, MapSession } from "./map-session";
 import { HV_TCP_DATA } from "./tables";
 import type { Position } from "./wire";
-import { messageOf, REFUSAL_COLOR, world } from "./world";
 
 const ACCEPT_MS = 25_000;
 const KEEP_MS = 60_000;

@@ -2,9 +2,9 @@
 
 import { GameNetwork } from "./game-network";
 import type { GatewayCall } from "./gateway-requests";
+import type { ServerWorld } from "./listener";
 import { installMapProtocol } from "./map-protocol";
 import { TcpLink } from "./tcp-link";
-import type { ServerWorld } from "./world";
 
 type Listener = (event: { type: string }) => void;
 

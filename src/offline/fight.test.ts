@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import type { Gameplay } from "../game/gameplay";
 import { meadow, quietWorld, standing } from "../game/quiet-world.fixture";
+import { installWorld } from "../game/scenery";
 import { installWalking } from "../game/walking";
-import { installWorld } from "../game/world";
 import { installMonsterBehaviour } from "./behaviour";
 import { damageTaken, installDefeat } from "./defeat";
 import { blow, hitFrames, installMelee } from "./melee";

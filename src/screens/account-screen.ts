@@ -1,8 +1,8 @@
 // What the log-in screen and the character screens have in common.
 
 import type { AdvancedDynamicTexture, Control, TextBlock } from "../engine/gui";
-import { SMALLEST_TEXT } from "../shell/text-layout";
-import { centre, centredLine, pressable } from "../shell/window-kit";
+import { SMALLEST_TEXT } from "../kit/text-layout";
+import { centre, centredLine, pressable } from "../kit/window-kit";
 
 const CLICK = "click.mp3";
 

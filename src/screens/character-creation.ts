@@ -2,11 +2,11 @@
 
 import type { Control, Image, Rectangle, TextBlock } from "../engine/gui";
 import { drawCrisp } from "../engine/gui-images";
+import { askText } from "../kit/text-input";
+import { fitText, type TextLayoutLabel, textLabel } from "../kit/text-layout";
+import { arrange, box, dress, type Look, line, panel, picture } from "../kit/window-kit";
 import { askGateway, messageOf, succeeded } from "../net/gateway-question";
 import { Era } from "../shell/era";
-import { askText } from "../shell/text-input";
-import { fitText, type TextLayoutLabel, textLabel } from "../shell/text-layout";
-import { arrange, box, dress, type Look, line, panel, picture } from "../shell/window-kit";
 import type { CharacterScreens } from "./characters";
 import { BAND, BUTTON, CALL, FIELD, framed, groundShade, TELLS, VALUE_INK } from "./look";
 import { type CreateState, cleanName, HAIR_COLORS, HAIR_STYLES, NAMES, newCharacter, START_MAP } from "./new-character";

@@ -1,9 +1,9 @@
 // Asks once more before a character is gone for good.
 
 import type { Rectangle } from "../engine/gui";
+import { type TextLayoutLabel, textLabel } from "../kit/text-layout";
+import { arrange, box, place } from "../kit/window-kit";
 import { askGateway, messageOf, succeeded } from "../net/gateway-question";
-import { type TextLayoutLabel, textLabel } from "../shell/text-layout";
-import { arrange, box, place } from "../shell/window-kit";
 import type { CharacterScreens } from "./characters";
 import { BUTTON, framed, TELLS } from "./look";
 

@@ -3,8 +3,8 @@
 import type { CharacterRecord, Stat } from "../data/character-record";
 import type { Container, Control, Image, Rectangle, TextBlock } from "../engine/gui";
 import { drawCrisp } from "../engine/gui-images";
-import { fitText, type TextLayoutLabel, textLabel } from "../shell/text-layout";
-import { type Arrangement, arrange, box, dress, type Look, line, panel, picture, place } from "../shell/window-kit";
+import { fitText, type TextLayoutLabel, textLabel } from "../kit/text-layout";
+import { type Arrangement, arrange, box, dress, type Look, line, panel, picture, place } from "../kit/window-kit";
 import { factsOf } from "./character-facts";
 import { type CharacterScreens, SLOTS } from "./characters";
 import { BAND, BUTTON, FAINT_INK, framed, groundShade, rule, TELLS, VALUE_INK } from "./look";

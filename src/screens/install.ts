@@ -1,5 +1,6 @@
 // The account screens in the order in which they build on each other.
 
+import { TownWorld } from "../offline/town/town";
 import { publish } from "../shell/globals";
 import { installCharacterCreation } from "./character-creation";
 import { installCharacterDeletion } from "./character-deletion";
@@ -7,7 +8,6 @@ import { installCharacterList } from "./character-list";
 import { installCharacterScreens } from "./characters";
 import { installLoginScreen } from "./login";
 import { installRegistration } from "./registration";
-import { TownWorld } from "./town/town";
 
 export function installAccountScreens(): void {
 	installRegistration(installLoginScreen());

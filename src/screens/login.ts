@@ -3,10 +3,10 @@
 
 import { type Control, Line, type Rectangle, type TextBlock } from "../engine/gui";
 import { createScreen } from "../engine/screen";
+import { askText } from "../kit/text-input";
+import { fitText, type TextLayoutLabel, textLabel } from "../kit/text-layout";
+import { arrange, box, dress, line, onScreenSize, picture, place } from "../kit/window-kit";
 import { publish } from "../shell/globals";
-import { askText } from "../shell/text-input";
-import { fitText, type TextLayoutLabel, textLabel } from "../shell/text-layout";
-import { arrange, box, dress, line, onScreenSize, picture, place } from "../shell/window-kit";
 import { AccountScreen } from "./account-screen";
 import { BAND, BUTTON, CALL, FIELD, framed, HINT_INK, TELLS, VALUE_INK } from "./look";
 import { hangTitleScene } from "./title-scene";

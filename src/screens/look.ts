@@ -1,7 +1,7 @@
 // How the account screens look: parchment in the last light of the title picture.
 
 import { type Container, Ellipse, type Rectangle } from "../engine/gui";
-import { box, type Look, type Place, panel, place } from "../shell/window-kit";
+import { box, type Look, type Place, panel, place } from "../kit/window-kit";
 
 /** Colours that tell the player something. */
 export const TELLS = {

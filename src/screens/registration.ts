@@ -2,12 +2,12 @@
 // confirms the address.
 
 import type { Rectangle, TextBlock } from "../engine/gui";
+import { askText } from "../kit/text-input";
+import { fitText, type TextLayoutLabel, textLabel, textWidth } from "../kit/text-layout";
+import { arrange, box, place } from "../kit/window-kit";
 import { type AccountReply, askGateway, messageOf, succeeded } from "../net/gateway-question";
 import { Era } from "../shell/era";
 import type { HttpRequest } from "../shell/gateway-http";
-import { askText } from "../shell/text-input";
-import { fitText, type TextLayoutLabel, textLabel, textWidth } from "../shell/text-layout";
-import { arrange, box, place } from "../shell/window-kit";
 import { type LoginScreen, masked, showValue } from "./login";
 import { BAND, BUTTON, CALL, curtain, framed, TELLS } from "./look";
 import { type Registration, registrationComplaint } from "./registration-rules";

@@ -6,22 +6,23 @@ import type { EquipmentData, FamilyAppearance, npcCutins } from "../data/appeara
 import type { ItemDatabase } from "../data/items";
 import type { CharacterData } from "../data/jobs";
 import type { CollisionPatches } from "../data/map-art";
+import type { Warp } from "../data/warps";
 import type { WeddingSkill } from "../data/wedding-skills";
-import type { Warp } from "../data/world";
 import type { FreeCamera, Scene } from "../engine/core";
 import type { Control } from "../engine/gui";
-import type { HVBinaryReader as BinaryReader } from "../formats/binary-reader";
-import type { mapParsers } from "../formats/install";
-import type { MapLoader } from "../formats/map";
 import type { AudioManager } from "../fx/audio-manager";
 import type { WarpPortals } from "../fx/warp-portals";
 import type { Gameplay } from "../game/gameplay";
+import type { textLayout } from "../kit/text-layout";
+import type { HVBinaryReader as BinaryReader } from "../maps/binary-reader";
+import type { mapParsers } from "../maps/install";
+import type { MapLoader } from "../maps/map";
 import type { GameNetwork } from "../net/game-network";
 import type { MapProtocol } from "../net/map-protocol";
 import type { TcpLink } from "../net/tcp-link";
+import type { TownWorld } from "../offline/town/town";
 import type { CharacterScreens } from "../screens/characters";
 import type { LoginScreen } from "../screens/login";
-import type { TownWorld } from "../screens/town/town";
 import type { ActorRenderer } from "../sprites/actor-renderer";
 import type { EquipmentSprites } from "../sprites/equipment-layers";
 import type { OtherPlayers } from "../sprites/other-players";
@@ -30,7 +31,6 @@ import type { Diagnostics } from "./diagnostics";
 import type { gatewayHttp } from "./gateway-http";
 import type { ServerConfig } from "./server-config";
 import type { KeyValueStore } from "./storage";
-import type { textLayout } from "./text-layout";
 
 /** What the phone host and the desktop host put in place before the bundle runs. Absent means not offered. */
 declare global {

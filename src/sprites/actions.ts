@@ -1,6 +1,6 @@
 // ACT files: what a sprite does. Actions hold frames, frames hold the images that make them up.
 
-import { HVBinaryReader } from "../formats/binary-reader";
+import { HVBinaryReader } from "../maps/binary-reader";
 import { type Bytes, tightBytes } from "./bytes";
 
 export interface ActLayer {

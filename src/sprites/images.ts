@@ -1,7 +1,7 @@
 // SPR files: the frame images of a sprite. Frames stay as the file packs them and are drawn from there, since a look has
 // hundreds and a moment shows a handful.
 
-import { HVBinaryReader } from "../formats/binary-reader";
+import { HVBinaryReader } from "../maps/binary-reader";
 import { type Bytes, tightBytes } from "./bytes";
 
 export interface SprFrame {

@@ -3,7 +3,7 @@
 import { TextBlock } from "../engine/gui";
 import { placeOnScreen } from "../engine/projection";
 import type { Gameplay } from "../game/gameplay";
-import { FACE } from "../shell/text-layout";
+import { FACE } from "../kit/text-layout";
 
 interface RisingText {
 	txt: TextBlock;

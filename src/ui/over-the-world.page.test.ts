@@ -7,10 +7,10 @@ import { createScreen } from "../engine/screen";
 import { createEngine } from "../engine/start";
 import type { Gameplay } from "../game/gameplay";
 import { quietWorld } from "../game/quiet-world.fixture";
-import { installTouch } from "../game/touch";
 import { installNumbers } from "./numbers";
 import { installSpeech } from "./speech";
 import { installToasts } from "./toasts";
+import { installTouch } from "./touch";
 import { installWorldMap } from "./world-map";
 
 const canvas = document.createElement("canvas");

@@ -3,7 +3,7 @@
 import { Rectangle, TextBlock } from "../engine/gui";
 import { placeOnScreen } from "../engine/projection";
 import type { Gameplay } from "../game/gameplay";
-import { FACE, layOutSpeech, type TextLayoutLabel, textLabel } from "../shell/text-layout";
+import { FACE, layOutSpeech, type TextLayoutLabel, textLabel } from "../kit/text-layout";
 
 declare module "../game/gameplay" {
 	interface Gameplay {

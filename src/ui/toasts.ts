@@ -1,8 +1,8 @@
 // The one-line notices near the top of the screen. Every part of the client speaks to the player with them.
 
 import type { Gameplay } from "../game/gameplay";
-import { fitText, textWidth } from "../shell/text-layout";
-import { box, centredLine } from "../shell/window-kit";
+import { fitText, textWidth } from "../kit/text-layout";
+import { box, centredLine } from "../kit/window-kit";
 
 declare module "../game/gameplay" {
 	interface Gameplay {

@@ -4,8 +4,8 @@ import { PointerEventTypes } from "../engine/core";
 import { Container, Image, pointerIdOf, type Rectangle } from "../engine/gui";
 import { pixelsPerUnit } from "../engine/projection";
 import type { Gameplay } from "../game/gameplay";
+import { box, centredLine, type Look, type Place, panel, picture, place } from "../kit/window-kit";
 import { entryOf } from "../shell/entry-of";
-import { box, centredLine, type Look, type Place, panel, picture, place } from "../shell/window-kit";
 
 declare module "../game/gameplay" {
 	interface Gameplay {

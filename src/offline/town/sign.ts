@@ -2,8 +2,8 @@
 
 import type { Mesh } from "../../engine/core";
 import { AdvancedDynamicTexture, TextBlock } from "../../engine/gui";
-import { FACE } from "../../shell/text-layout";
-import { box } from "../../shell/window-kit";
+import { FACE } from "../../kit/text-layout";
+import { box } from "../../kit/window-kit";
 
 export interface SignLook {
 	/** Of the picture on the board, in pixels. */

@@ -3,7 +3,7 @@
 import type { Scene } from "../../engine/core";
 import { type AdvancedDynamicTexture, Control, type Rectangle, type TextBlock } from "../../engine/gui";
 import { createScreen } from "../../engine/screen";
-import { box, line, type Place, panel } from "../../shell/window-kit";
+import { box, line, type Place, panel } from "../../kit/window-kit";
 
 export interface TownHud {
 	screen: AdvancedDynamicTexture;

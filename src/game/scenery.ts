@@ -15,8 +15,8 @@ import {
 	Vector3,
 } from "../engine/core";
 import { CreateGround, createGroundMark } from "../engine/shapes";
-import type { CollisionGrid, MapContent, MapLoadResult, SpawnedModels } from "../formats/map";
-import type { WorldData } from "../formats/world-file";
+import type { CollisionGrid, MapContent, MapLoadResult, SpawnedModels } from "../maps/map";
+import type { WorldData } from "../maps/world-file";
 import { createPlayerPlane } from "../sprites/player-plane";
 import { aimCamera } from "./camera";
 import type { Gameplay } from "./gameplay";

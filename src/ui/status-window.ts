@@ -2,16 +2,16 @@
 
 import { STATS, type Stat } from "../data/character-record";
 import { Container, type Image, type Rectangle, type TextBlock } from "../engine/gui";
-import { box, centredLine, line, panel, picture, place } from "../shell/window-kit";
-import type { Gameplay } from "./gameplay";
-import { BUTTON, FAINT, GOLD, LAMP, PAPER, REFUSED, WELL, WINDOW } from "./hud-style";
-import { STAT_FIELDS } from "./progression";
+import type { Gameplay } from "../game/gameplay";
+import { STAT_FIELDS } from "../game/progression";
+import { BUTTON, FAINT, GOLD, LAMP, PAPER, REFUSED, WELL, WINDOW } from "../kit/hud-style";
+import { box, centredLine, line, panel, picture, place } from "../kit/window-kit";
 
 type CombatLine =
 	"stAtkTxt" | "stMatkTxt" | "stDefTxt" | "stMdefTxt" | "stHitTxt" | "stFleeTxt" | "stCritTxt" | "stAspdTxt";
 type IdentityLine = "stLvTxt" | "stNameTxt" | "stJobTxt" | "stHpTxt" | "stSpTxt" | "stZenyTxt" | "stPtsTxt";
 
-declare module "./gameplay" {
+declare module "../game/gameplay" {
 	interface Gameplay extends Partial<Record<CombatLine | IdentityLine, TextBlock>> {
 		statusWindow: Rectangle | null;
 		statusAvatarImg: Image | null;

@@ -1,12 +1,12 @@
 // The two bars along the bottom edge: base EXP from the left, job EXP from the right.
 
 import { Container, type Rectangle, type TextBlock } from "../engine/gui";
-import { textWidth } from "../shell/text-layout";
-import { box, line, place } from "../shell/window-kit";
-import type { Gameplay } from "./gameplay";
+import type { Gameplay } from "../game/gameplay";
+import { textWidth } from "../kit/text-layout";
+import { box, line, place } from "../kit/window-kit";
 import { share } from "./hud";
 
-declare module "./gameplay" {
+declare module "../game/gameplay" {
 	interface Gameplay {
 		expDock: Container | null;
 		baseExpFill: Rectangle | null;

@@ -2,11 +2,11 @@
 
 import type { Rectangle } from "../engine/gui";
 import { createScreen } from "../engine/screen";
-import { centredLine, panel } from "../shell/window-kit";
-import type { Gameplay } from "./gameplay";
-import { BUTTON, FAINT, PAPER, WINDOW } from "./hud-style";
+import type { Gameplay } from "../game/gameplay";
+import { BUTTON, FAINT, PAPER, WINDOW } from "../kit/hud-style";
+import { centredLine, panel } from "../kit/window-kit";
 
-declare module "./gameplay" {
+declare module "../game/gameplay" {
 	interface Gameplay {
 		logoutConfirmModal: Rectangle | null;
 		setupLogoutConfirmModal(): void;

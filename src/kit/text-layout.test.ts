@@ -1,6 +1,6 @@
 import { describe, expect, test } from "vitest";
 import { fontAdvances } from "../data/font-advances";
-import { publish } from "./globals";
+import { publish } from "../shell/globals";
 import { checkMessage, fitText, layOutSpeech, textLabel, textWidth, wrapText } from "./text-layout";
 
 publish("HV_FONT_ADVANCES", fontAdvances);

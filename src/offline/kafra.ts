@@ -1,14 +1,14 @@
 // The Kafra service of a world without a server: rest, travel, and a look into the bag.
 
 import type { Rectangle } from "../engine/gui";
-import { type TextLayoutLabel, textLabel } from "../shell/text-layout";
-import { line, panel, place } from "../shell/window-kit";
-import type { Gameplay } from "./gameplay";
-import { BUTTON, LAMP, PAPER, WINDOW } from "./hud-style";
+import type { Gameplay } from "../game/gameplay";
+import { BUTTON, LAMP, PAPER, WINDOW } from "../kit/hud-style";
+import { type TextLayoutLabel, textLabel } from "../kit/text-layout";
+import { line, panel, place } from "../kit/window-kit";
 
 export type KafraService = "save" | "heal";
 
-declare module "./gameplay" {
+declare module "../game/gameplay" {
 	interface Gameplay {
 		kafraDialogWindow: Rectangle | null;
 		kafraDialogText: TextLayoutLabel | null;

@@ -6,7 +6,7 @@ import { fileURLToPath } from "node:url";
 import { NullEngine } from "@babylonjs/core/Engines/nullEngine";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { contentManifest } from "../data/content-manifest";
-import { worldWarps } from "../data/world";
+import { worldWarps } from "../data/warps";
 import { FreeCamera, Scene, type Texture, Vector3 } from "../engine/core";
 import { mapLoader } from "./map-loader";
 

@@ -1,13 +1,13 @@
 // What stands before the player's eyes while a map loads: a picture, the map's name, and how far the load has come.
 
 import { Image, type Rectangle, type TextBlock } from "../engine/gui";
+import type { Gameplay } from "../game/gameplay";
+import type { LoadPart } from "../game/load-gate";
+import { DEFAULT_MAP } from "../game/place";
+import { box, centre, centredLine, panel, picture } from "../kit/window-kit";
 import { entryOf } from "../shell/entry-of";
-import { box, centre, centredLine, panel, picture } from "../shell/window-kit";
-import type { Gameplay } from "./gameplay";
-import type { LoadPart } from "./load-gate";
-import { DEFAULT_MAP } from "./place";
 
-declare module "./gameplay" {
+declare module "../game/gameplay" {
 	interface Gameplay {
 		loadingPanel: Rectangle | null;
 		loadingTitle: TextBlock | null;

@@ -20,8 +20,8 @@ import {
 } from "../../engine/core";
 import type { AdvancedDynamicTexture, TextBlock } from "../../engine/gui";
 import { CreateGround, CreatePlane, createGroundMark } from "../../engine/shapes";
-import type { CollisionGrid, MapLoadResult, Waypoint } from "../../formats/map";
-import type { WorldData } from "../../formats/world-file";
+import type { CollisionGrid, MapLoadResult, Waypoint } from "../../maps/map";
+import type { WorldData } from "../../maps/world-file";
 import { createPlayerPlane } from "../../sprites/player-plane";
 import { readyWalk } from "../../sprites/ready-walk";
 import { buildTownHud } from "./hud";

@@ -1,6 +1,6 @@
 // The colours of the game's own windows: the deep violet of the town at dusk, and its lamps.
 
-import type { Look } from "../shell/window-kit";
+import type { Look } from "./window-kit";
 
 export const PAPER = "#fdf3dc";
 export const LAMP = "#f2c879";

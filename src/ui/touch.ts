@@ -1,11 +1,11 @@
 // Buttons of the game's own windows. While one is pressed its finger is known to the world, which then ignores taps.
 
 import { Control, pointerIdOf, type TextBlock } from "../engine/gui";
-import { FACE, SMALLEST_TEXT } from "../shell/text-layout";
-import { centre, place } from "../shell/window-kit";
-import type { Gameplay } from "./gameplay";
+import type { Gameplay } from "../game/gameplay";
+import { FACE, SMALLEST_TEXT } from "../kit/text-layout";
+import { centre, place } from "../kit/window-kit";
 
-declare module "./gameplay" {
+declare module "../game/gameplay" {
 	interface Gameplay {
 		bindTouchButton(control: Control, action: () => void): void;
 		/** Centres a text in a width by the client's own metrics. */

@@ -3,11 +3,11 @@
 
 import { type AdvancedDynamicTexture, Container, type Image, type Rectangle, type TextBlock } from "../engine/gui";
 import { createScreen } from "../engine/screen";
-import { box, centredLine, line, panel, picture, place } from "../shell/window-kit";
-import type { Gameplay } from "./gameplay";
-import { BAR, BUTTON, FRAME, LAMP, PAPER, WELL } from "./hud-style";
+import type { Gameplay } from "../game/gameplay";
+import { BAR, BUTTON, FRAME, LAMP, PAPER, WELL } from "../kit/hud-style";
+import { box, centredLine, line, panel, picture, place } from "../kit/window-kit";
 
-declare module "./gameplay" {
+declare module "../game/gameplay" {
 	interface Gameplay {
 		hudAdt: AdvancedDynamicTexture | null;
 		mainHudGroup: Container | null;

@@ -2,7 +2,7 @@
 
 import { Color3, Constants, Mesh, type Scene, StandardMaterial, TransformNode } from "../../engine/core";
 import { CreateCylinder, CreateDisc, CreatePlane } from "../../engine/shapes";
-import type { CollisionGrid } from "../../formats/map";
+import type { CollisionGrid } from "../../maps/map";
 import { writeSign } from "./sign";
 
 export interface Portal {
