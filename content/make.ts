@@ -40,6 +40,17 @@ const PARTS: Part[] = [
 		],
 		after: [],
 	},
+	{
+		name: "effects",
+		reads: [
+			"content/drawing",
+			"content/packets",
+			"content/world/random.ts",
+			...["drawing", "files.ts", "items", "signs"].map((name) => `content/pictures/${name}`),
+			...["effects", "files", "mix", "score"].map((name) => `content/sound/${name}`),
+		],
+		after: [],
+	},
 ];
 
 const STAMPS = join(ASSETS, ".made");
