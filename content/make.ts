@@ -28,10 +28,12 @@ const PARTS: Part[] = [
 	{ name: "sound", reads: [], after: [] },
 	{ name: "map-music", reads: ["content/sound/shipped.ts", "content/world/world.ts"], after: [] },
 	{ name: "packets", reads: [], after: [] },
+	{ name: "words", reads: ["content/items", "content/world/world.ts"], after: [] },
 	{
 		name: "pictures",
 		reads: [
 			"content/items",
+			"content/words/things.ts",
 			"content/drawing",
 			"content/figures/drawing",
 			"content/figures/people",

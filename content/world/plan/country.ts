@@ -88,6 +88,8 @@ export const planStrand = (): GroundPlan =>
 				builder.place("net-rack", x, 10 - toSea(x, 0));
 				builder.reserve(x - 5, 2 - toSea(x, 0), x + 5, 14 - toSea(x, 0));
 			}
+			// Once the tenth stone of the ring on Mossback Ridge. It wanted to see the sea.
+			builder.place("boulder", 140, 3 - toSea(140, 0), 30, 1.2);
 		},
 	});
 
