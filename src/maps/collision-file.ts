@@ -25,6 +25,7 @@ export function parseCollision(
 	const height = file.readULong();
 	const count = width * height;
 	console.log(`[HV_GAT] GAT v${major}.${minor}, Dimensions: ${width}x${height} (${count} cells)`);
+	if (!count) throw new RangeError("[HV_GAT] The map has no cells.");
 	// A record is four heights and a type: as many numbers as the grid keeps, so they are converted where they stand.
 	const records = file.readRecords(count, CELL_BYTES);
 	const cells = new Float32Array(records);

@@ -60,6 +60,11 @@ describe("the ground file", () => {
 	});
 });
 
+it("refuses a map without cells, and a ground that wants a tile it doesn't bring", () => {
+	expect(() => parseCollision(collisionFile(0, []))).toThrow(RangeError);
+	expect(() => terrainGeometry(parseGround(groundFile(1, 1, [{ up: 1 }])))).toThrow(RangeError);
+});
+
 describe("the world file", () => {
 	const header = (major: number, minor: number) => [
 		text("ZQSW"),

@@ -30,7 +30,9 @@ export function terrainGeometry(ground: GroundData): Geometry {
 
 	/** A vertex at a point, with the texture coordinates of one corner (1 to 4) of a tile. */
 	const vertex = (x: number, y: number, z: number, tile: number, corner: number): void => {
-		const { u, v, texture } = tiles[tile]!;
+		const found = tiles[tile];
+		if (!found) throw new RangeError(`[HV_GND] The ground wants tile ${tile} of ${tiles.length}.`);
+		const { u, v, texture } = found;
 		const column = texture % columns;
 		positions[vertices * 3] = x;
 		positions[vertices * 3 + 1] = y;

@@ -4,7 +4,7 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { Diagnostics, installDiagnostics } from "./diagnostics";
 import { drawFrame } from "./entry";
 import { publish } from "./globals";
-import { createStorage } from "./storage";
+import { createStorage, installStorageBridge } from "./storage";
 
 const said: string[] = [];
 beforeEach(() => {
@@ -30,6 +30,14 @@ test("settings are read back at once and reach the host whole", () => {
 		"__PREF__:REMOVE:hv_chat_size",
 		"__PREF__:REMOVE:n",
 	]);
+});
+
+test("the platform's name for a store leads to ours where the platform has none", () => {
+	// As a web view has it that keeps nothing: nobody answers, and nobody takes a value.
+	Object.defineProperty(globalThis, "localStorage", { get: () => null, configurable: true });
+	installStorageBridge();
+	globalThis.localStorage.setItem("a", "1");
+	expect(globalThis.HV_Storage!.getItem("a")).toBe("1");
 });
 
 test("a host that throws keeps no setting from being read back", () => {

@@ -49,5 +49,7 @@ function platformHasStore(): boolean {
 export function installStorageBridge(): void {
 	const store = createStorage(globalThis._androidPrefs);
 	publish("HV_Storage", store);
-	if (!platformHasStore()) publish("localStorage", store as unknown as Storage);
+	if (platformHasStore()) return;
+	// A platform that refuses its store may still own the name, with nobody behind it who would take a value.
+	Object.defineProperty(globalThis, "localStorage", { value: store, configurable: true, writable: true });
 }
