@@ -9,6 +9,8 @@ export const DIST = join(ROOT, "dist");
 
 /** The gateway that the bundle speaks to where its host names no other. */
 const GATEWAY = process.env.GATEWAY_HOST ?? "localhost";
+/** The phone app's two package names, with a comma between them, where it was published under others than ours. */
+const PACKAGES = process.env.HOST_PACKAGES?.split(",");
 
 /** The engine brings every shader in two languages; nothing that we draw with speaks the second. */
 const withoutWebGpu: Plugin = {
@@ -27,7 +29,10 @@ export async function buildClient(): Promise<void> {
 		minify: true,
 		format: "iife",
 		target: "es2022",
-		define: { GATEWAY_HOST: JSON.stringify(GATEWAY) },
+		define: {
+			GATEWAY_HOST: JSON.stringify(GATEWAY),
+			...(PACKAGES ? { HOST_PACKAGES: JSON.stringify(PACKAGES) } : {}),
+		},
 		plugins: [withoutWebGpu],
 		logLevel: "error",
 	});

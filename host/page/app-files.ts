@@ -3,9 +3,15 @@
 
 const APP = "app:///";
 
-/** "app:///assets/x.png" lies at "/assets/x.png" of the page's own server. */
-export const served = (address: string): string =>
-	address.startsWith(APP) ? `/${address.slice(APP.length)}` : address;
+/**
+ * "app:///assets/x.png" lies at "/assets/x.png" of the page's own server. The gateway's pictures come through that server
+ * too: they belong to another origin, which would have to allow the page to read them.
+ */
+export function served(address: string): string {
+	if (address.startsWith(APP)) return `/${address.slice(APP.length)}`;
+	const gateway = `https://${globalThis._hvGatewayHost}/`;
+	return address.startsWith(gateway) ? `/gateway/${address.slice(gateway.length)}` : address;
+}
 
 const openRequest = XMLHttpRequest.prototype.open as (method: string, url: string | URL, ...rest: unknown[]) => void;
 XMLHttpRequest.prototype.open = function (this: XMLHttpRequest, method: string, url: string | URL, ...rest: unknown[]) {

@@ -111,6 +111,19 @@ test("gives one answer, whatever the gateway does", async () => {
 	expect(readdirSync(folder)).toEqual([]);
 });
 
+test("takes no endless answer", async () => {
+	await serve((_, response) => {
+		const part = Buffer.alloc(4 << 20);
+		const more = (): void => {
+			while (!response.destroyed && response.write(part));
+		};
+		response.on("drain", more);
+		more();
+	});
+	ask({ id: 1, url: "https://play.test/endless", binary: true, timeout: 20_000 });
+	await vi.waitFor(() => expect(replies).toMatchObject([{ id: 1, status: 0 }]), 10_000);
+});
+
 test("asks again when the gateway closes the line that was kept from the last request", async () => {
 	const lines = new Set<object>();
 	await serve((request, response) => {

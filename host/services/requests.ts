@@ -3,17 +3,10 @@
 import { randomUUID } from "node:crypto";
 import { rmSync } from "node:fs";
 import { writeFile } from "node:fs/promises";
-import { type ClientRequest, request as plainRequest } from "node:http";
-import { request as safeRequest } from "node:https";
+import type { ClientRequest } from "node:http";
 import { join } from "node:path";
+import { askGateway, type Gateway, LARGEST_REPLY } from "../gateway";
 import type { Answer, Service } from "../service";
-
-/** The client always asks "https://<name>/…". */
-export interface Gateway {
-	name: string;
-	/** Where the gateway of this machine listens. Without it the name is reached over HTTPS and must prove itself. */
-	port?: number;
-}
 
 interface Asked {
 	id: number;
@@ -70,20 +63,14 @@ export function gatewayRequests(gateway: Gateway, replyFolder: string, answer: A
 
 	function send(asked: Asked): void {
 		const { id } = asked;
-		const base = `https://${gateway.name}/`;
 		const timeout = Math.min(Math.max(Number(asked.timeout) || 30_000, 1), LONGEST);
 		const lost = (): void => finish(id, { status: 0, headers: {}, body: "" });
-		if (!asked.url?.startsWith(base) || !["GET", "POST"].includes(asked.method ?? "")) {
-			answer("HV_HTTP", { id, status: 0, headers: {}, body: "" });
-			return;
-		}
-		const url = gateway.port ? `http://127.0.0.1:${gateway.port}/${asked.url.slice(base.length)}` : asked.url;
 		const body = Buffer.from(asked.method === "POST" ? (asked.body ?? "") : "");
 		const begin = (): ClientRequest => {
-			const request = (gateway.port ? plainRequest : safeRequest)(url, {
-				method: asked.method,
-				headers: { ...asked.headers, "content-length": body.length },
-			});
+			const headers = { ...asked.headers, "content-length": body.length };
+			const isKnown = asked.method === "GET" || asked.method === "POST";
+			const request = isKnown && askGateway(gateway, String(asked.url), { method: asked.method, headers });
+			if (!request) throw new Error("The client may ask nobody but its gateway.");
 			request.on("error", (error: NodeJS.ErrnoException) => {
 				const own = running.get(id);
 				// The gateway was just closing the line that was kept from the last request: it never heard of this one.
@@ -92,7 +79,12 @@ export function gatewayRequests(gateway: Gateway, replyFolder: string, answer: A
 			});
 			request.on("response", (response) => {
 				const parts: Buffer[] = [];
-				response.on("data", (part: Buffer) => parts.push(part));
+				let bytes = 0;
+				response.on("data", (part: Buffer) => {
+					parts.push(part);
+					bytes += part.length;
+					if (bytes > LARGEST_REPLY) response.destroy(new Error("The answer is too large."));
+				});
 				response.on("error", lost);
 				response.on("end", () => {
 					const headers = Object.fromEntries(
