@@ -4,8 +4,9 @@ import { createReadStream } from "node:fs";
 import { stat } from "node:fs/promises";
 import type { IncomingMessage, ServerResponse } from "node:http";
 import { extname, join, resolve, sep } from "node:path";
+import { pipeline } from "node:stream";
 
-const TYPES: Record<string, string> = {
+export const TYPES: Record<string, string> = {
 	".html": "text/html; charset=utf-8",
 	".css": "text/css; charset=utf-8",
 	".js": "text/javascript; charset=utf-8",
@@ -54,8 +55,6 @@ export async function serveFile(
 	}
 	response.writeHead(200, { ...headers, "content-length": found.size });
 	if (request.method === "HEAD") response.end();
-	else
-		createReadStream(path)
-			.on("error", () => response.destroy())
-			.pipe(response);
+	// Where the page gives the download up, the file is closed as well.
+	else pipeline(createReadStream(path), response, () => {});
 }

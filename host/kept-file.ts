@@ -1,7 +1,10 @@
-// A small JSON file that survives a crash at any moment: it is written beside its place and then moved there.
+// A small JSON file that survives a crash at any moment: it is written beside its place and then moved there. Programs
+// that run side by side may share it. Only the owner of the machine's account can read it.
 
-import { mkdirSync, readFileSync, renameSync, writeFileSync } from "node:fs";
+import { chmodSync, mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from "node:fs";
 import { dirname } from "node:path";
+
+const OWNER_ONLY = 0o600;
 
 /** Gives nothing where there is no such file yet. */
 export function readKept<T>(path: string): T | undefined {
@@ -19,37 +22,77 @@ export function readKept<T>(path: string): T | undefined {
 	}
 }
 
+/** What the player reads where something can't be kept. */
+export function cannotWrite(path: string, error: unknown): Error {
+	const { code, message } = error as NodeJS.ErrnoException;
+	const isFull = code === "ENOSPC" || code === "EDQUOT";
+	return new Error(isFull ? `There is no room on the disk for ${path}.` : `${path} can't be written: ${message}.`);
+}
+
+/** Either the whole value is on the disk afterwards, or the file is as it was. */
 export function writeKept(path: string, value: unknown): void {
-	mkdirSync(dirname(path), { recursive: true });
-	writeFileSync(`${path}.new`, JSON.stringify(value, null, "\t"), { flush: true });
-	renameSync(`${path}.new`, path);
+	const beside = `${path}.${process.pid}.new`;
+	try {
+		mkdirSync(dirname(path), { recursive: true });
+		writeFileSync(beside, JSON.stringify(value, null, "\t"), { flush: true, mode: OWNER_ONLY });
+		renameSync(beside, path);
+	} catch (error) {
+		rmSync(beside, { force: true });
+		throw cannotWrite(path, error);
+	}
 }
 
 export interface KeptFile<T> {
 	readonly value: T;
-	/** Writes soon; changes made together are written together. */
+	/** Writes soon; changes made together are written together. Where that fails it is said once, and tried again. */
 	save(): void;
-	/** Writes now what still waits. */
-	flush(): void;
+	/** Writes now. Throws where that can't be done, and then goes on trying. */
+	commit(): void;
+	/** Writes what still waits. From then on the file is somebody else's. */
+	close(): void;
 }
 
 const SOON = 100;
+const AGAIN = 2000;
 
 export function keptFile<T>(path: string, first: () => T): KeptFile<T> {
-	const value = readKept<T>(path) ?? first();
+	const kept = readKept<T>(path);
+	if (kept) chmodSync(path, OWNER_ONLY);
+	const value = kept ?? first();
 	let timer: NodeJS.Timeout | undefined;
+	let complained = false;
+	let closed = false;
 
-	function flush(): void {
-		if (!timer) return;
+	function commit(): void {
+		if (closed) throw new Error(`${path} isn't ours any more.`);
+		clearTimeout(timer);
+		timer = setTimeout(writeSoon, AGAIN);
+		writeKept(path, value);
 		clearTimeout(timer);
 		timer = undefined;
-		writeKept(path, value);
+		complained = false;
+	}
+	function writeSoon(): void {
+		try {
+			commit();
+		} catch (error) {
+			if (!complained) console.error(`${(error as Error).message} It is tried again until it works.`);
+			complained = true;
+		}
 	}
 	return {
 		value,
 		save() {
-			timer ??= setTimeout(flush, SOON);
+			if (!closed) timer ??= setTimeout(writeSoon, SOON);
 		},
-		flush,
+		commit,
+		close() {
+			try {
+				if (timer) commit();
+			} finally {
+				closed = true;
+				clearTimeout(timer);
+			}
+		},
 	};
 }

@@ -1,5 +1,6 @@
 import { mkdtempSync, rmSync, writeFileSync } from "node:fs";
-import { request } from "node:http";
+import { createServer, request } from "node:http";
+import { type AddressInfo, connect } from "node:net";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
@@ -56,6 +57,38 @@ test("speaks with its own page only", async () => {
 		const foreign = channel(origin);
 		await expect(new Promise((done, failed) => foreign.on("open", done).on("error", failed))).rejects.toThrow("403");
 	}
+});
+
+test("lives on when foreign pages hang up before they are refused", async () => {
+	const { hostname, port } = new URL(host.address);
+	const lines = Array.from({ length: 300 }, () => {
+		const line = connect(Number(port), hostname, () => {
+			line.write(`GET /channel HTTP/1.1\r\nhost: x\r\nupgrade: websocket\r\nconnection: upgrade\r\n\r\n`);
+			line.resetAndDestroy();
+		});
+		return new Promise((done) => line.on("close", done));
+	});
+	await Promise.all(lines);
+	expect((await get("/")).status).toBe(200);
+});
+
+test("leads the page to the gateway's pictures, and to nothing else there", async () => {
+	const asked: string[] = [];
+	const gateway = createServer((request, response) => {
+		asked.push(`${request.method} ${request.url}`);
+		response.writeHead(200, { "content-type": "text/html" }).end("picture");
+	});
+	await new Promise<void>((done) => gateway.listen(0, "127.0.0.1", done));
+	await host.close();
+	const { port } = gateway.address() as AddressInfo;
+	host = await startHost({ port: 0, kept, gateway: { name: "play.test", port } });
+	const picture = await fetch(`${host.address}gateway/hv_maps/juno/juno_atlas.webp`);
+	expect([picture.headers.get("content-type"), await picture.text()]).toEqual(["image/webp", "picture"]);
+	expect((await fetch(`${host.address}gateway/a.png`, { method: "POST" })).status).toBe(405);
+	expect((await get("/gateway/api/game/close")).status).toBe(404);
+	expect((await get("/gateway/hv_maps/page.html")).status).toBe(404);
+	expect(asked).toEqual(["GET /hv_maps/juno/juno_atlas.webp"]);
+	gateway.close();
 });
 
 test("keeps what the client stores, and hands it to the next page as it was", async () => {

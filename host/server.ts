@@ -2,22 +2,26 @@
 // machine only and talks to no page but its own.
 
 import { mkdtempSync, readFileSync, rmSync } from "node:fs";
-import { createServer, type IncomingMessage } from "node:http";
-import type { AddressInfo } from "node:net";
+import { createServer } from "node:http";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { type WebSocket, WebSocketServer } from "ws";
 import { DIST } from "./build";
 import { inside, serveFile } from "./files";
+import type { Gateway } from "./gateway";
 import type { Answer, Service } from "./service";
 import { type MapServer, mapLink } from "./services/map-link";
+import { servePicture } from "./services/pictures";
 import { preferences, storedPreferences } from "./services/preferences";
 import { reports } from "./services/reports";
-import { type Gateway, gatewayRequests } from "./services/requests";
+import { gatewayRequests } from "./services/requests";
+import { isWelcome, ownAddresses } from "./visitors";
 
 const ROOT = fileURLToPath(new URL("..", import.meta.url));
 const PAGE = join(ROOT, "host/page");
+/** Under this address the page finds the pictures of the gateway. */
+const GATEWAY_FILES = "/gateway/";
 
 export interface HostSettings {
 	port: number;
@@ -57,25 +61,11 @@ export async function startHost(settings: HostSettings): Promise<Host> {
 		return page.replace(/(id="host-state">)\{\}/, (_, tag) => tag + state);
 	};
 
-	const ownAddresses = (): string[] => {
-		const { port } = server.address() as AddressInfo;
-		// As browsers write them: without the port where it is the usual one.
-		return ["127.0.0.1", "localhost"].map((name) => new URL(`http://${name}:${port}`).host);
-	};
-	/** A page of another origin, or a foreign name that was made to point here, gets nothing. */
-	const isOurs = ({ headers }: IncomingMessage): boolean => {
-		const ours = ownAddresses();
-		return (
-			ours.includes(headers.host ?? "") &&
-			(headers.origin === undefined || ours.some((address) => headers.origin === `http://${address}`))
-		);
-	};
-
 	const server = createServer((request, response) => {
 		response.setHeader("x-content-type-options", "nosniff");
 		response.setHeader("cross-origin-resource-policy", "same-origin");
 		response.setHeader("content-security-policy", "frame-ancestors 'none'");
-		if (!isOurs(request)) return void response.writeHead(403).end();
+		if (!isWelcome(server, request)) return void response.writeHead(403).end();
 		if (request.method !== "GET" && request.method !== "HEAD") return void response.writeHead(405).end();
 		const path = request.url!.split("?")[0]!;
 		if (path === "/") {
@@ -89,6 +79,10 @@ export async function startHost(settings: HostSettings): Promise<Host> {
 			}
 			return;
 		}
+		if (path.startsWith(GATEWAY_FILES)) {
+			servePicture(settings.gateway, request.url!.slice(GATEWAY_FILES.length), response);
+			return;
+		}
 		const [, folder, name] = /^\/([a-z]+)\/(.+)$/.exec(path) ?? [];
 		const file = folder
 			? Object.hasOwn(folders, folder) && inside(folders[folder]!, name!)
@@ -98,7 +92,9 @@ export async function startHost(settings: HostSettings): Promise<Host> {
 
 	const line = new WebSocketServer({ noServer: true, maxPayload: 16 << 20 });
 	server.on("upgrade", (request, socket, head) => {
-		if (request.url !== "/channel" || !request.headers.origin || !isOurs(request)) {
+		// Whoever is refused may have hung up already.
+		socket.on("error", () => socket.destroy());
+		if (request.url !== "/channel" || !request.headers.origin || !isWelcome(server, request)) {
 			socket.end("HTTP/1.1 403 Forbidden\r\n\r\n");
 			return;
 		}
@@ -135,7 +131,7 @@ export async function startHost(settings: HostSettings): Promise<Host> {
 		server.once("error", failed).listen(settings.port, "127.0.0.1", done);
 	});
 	return {
-		address: `http://${ownAddresses()[0]}/`,
+		address: `http://${ownAddresses(server)[0]}/`,
 		async close() {
 			for (const page of line.clients) page.close(1001);
 			server.closeAllConnections();

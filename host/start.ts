@@ -79,12 +79,10 @@ let practice: PracticeServer | undefined;
 try {
 	if (!settings.gateway) practice = await joinPractice(join(kept("practice"), "people.json"));
 	await buildClient();
-	const mapServer = practice
-		? { host: "127.0.0.1", port: practice.mapPort }
-		: mapServerOf(settings["map-server"] || settings.gateway.replace(/:\d+$/, ""));
+	const mapServer = practice?.maps ?? mapServerOf(settings["map-server"] || settings.gateway.replace(/:\d+$/, ""));
 	host = await startHost({
 		port,
-		gateway: { name: settings.gateway || "localhost", port: practice?.gatewayPort },
+		gateway: practice?.gateway ?? { name: settings.gateway },
 		mapServer: settings.relay ? undefined : mapServer,
 		kept: kept("host"),
 		demo: settings.demo,
@@ -104,7 +102,11 @@ for (const signal of ["SIGINT", "SIGTERM"] as const)
 	process.on(signal, async () => {
 		if (stopping) process.exit(1);
 		stopping = true;
-		await host.close();
-		await practice?.close();
+		try {
+			await host.close();
+			await practice?.close();
+		} catch (error) {
+			giveUp((error as Error).message);
+		}
 		process.exit(0);
 	});

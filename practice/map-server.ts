@@ -29,8 +29,9 @@ export class Gate {
 	private readonly passes = new Map<string, Pass & { until: number }>();
 
 	admit(pass: Pass): string {
-		const now = Date.now();
+		const now = performance.now();
 		for (const [word, { until }] of this.passes) if (until < now) this.passes.delete(word);
+		this.drop(pass.account);
 		const word = randomBytes(24).toString("base64url");
 		this.passes.set(word, { ...pass, until: now + PASS_LASTS });
 		return word;
@@ -39,7 +40,12 @@ export class Gate {
 	open(word: string): Pass | undefined {
 		const pass = this.passes.get(word);
 		this.passes.delete(word);
-		return pass && pass.until >= Date.now() ? pass : undefined;
+		return pass && pass.until >= performance.now() ? pass : undefined;
+	}
+
+	/** An account has one pass at most, and none once it has left. */
+	drop(account: Account): void {
+		for (const [word, pass] of this.passes) if (pass.account === account) this.passes.delete(word);
 	}
 }
 

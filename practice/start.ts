@@ -1,13 +1,14 @@
 // The practice server: the gateway and the map server of one small world, on this machine only.
 
 import type { AddressInfo, Server } from "node:net";
+import { entryOf } from "../src/shell/entry-of";
 import { accountRoutes } from "./gateway/accounts";
 import { characterRoutes } from "./gateway/characters";
 import { playRoutes } from "./gateway/play";
 import { relayRoutes } from "./gateway/relay";
 import { gatewayServer, type Routes } from "./gateway/server";
 import { Gate, mapServer, takeOut } from "./map-server";
-import { openPeople } from "./people";
+import { type Account, openPeople } from "./people";
 import { meadow } from "./world/meadow";
 import { describedWorld, groundOf } from "./world/place";
 import { type Setting, World } from "./world/world";
@@ -21,31 +22,57 @@ export interface Practice {
 
 const BEAT = 50;
 
-async function listen(server: Server): Promise<number> {
-	await new Promise<void>((done, failed) => {
-		server.once("error", failed).listen(0, "127.0.0.1", done);
-	});
+/** Takes another port where the wanted one isn't free. */
+async function listen(server: Server, wanted = 0): Promise<number> {
+	const tryPort = (port: number): Promise<void> =>
+		new Promise((done, failed) => {
+			server.once("error", failed).listen(port, "127.0.0.1", () => {
+				server.off("error", failed);
+				done();
+			});
+		});
+	await tryPort(wanted).catch(() => tryPort(0));
 	return (server.address() as AddressInfo).port;
 }
 
-/** `file` keeps accounts and characters between runs. Tests bring a world of their own. */
-export async function startPractice(file: string, setting: Partial<Setting> = {}): Promise<Practice> {
+/**
+ * `file` keeps accounts and characters between runs. Tests bring a world of their own. Who takes a world over says where
+ * it was found until now.
+ */
+export async function startPractice(
+	file: string,
+	setting: Partial<Setting> = {},
+	last?: Pick<Practice, "gatewayPort" | "mapPort">,
+): Promise<Practice> {
 	const kept = openPeople(file);
 	const world = new World({
 		maps: describedWorld() ?? meadow,
 		ground: groundOf,
-		clock: Date.now,
+		clock: () => performance.now(),
 		chance: Math.random,
 		keep: kept.save,
 		...setting,
 	});
 	const gate = new Gate();
+	const sendHome = (account: Account): void => {
+		gate.drop(account);
+		takeOut(world, account);
+	};
 	const routes: Routes[] = [
-		accountRoutes(kept, (account) => takeOut(world, account)),
-		// A client that has not asked for the map plays by its own rules.
-		characterRoutes(kept, (character) =>
-			[...world.players.values()].some((player) => player.present && player.character === character),
-		),
+		accountRoutes(kept, sendHome),
+		characterRoutes(kept, {
+			// A client that has not asked for the map plays by its own rules.
+			isPlaying: (character) =>
+				[...world.players.values()].some((player) => player.present && player.character === character),
+			isPlace: ({ map, x, y }) => {
+				const place = entryOf(world.setting.maps, map);
+				return place !== undefined && x < place.width && y < place.height;
+			},
+			forget(account, character) {
+				const player = world.players.get(account.id);
+				if (!player || player.character === character) sendHome(account);
+			},
+		}),
 		playRoutes(world, gate),
 		relayRoutes(world),
 	];
@@ -56,8 +83,8 @@ export async function startPractice(file: string, setting: Partial<Setting> = {}
 	const maps = mapServer(world, gate);
 	const beat = setInterval(() => world.tick(), BEAT);
 	return {
-		gatewayPort: await listen(gateway),
-		mapPort: await listen(maps),
+		gatewayPort: await listen(gateway, last?.gatewayPort),
+		mapPort: await listen(maps, last?.mapPort),
 		world,
 		async close() {
 			clearInterval(beat);
@@ -65,9 +92,14 @@ export async function startPractice(file: string, setting: Partial<Setting> = {}
 				world.leave(player);
 				player.hangUp();
 			}
-			gateway.closeAllConnections();
-			await Promise.all([gateway, maps].map((server) => new Promise((done) => server.close(done))));
-			kept.flush();
+			// As soon as nobody listens here, another program may take over what is in the file.
+			try {
+				kept.close();
+			} finally {
+				const ends = [gateway, maps].map((server) => new Promise((done) => server.close(done)));
+				gateway.closeAllConnections();
+				await Promise.all(ends);
+			}
 		},
 	};
 }

@@ -69,7 +69,8 @@ export function bar(road: Road): () => void {
 async function roughRoad(gatewayPort: number): Promise<{ road: Road; port: number; close(): void }> {
 	const road: Road = { delayMs: 0, barred: undefined, instead: new Map(), asked: [] };
 	const forward = (incoming: IncomingMessage, outgoing: ServerResponse): void => {
-		const { method, headers, url } = incoming;
+		const { method, url } = incoming;
+		const headers = { ...incoming.headers, host: `127.0.0.1:${gatewayPort}` };
 		const onward = ask({ port: gatewayPort, host: "127.0.0.1", path: url, method, headers }, (reply) => {
 			outgoing.writeHead(reply.statusCode!, reply.headers);
 			reply.pipe(outgoing);

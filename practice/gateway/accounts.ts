@@ -2,19 +2,41 @@
 
 import type { KeptFile } from "../../host/kept-file";
 import { type Account, accountNamed, accountWithEmail, type People, SLOTS } from "../people";
+import { text } from "./given";
 import { hashPassword, hashToken, isPassword, newToken } from "./passwords";
-import { Refusal, type Routes } from "./server";
+import { keepOrRefuse, Refusal } from "./refusal";
+import type { Routes } from "./server";
 
 const NAME = /^\w{4,23}$/;
 const EMAIL = /^[\w.-]+@[\w.-]+\.\w+$/;
 const isGoodPassword = (password: string): boolean =>
 	password.length >= 6 && password.length <= 200 && [/[A-Z]/, /[a-z]/, /\d/].every((kind) => kind.test(password));
 
-const text = (value: unknown): string => (typeof value === "string" ? value.trim() : "");
+/** After so many wrong passwords in a row, an account's name rests for a while. */
+const TRIES = 5;
+const REST = 30_000;
+
+/** Counts tries, not failures: many at once would all begin before the first has failed. */
+class Tries {
+	private readonly made = new Map<string, { count: number; until: number }>();
+
+	begin(name: string): void {
+		const now = performance.now();
+		for (const [other, { until }] of this.made) if (until <= now) this.made.delete(other);
+		const count = this.made.get(name)?.count ?? 0;
+		if (count >= TRIES) throw new Refusal("Terlalu banyak percubaan. Cuba lagi dalam setengah minit.", 429);
+		this.made.set(name, { count: count + 1, until: now + REST });
+	}
+
+	succeed(name: string): void {
+		this.made.delete(name);
+	}
+}
 
 /** `takeOut` ends what the account is still playing; a player is in the world once. */
 export function accountRoutes(kept: KeptFile<People>, takeOut: (account: Account) => void): Routes {
 	const people = kept.value;
+	const tries = new Tries();
 
 	const refusalFor = (name: string, email: string): string | undefined =>
 		accountNamed(people, name)
@@ -48,14 +70,17 @@ export function accountRoutes(kept: KeptFile<People>, takeOut: (account: Account
 				people.lastAccount += 1;
 				const slots = Array.from({ length: SLOTS }, () => null);
 				people.accounts.push({ id: people.lastAccount, name, email, password: hashed, slots, storage: [] });
-				kept.save();
+				keepOrRefuse(kept, () => people.accounts.pop());
 				return { account_id: people.lastAccount };
 			},
 
 			async "POST /api/login"({ given }) {
-				const account = accountNamed(people, text(given.username));
+				const name = text(given.username).toLowerCase();
+				tries.begin(name);
+				const account = accountNamed(people, name);
 				if (!account || !(await isPassword(text(given.password), account.password)))
 					throw new Refusal("Username atau password salah.", 403);
+				tries.succeed(name);
 				takeOut(account);
 				const token = newToken();
 				people.sessions = people.sessions.filter((session) => session.account !== account.id);

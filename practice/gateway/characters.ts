@@ -2,42 +2,57 @@
 
 import type { KeptFile } from "../../host/kept-file";
 import { STATS, type Stat } from "../../src/data/character-record";
-import { type Character, characterNamed, type Item, type People } from "../people";
+import { type Account, type Character, characterNamed, type Item, type People, type Spot } from "../people";
 import { isFairStart, newCharacter, recordOf, topHp, topSp } from "../rules/character";
 import { usable } from "../rules/items";
 import { catchUp, progressionOf } from "../rules/levels";
 import { allocationOf, catalogOf, learn, levelOf, skillKeyed } from "../rules/skills";
-import { type OwnCall, Refusal, type Routes } from "./server";
+import { text, whole } from "./given";
+import { keepOrRefuse, Refusal } from "./refusal";
+import type { OwnCall, Routes } from "./server";
 
 /** What a client claims; nothing about it is certain. */
 type Progress = Partial<Record<"baseLv" | "jobLv" | "baseExp" | "jobExp", unknown>> & {
 	stats?: Record<string, unknown>;
 };
 
-const MOST = 2 ** 31 - 1;
 const NAME = /^\w{4,23}$/;
 
-const whole = (value: unknown, lowest: number, highest: number): number => {
-	const number = typeof value === "string" ? Number(value) : value;
-	if (!Number.isInteger(number) || Number(number) < lowest || Number(number) > highest)
-		throw new Refusal("Permintaan tidak sah.");
-	return Number(number);
-};
+/** What the gateway has to know of the map server's world. */
+export interface Surroundings {
+	/** Holds while the map server owns the character; nobody else may change it then. */
+	isPlaying(character: Character): boolean;
+	isPlace(spot: Spot): boolean;
+	/** The character is no more, so it can't be on its way to the map either. */
+	forget(account: Account, character: Character): void;
+}
 
 export function ownCharacter({ account, given }: OwnCall): Character {
-	const character = account.slots.find((own) => own && own.id === Number(given.char_id));
+	const character = account.slots.find((own) => own && own.id === whole(given.char_id));
 	if (!character) throw new Refusal("Watak ini bukan milik akaun anda.", 403);
 	return character;
 }
 
-/** `isPlaying` holds while the map server owns the character; nobody else may change it then. */
-export function characterRoutes(kept: KeptFile<People>, isPlaying: (character: Character) => boolean): Routes {
+export function characterRoutes(kept: KeptFile<People>, around: Surroundings): Routes {
 	const people = kept.value;
 
 	function idle(call: OwnCall): Character {
 		const character = ownCharacter(call);
-		if (isPlaying(character)) throw new Refusal("Watak ini sedang berada dalam permainan.");
+		if (around.isPlaying(character)) throw new Refusal("Watak ini sedang berada dalam permainan.");
 		return character;
+	}
+
+	/** Changes a character and keeps it, or leaves it as it was. */
+	function change(character: Character, how: () => void): void {
+		const before = structuredClone(character);
+		const undo = (): void => void Object.assign(character, before);
+		try {
+			how();
+		} catch (error) {
+			undo();
+			throw error;
+		}
+		keepOrRefuse(kept, undo);
 	}
 
 	const skillReply = (character: Character): object => ({
@@ -57,7 +72,7 @@ export function characterRoutes(kept: KeptFile<People>, isPlaying: (character: C
 
 			"POST /api/create_char"({ account, given }) {
 				const slot = whole(given.slot, 0, account.slots.length - 1);
-				const name = String(given.name ?? "");
+				const name = text(given.name);
 				if (!NAME.test(name)) throw new Refusal("Nama watak mesti 4 hingga 23 huruf, nombor atau _.");
 				if (account.slots[slot]) throw new Refusal("Slot ini sudah berisi.");
 				if (characterNamed(people, name)) throw new Refusal(`Nama '${name}' sudah digunakan.`);
@@ -71,15 +86,21 @@ export function characterRoutes(kept: KeptFile<People>, isPlaying: (character: C
 					stats: given.stats,
 				});
 				account.slots[slot] = character;
-				kept.save();
+				keepOrRefuse(kept, () => {
+					account.slots[slot] = null;
+				});
 				return { char: recordOf(character, account) };
 			},
 
 			"POST /api/delete_char"(call) {
 				const character = idle(call);
 				const { slots } = call.account;
-				slots[slots.indexOf(character)] = null;
-				kept.save();
+				const slot = slots.indexOf(character);
+				slots[slot] = null;
+				keepOrRefuse(kept, () => {
+					slots[slot] = character;
+				});
+				around.forget(call.account, character);
 				return {};
 			},
 
@@ -87,30 +108,25 @@ export function characterRoutes(kept: KeptFile<People>, isPlaying: (character: C
 			"POST /api/save_character"(call) {
 				const character = idle(call);
 				const { given } = call;
-				const place = {
-					map: /^[\w@-]{1,15}$/.test(String(given.map)) ? String(given.map) : character.map,
-					x: whole(given.x, 0, 1023),
-					y: whole(given.y, 0, 1023),
-					zeny: whole(given.zeny, 0, MOST),
-				};
-				const [hp, sp] = [whole(given.hp, 0, MOST), whole(given.sp, 0, MOST)];
-				const progress = given.progress as Progress | undefined;
-				if (progress) {
-					const { baseLv, jobLv, stats } = progress;
-					const exp = { baseExp: whole(progress.baseExp, 0, MOST), jobExp: whole(progress.jobExp, 0, MOST) };
-					const now = {
-						baseLv: whole(baseLv, 1, MOST),
-						jobLv: whole(jobLv, 1, MOST),
-						stats: Object.fromEntries(STATS.map((stat) => [stat, whole(stats?.[stat], 1, MOST)])) as Record<
-							Stat,
-							number
-						>,
-					};
-					if (!catchUp(character, now)) throw new Refusal("Kemajuan watak tidak sah.");
-					Object.assign(character, exp);
-				}
-				Object.assign(character, place, { hp: Math.min(hp, topHp(character)), sp: Math.min(sp, topSp(character)) });
-				kept.save();
+				const place = { map: text(given.map), x: whole(given.x), y: whole(given.y) };
+				if (!around.isPlace(place)) throw new Refusal("Peta ini tidak wujud.");
+				const [hp, sp, zeny] = [whole(given.hp), whole(given.sp), whole(given.zeny)];
+				const progress = given.progress as Progress | null | undefined;
+				change(character, () => {
+					if (progress) {
+						const { stats } = progress;
+						const now = {
+							baseLv: whole(progress.baseLv, 1),
+							jobLv: whole(progress.jobLv, 1),
+							stats: Object.fromEntries(STATS.map((stat) => [stat, whole(stats?.[stat], 1)])) as Record<Stat, number>,
+						};
+						const exp = { baseExp: whole(progress.baseExp), jobExp: whole(progress.jobExp) };
+						if (!catchUp(character, now)) throw new Refusal("Kemajuan watak tidak sah.");
+						Object.assign(character, exp);
+					}
+					const body = { hp: Math.min(hp, topHp(character)), sp: Math.min(sp, topSp(character)) };
+					Object.assign(character, place, body, { zeny });
+				});
 				return {};
 			},
 
@@ -130,24 +146,27 @@ export function characterRoutes(kept: KeptFile<People>, isPlaying: (character: C
 
 			"POST /api/use_item"(call) {
 				const character = idle(call);
-				const id = Number(call.given.itemId);
+				const id = whole(call.given.itemId);
 				const place = character.bag.findIndex((item) => item?.id === id && !item.worn);
 				const item: Item | null | undefined = character.bag[place];
 				if (!item || !usable.has(id)) throw new Refusal("Item ini tidak boleh digunakan.");
-				item.amount -= 1;
-				if (!item.amount) character.bag[place] = null;
-				kept.save();
-				return { amountLeft: item.amount };
+				const amountLeft = item.amount - 1;
+				change(character, () => {
+					item.amount = amountLeft;
+					if (!amountLeft) character.bag[place] = null;
+				});
+				return { amountLeft };
 			},
 
 			"GET /api/skills": (call) => skillReply(ownCharacter(call)),
 
 			"POST /api/learn_skill"(call) {
 				const character = idle(call);
-				const skill = skillKeyed.get(String(call.given.skill_id));
-				if (!skill || levelOf(character, skill.key) !== call.given.expected_level || !learn(character, skill))
-					throw new Refusal("Skill ini belum boleh dinaikkan.");
-				kept.save();
+				const skill = skillKeyed.get(text(call.given.skill_id));
+				change(character, () => {
+					if (!skill || levelOf(character, skill.key) !== call.given.expected_level || !learn(character, skill))
+						throw new Refusal("Skill ini belum boleh dinaikkan.");
+				});
 				return skillReply(character);
 			},
 		},

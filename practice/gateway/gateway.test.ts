@@ -1,7 +1,10 @@
-import { mkdtempSync, readFileSync, rmSync } from "node:fs";
+import { mkdirSync, mkdtempSync, readFileSync, rmSync } from "node:fs";
+import { connect } from "node:net";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { afterEach, beforeEach, describe, expect, test } from "vitest";
+import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
+import { packet } from "../../src/net/client-packet";
+import { serverPacket } from "../packets";
 import { type Practice, startPractice } from "../start";
 
 let folder: string;
@@ -68,6 +71,18 @@ test("only the right password opens a session, a new one ends the old, and no se
 	expect(await ask("/api/chars", {}, third)).toMatchObject({ success: true });
 });
 
+test("a web page gets nothing, and whoever guesses passwords has to wait", async () => {
+	const url = `http://127.0.0.1:${practice.gatewayPort}/api/check_reg`;
+	expect((await fetch(url, { headers: { origin: "https://duskmere.example" } })).status).toBe(403);
+	await register("melati");
+	const guess = (password: string) => ask("/api/login", { username: "Melati", password });
+	const guesses = await Promise.all(Array.from({ length: 8 }, (_, number) => guess(`Guess${number}`)));
+	expect(guesses.map(({ status }) => status).sort()).toEqual([403, 403, 403, 403, 403, 429, 429, 429]);
+	expect(await guess(PASSWORD)).toMatchObject({ status: 429, success: false });
+	await register("kenanga");
+	expect(await logIn("kenanga")).toBeTruthy();
+});
+
 describe("a character", () => {
 	let token: string;
 	beforeEach(async () => {
@@ -115,6 +130,66 @@ describe("a character", () => {
 	])("is refused with %s", async (_, wish) => {
 		await ask("/api/create_char", WISH, token);
 		expect(await ask("/api/create_char", wish, token)).toMatchObject({ status: 400, success: false });
+	});
+
+	test("has one way to the map, which ends with the log-out and with the character", async () => {
+		const { char } = await ask("/api/create_char", WISH, token);
+		const pass = async (): Promise<string> =>
+			(await ask("/api/game/enter-tcp", { char_id: char.char_id }, token)).tcp.handoffId;
+		const lets = (word: string): Promise<boolean> =>
+			new Promise((done) => {
+				const socket = connect(practice.mapPort, "127.0.0.1");
+				socket.write(packet("WantToConnection", "64s", [word]));
+				socket.once("data", (answer) => {
+					socket.destroy();
+					done(answer.readUInt16LE() !== serverPacket("refused")[0]! + serverPacket("refused")[1]! * 256);
+				});
+			});
+		const first = await pass();
+		const second = await pass();
+		expect([await lets(first), await lets(second)]).toEqual([false, true]);
+		const third = await pass();
+		await ask("/api/game/leave-tcp", {}, token);
+		const fourth = await pass();
+		await ask("/api/delete_char", { char_id: char.char_id }, token);
+		expect([await lets(third), await lets(fourth)]).toEqual([false, false]);
+	});
+
+	test("is changed by sound requests only", async () => {
+		const error = vi.spyOn(console, "error");
+		const { char } = await ask("/api/create_char", WISH, token);
+		const place = { char_id: char.char_id, map: "dovezave", x: 150, y: 160, hp: 10, sp: 5, zeny: 700 };
+		const odd = { toString: 1, valueOf: 1 };
+		for (const [path, body] of [
+			["/api/save_character", { ...place, map: "nowhere" }],
+			["/api/save_character", { ...place, map: "constructor" }],
+			["/api/save_character", { ...place, x: 1000 }],
+			["/api/save_character", { ...place, zeny: 2 ** 31 }],
+			["/api/save_character", { ...place, map: odd }],
+			["/api/save_character", { ...place, progress: { baseLv: 2 ** 31 - 1, jobLv: 1, baseExp: 0, jobExp: 0 } }],
+			["/api/create_char", { ...WISH, slot: 0, name: odd }],
+			["/api/learn_skill", { char_id: char.char_id, skill_id: odd }],
+			["/api/use_item", { char_id: odd, itemId: 501 }],
+			["/api/game/enter", { char_id: [] }],
+			["/api/game/commands", { commands: [null] }],
+		] as const)
+			expect(await ask(path, body, token), JSON.stringify(body)).toMatchObject({ status: 400, success: false });
+		expect((await ask("/api/chars", {}, token)).characters[1]).toEqual(char);
+		expect(error).not.toHaveBeenCalled();
+	});
+
+	test("is as it was when it can't be kept", async () => {
+		vi.spyOn(console, "error").mockImplementation(() => {});
+		const { char } = await ask("/api/create_char", WISH, token);
+		const use = () => ask("/api/use_item", { char_id: char.char_id, itemId: 501 }, token);
+		const file = join(folder, "people.json");
+		rmSync(file);
+		mkdirSync(join(file, "in the way"), { recursive: true });
+		expect(await use()).toMatchObject({ status: 507, success: false });
+		expect(await ask("/api/create_char", { ...WISH, slot: 0, name: "Lain" }, token)).toMatchObject({ status: 507 });
+		rmSync(file, { recursive: true });
+		expect(await use()).toMatchObject({ success: true, amountLeft: 19 });
+		expect(await ask("/api/create_char", { ...WISH, slot: 0, name: "Lain" }, token)).toMatchObject({ success: true });
 	});
 
 	test("played by the client's rules grows no further than its levels allow", async () => {

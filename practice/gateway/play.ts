@@ -7,7 +7,9 @@ import { progressionOf } from "../rules/levels";
 import { allocationOf, catalogOf } from "../rules/skills";
 import type { World } from "../world/world";
 import { ownCharacter } from "./characters";
-import { Refusal, type Routes } from "./server";
+import { whole } from "./given";
+import { Refusal } from "./refusal";
+import type { Routes } from "./server";
 
 /** The port that the client knows; the host finds the way to the server by itself. */
 const MAP_PORT = 6511;
@@ -35,7 +37,7 @@ export function playRoutes(world: World, gate: Gate): Routes {
 			},
 
 			"POST /api/game/catalog"({ account, given }) {
-				const job = Number(given.class) || 0;
+				const job = whole(given.class ?? 0);
 				const character = world.players.get(account.id)?.character;
 				if (!character) throw new Refusal("Sesi map sudah tamat. Login semula.");
 				return {
@@ -47,6 +49,7 @@ export function playRoutes(world: World, gate: Gate): Routes {
 			},
 
 			"POST /api/game/leave-tcp"({ account }) {
+				gate.drop(account);
 				takeOut(world, account);
 				return {};
 			},

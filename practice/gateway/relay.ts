@@ -16,14 +16,18 @@ import { request } from "../world/requests";
 import type { Player } from "../world/units";
 import type { World } from "../world/world";
 import { ownCharacter } from "./characters";
+import { whole } from "./given";
 import { FIRST_GENERATION } from "./play";
-import { Refusal, type Routes } from "./server";
+import { Refusal } from "./refusal";
+import type { Routes } from "./server";
 
 /** A poll waits this long for something to happen; the client gives up after thirty seconds. */
 const POLL_WAITS = 20_000;
 /** Without a poll for so long the client is gone. */
 const UNHEARD = 60_000;
 const UNREAD_EVENTS = 20_000;
+
+const isCommand = (given: unknown): given is ClientCommand => typeof (given as ClientCommand | null)?.type === "string";
 
 type Disconnect = { type: "disconnect"; message: string; seq: number; generation: number };
 
@@ -175,10 +179,11 @@ export function relayRoutes(world: World): Routes {
 				};
 			},
 			"POST /api/game/events": ({ account, given }) =>
-				playOf(account).poll(Number(given.since) || 0, Number(given.commandsSince) || 0),
+				playOf(account).poll(whole(given.since ?? 0), whole(given.commandsSince ?? 0)),
 			"POST /api/game/commands"({ account, given }) {
-				if (!Array.isArray(given.commands)) throw new Refusal("Arahan tidak sah.");
-				return playOf(account).take(Number(given.sequence), given.commands);
+				const { commands } = given;
+				if (!Array.isArray(commands) || !commands.every(isCommand)) throw new Refusal("Arahan tidak sah.");
+				return playOf(account).take(whole(given.sequence), commands);
 			},
 			"POST /api/game/leave"({ account }) {
 				if (!playOf(account).leave()) throw new Refusal("Logout ditolak server. Tunggu selepas bertarung.");

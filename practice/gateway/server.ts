@@ -2,8 +2,10 @@
 
 import { createServer, type IncomingMessage, type Server } from "node:http";
 import type { KeptFile } from "../../host/kept-file";
+import { isWelcome } from "../../host/visitors";
 import type { Account, People } from "../people";
 import { hashToken } from "./passwords";
+import { Refusal } from "./refusal";
 
 export interface Call {
 	/** Values of the body, or of the address where there is no body. Nothing about them is certain. */
@@ -24,26 +26,21 @@ export interface Routes {
 	own: Record<string, (call: OwnCall) => Answer>;
 }
 
-/** What the player reads when the gateway says no. */
-export class Refusal extends Error {
-	constructor(
-		message: string,
-		readonly status = 400,
-	) {
-		super(message);
-	}
-}
-
 const LONGEST_BODY = 256 << 10;
 const SESSION_LASTS = 24 * 3600_000;
 
 async function readBody(request: IncomingMessage): Promise<Record<string, unknown>> {
 	const parts: Buffer[] = [];
 	let length = 0;
-	for await (const part of request) {
-		length += part.length;
-		if (length > LONGEST_BODY) throw new Refusal("Permintaan terlalu besar.", 413);
-		parts.push(part);
+	try {
+		for await (const part of request) {
+			length += part.length;
+			if (length > LONGEST_BODY) throw new Refusal("Permintaan terlalu besar.", 413);
+			parts.push(part);
+		}
+	} catch (error) {
+		// Whoever hangs up in the middle has asked for nothing.
+		throw error instanceof Refusal ? error : new Refusal("Permintaan tidak lengkap.");
 	}
 	try {
 		const body: unknown = JSON.parse(Buffer.concat(parts).toString("utf8") || "{}");
@@ -66,7 +63,9 @@ export function gatewayServer(kept: KeptFile<People>, { open, own }: Routes): Se
 	const ownRoutes = new Map(Object.entries(own));
 
 	async function answer(request: IncomingMessage): Promise<object | undefined> {
-		const address = new URL(request.url ?? "/", "http://gateway");
+		const path = request.url ?? "/";
+		if (!URL.canParse(path, "http://gateway")) throw new Refusal("Laluan tidak wujud.", 404);
+		const address = new URL(path, "http://gateway");
 		const name = `${request.method} ${address.pathname}`;
 		const given = request.method === "POST" ? await readBody(request) : Object.fromEntries(address.searchParams);
 		const token = String(request.headers["x-hv-session"] ?? "");
@@ -79,7 +78,9 @@ export function gatewayServer(kept: KeptFile<People>, { open, own }: Routes): Se
 		return answerOwn({ given, token, account });
 	}
 
-	return createServer(async (request, response) => {
+	const server = createServer(async (request, response) => {
+		// The client asks through its host. A web page that finds its way here has no business with the players.
+		if (!isWelcome(server, request)) return void response.writeHead(403).end();
 		let status = 200;
 		let reply: object;
 		try {
@@ -95,4 +96,5 @@ export function gatewayServer(kept: KeptFile<People>, { open, own }: Routes): Se
 			.writeHead(status, { "content-type": "application/json", "content-length": Buffer.byteLength(text) })
 			.end(text);
 	});
+	return server;
 }

@@ -98,14 +98,15 @@ export function raiseStat(character: Growing, stat: Stat): boolean {
  * anything else is refused and changes nothing.
  */
 export function catchUp(character: Growing, now: Pick<Growing, "baseLv" | "jobLv" | "stats">): boolean {
+	const levelsRise = now.baseLv >= character.baseLv && now.jobLv >= character.jobLv;
+	if (!levelsRise || now.baseLv > TOP_BASE_LEVEL || now.jobLv > topJobLevel(character.job)) return false;
 	let points = character.statusPoints;
 	for (let level = character.baseLv + 1; level <= now.baseLv; level++) points += pointsAt(level);
 	for (const stat of STATS) {
 		if (!(now.stats[stat] >= character.stats[stat] && now.stats[stat] <= TOP_STAT)) return false;
 		for (let value = character.stats[stat]; value < now.stats[stat]; value++) points -= statCost(value);
 	}
-	const levelsRise = now.baseLv >= character.baseLv && now.jobLv >= character.jobLv;
-	if (!levelsRise || now.baseLv > TOP_BASE_LEVEL || now.jobLv > topJobLevel(character.job) || points < 0) return false;
+	if (points < 0) return false;
 	character.skillPoints += now.jobLv - character.jobLv;
 	character.statusPoints = points;
 	character.baseLv = now.baseLv;

@@ -72,13 +72,16 @@ export function sell(world: World, player: Player, offered: { index: number; amo
 	for (const { index, amount } of shop ? offered : []) {
 		const at = index - FIRST_INDEX;
 		const sold = character.bag[at]?.worn ? undefined : spend(player, at, amount);
-		if (sold) character.zeny += goodsNumbered.get(sold.id)!.sell * amount;
+		if (sold) character.zeny = Math.min(MOST_ZENY, character.zeny + goodsNumbered.get(sold.id)!.sell * amount);
 		else result = REFUSED;
 	}
 	tellMoney(player);
 	player.tell("shopSold", { result });
 	world.setting.keep();
 }
+
+/** The most that the protocol can tell. */
+const MOST_ZENY = 2 ** 31 - 1;
 
 const SHELVES = 300;
 /** The first place of the storage has this number on the wire. */
