@@ -10,6 +10,10 @@ export interface Item {
 	worn: number;
 	refine?: number;
 	cards?: number[];
+	/** Nobody has told yet what it is; it can't be worn before. */
+	unidentified?: true;
+	/** Broken: it can't be worn until a smith has mended it. */
+	damaged?: true;
 }
 
 export interface Spot {
@@ -41,6 +45,26 @@ export interface Character extends Spot {
 	bag: (Item | null)[];
 	/** Skill key to learned level. */
 	skills: [key: string, level: number][];
+	quests?: QuestLog;
+}
+
+/** A quest under way. */
+export interface Errand {
+	id: number;
+	/** The step last talked through, and how much of each of its tasks is done. */
+	step: number;
+	done: number[];
+	/** When it began, and when it fails; on the wall clock. */
+	since: number;
+	until?: number;
+	/** Put aside in the journal. */
+	asleep?: true;
+}
+
+export interface QuestLog {
+	doing: Errand[];
+	/** Quests by their numbers. */
+	done: number[];
 }
 
 export interface Account {

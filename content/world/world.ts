@@ -119,6 +119,20 @@ export const PLACES: Record<string, Place> = {
 				look: 58,
 			},
 			{
+				name: "Bruno Sparks",
+				role: "shop",
+				at: [194, 205],
+				says: "Besi tak pernah bohong. Ia cuma bengkok sedikit.",
+				look: 86,
+			},
+			{
+				name: "Beta Helper",
+				role: "talk",
+				at: [155, 186],
+				says: "Saya boleh ubah apa saja di sini, kecuali matahari.",
+				look: 71,
+			},
+			{
 				name: "Corporal Brand",
 				role: "guard",
 				at: [149, 54],
@@ -225,6 +239,13 @@ export const PLACES: Record<string, Place> = {
 				at: [118, 68],
 				says: "Kunyit, kayu manis dan ubat dari tujuh pelabuhan.",
 				look: 706,
+			},
+			{
+				name: "Oswin Fold",
+				role: "shop",
+				at: [107, 67],
+				says: "Kad tak pernah bising. Sebab itu saya berkawan dengan kad.",
+				look: 64,
 			},
 			{
 				name: "Dockmaster Finn",

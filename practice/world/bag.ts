@@ -53,7 +53,7 @@ export function take(places: Places, at: number, amount: number): Item | undefin
 /** The fields that every packet about a single item has. */
 export const itemRow = (item: Item, goods: Goods) => ({
 	itemType: typeNumber(goods),
-	identified: 1,
+	identified: Number(!item.unidentified),
 	refine: item.refine ?? 0,
 	slot: item.cards ?? [],
 });
@@ -76,7 +76,8 @@ export function receive(player: Player, item: Item): boolean {
 		nameid,
 		type,
 		location,
-		IsIdentified: 1,
+		IsIdentified: Number(!item.unidentified),
+		IsDamaged: Number(item.damaged ?? false),
 		refiningLevel,
 		slot,
 	});
@@ -89,6 +90,9 @@ export function spend(player: Player, at: number, amount: number): Item | undefi
 	return taken;
 }
 
+/** What is known of an item, and whether it is broken, as two bits. */
+const flagOf = (item: Item): number => Number(!item.unidentified) | (item.damaged ? 2 : 0);
+
 /** The two kinds of rows in which bag and storage are listed. */
 export function listings(places: Places, firstIndex: number): { gear: object[]; others: object[] } {
 	const gear: object[] = [];
@@ -97,7 +101,7 @@ export function listings(places: Places, firstIndex: number): { gear: object[]; 
 		const goods = item && goodsNumbered.get(item.id);
 		if (!item || !goods) return;
 		const index = at + firstIndex;
-		const same = { index, ITID: item.id, type: typeNumber(goods), slot: item.cards ?? [], Flag: 1 };
+		const same = { index, ITID: item.id, type: typeNumber(goods), slot: item.cards ?? [], Flag: flagOf(item) };
 		if (isGear(goods))
 			gear.push({ ...same, location: goods.location, WearState: item.worn, RefiningLevel: item.refine ?? 0 });
 		else others.push({ ...same, count: item.amount, WearState: goods.location ?? goods.cardLocation ?? 0 });
@@ -143,7 +147,8 @@ export function wear(world: World, player: Player, at: number, wanted: number): 
 	const item = bag[at];
 	const goods = item && goodsNumbered.get(item.id);
 	const location = (goods?.location ?? 0) & wanted;
-	if (!item || !goods || !location || baseLv < (goods.equipLevelMin ?? 0)) {
+	const fit = item && !item.unidentified && !item.damaged && baseLv >= (goods?.equipLevelMin ?? 0);
+	if (!fit || !goods || !location) {
 		player.tell("ZC_REQ_WEAR_EQUIP_ACK", { index: at + FIRST_INDEX, result: 1 });
 		return;
 	}
@@ -205,6 +210,7 @@ const fitsCard = (item: Item | null, card: Goods): boolean => {
 		goods &&
 			isGear(goods) &&
 			!item.worn &&
+			!item.unidentified &&
 			(goods.location ?? 0) & (card.cardLocation ?? 0) &&
 			(item.cards ?? []).filter(Boolean).length < (goods.slots ?? 0),
 	);

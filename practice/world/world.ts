@@ -221,7 +221,14 @@ export class World {
 			const { id, item, x, y } = thing;
 			if (near) {
 				seen.add(id);
-				player.tell("floorItem", { id, itemId: item.id, identified: 1, x, y, amount: item.amount });
+				player.tell("floorItem", {
+					id,
+					itemId: item.id,
+					identified: Number(!item.unidentified),
+					x,
+					y,
+					amount: item.amount,
+				});
 			} else {
 				seen.delete(id);
 				player.tell("floorItemGone", { id });
