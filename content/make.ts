@@ -30,10 +30,15 @@ const PARTS: Part[] = [
 	{ name: "packets", reads: [], after: [] },
 	{ name: "words", reads: ["content/items", "content/world/world.ts"], after: [] },
 	{
+		name: "items",
+		reads: ["content/words/things.ts", "content/figures/people/headgear", "content/figures/tables/weapon-types.ts"],
+		after: [],
+	},
+	{
 		name: "pictures",
 		reads: [
+			"src/data/status-effects.ts",
 			"content/items",
-			"content/words/things.ts",
 			"content/drawing",
 			"content/figures/drawing",
 			"content/figures/people",

@@ -1,32 +1,10 @@
 // Every item of our world as the client and the practice server know it.
 
+import type { ItemDefinition, Shelf, ShelfRow } from "../../src/data/items";
 import { headgearViews } from "../figures/people/headgear/index";
 import { Weapon, weaponTypesByView } from "../figures/tables/weapon-types";
 import { CLOTHING, type Place, WEAPONS } from "./gear";
 import { ARROWS, CARDS, FINDS, type Thing, USABLES } from "./things";
-
-export interface Item {
-	id: number;
-	name: string;
-	type: string;
-	weight: number;
-	buy: number;
-	sell: number;
-	icon: string;
-	desc: string;
-	slot?: string;
-	location?: number;
-	atk?: number;
-	def?: number;
-	slots?: number;
-	equipLevelMin?: number;
-	equipLevelMax?: number;
-	gender?: string;
-	weaponType?: string;
-	weaponTypeId?: number;
-	viewId?: number;
-	cardLocation?: number;
-}
 
 const LOCATION: Record<Place | "weapon", number> = {
 	headLow: 1,
@@ -85,105 +63,80 @@ const SLOT: Partial<Record<Place, string>> = {
 	accessory: "accessory1",
 };
 
-const heaviness = (weight: number): number => Math.round(weight * 10) / 10;
-const priced = (buy: number): { buy: number; sell: number } => ({ buy, sell: Math.floor(buy / 2) });
+/** What one sees of an item. */
+export interface Item extends Pick<ItemDefinition, "id" | "name" | "type" | "slot" | "location" | "weaponType"> {}
 
-function listed(lists: readonly (readonly [number, readonly Thing[]])[], type: string, use: string): Item[] {
-	return lists.flatMap(([from, things]) =>
-		things.map(([name, weight, buy], place) => ({
-			id: from + place,
-			name,
-			type,
-			weight: heaviness(weight),
-			...priced(buy),
-			icon: "",
-			desc: `${name}. ${use}`,
-		})),
-	);
-}
+const numbered = (from: number, things: readonly Thing[]): ShelfRow[] =>
+	things.map(([name, weight, buy], place) => [from + place, name, weight, buy]);
 
-function worn(atk: number, slots: number, level: number, jobs: string): string {
-	return `ATK ${atk}. ${slots ? `Slots ${slots}. ` : ""}Base Lv.${level}+. Job: ${jobs}`;
-}
+const plain = (type: ItemDefinition["type"], lists: readonly (readonly [number, readonly Thing[]])[]): Shelf => ({
+	shared: { type },
+	rows: lists.flatMap(([from, things]) => numbered(from, things)),
+});
 
-function weapons(): Item[] {
+function weapons(): Shelf[] {
 	const types = weaponTypesByView();
-	return WEAPONS.flatMap(([from, kind, blades]) =>
-		blades.map(([name, atk, slots, level, buy, weight], place) => {
-			const id = from + place;
-			const weaponTypeId = types[id];
-			return {
-				id,
-				name,
+	return WEAPONS.map(([from, kind, blades]) => {
+		const weaponTypeId = types[from];
+		return {
+			shared: {
 				type: "weapon",
-				weight: heaviness(weight),
-				...priced(buy),
-				icon: "",
-				desc: `${name}. ${worn(atk, slots, level, CARRIERS[kind])}`,
 				slot: "weapon",
 				location: TWO_HANDED.has(weaponTypeId) ? BOTH_HANDS : LOCATION.weapon,
-				atk,
-				def: 0,
-				slots,
-				equipLevelMin: level,
-				equipLevelMax: 0,
 				gender: kind === "instrument" ? "Male" : kind === "whip" ? "Female" : "Both",
 				weaponType: kind,
 				weaponTypeId,
-				viewId: 0,
-			};
-		}),
-	);
+			},
+			jobs: CARRIERS[kind],
+			rows: blades.map(([name, atk, slots, level, buy, weight], place) => [
+				...([from + place, name, weight, buy] as const),
+				...([atk, 0, slots, level, 0] as const),
+			]),
+		};
+	});
 }
 
-function clothing(): Item[] {
+function clothing(): Shelf[] {
 	const views = headgearViews();
-	return CLOTHING.flatMap(([from, place, pieces]) =>
-		pieces.map(([name, def, slots, level, buy, weight], number) => ({
-			id: from + number,
-			name,
-			type: place.startsWith("head") ? "headTop" : place,
-			weight: heaviness(weight),
-			...priced(buy),
-			icon: "",
-			desc: `${name}. ${worn(0, slots, level, EVERYONE)}`,
+	return CLOTHING.map(([from, place, pieces]) => ({
+		shared: {
+			type: place === "headMid" || place === "headLow" ? "headTop" : place,
 			slot: SLOT[place],
 			location: LOCATION[place],
-			atk: 0,
-			def,
-			slots,
-			equipLevelMin: level,
-			equipLevelMax: 0,
 			gender: "Both",
-			viewId: views[from + number] ?? 0,
-		})),
-	);
+		},
+		jobs: EVERYONE,
+		rows: pieces.map(([name, def, slots, level, buy, weight], number) => [
+			...([from + number, name, weight, buy] as const),
+			...([0, def, slots, level, views[from + number] ?? 0] as const),
+		]),
+	}));
 }
 
-const cards = (): Item[] =>
+const cards = (): Shelf[] =>
 	CARDS.map(([id, creature, on]) => ({
-		id,
-		name: `${creature} Card`,
-		type: "card",
-		weight: 1,
-		...priced(10000),
-		icon: "",
-		desc: `${creature} Card. Skill material / crafting item.`,
-		cardLocation: on === "weapon" ? BOTH_HANDS : LOCATION[on],
+		shared: { type: "card", cardLocation: on === "weapon" ? BOTH_HANDS : LOCATION[on] },
+		rows: [[id, `${creature} Card`, 1, 10_000]],
 	}));
 
-const arrows = (): Item[] =>
-	listed([[1750, ARROWS]], "ammo", worn(0, 0, 1, CARRIERS.bow)).map((arrow) => ({ ...arrow, location: QUIVER }));
+const arrows = (): Shelf => ({
+	shared: { type: "ammo", location: QUIVER },
+	rows: numbered(1750, ARROWS),
+});
+
+export const shelves = (): Shelf[] => [
+	plain("usable", USABLES),
+	plain("etc", FINDS),
+	arrows(),
+	...weapons(),
+	...clothing(),
+	...cards(),
+];
 
 export function allItems(): Item[] {
-	const items = [
-		...listed(USABLES, "usable", "Use and effects are handled by the server."),
-		...listed(FINDS, "etc", "Skill material / crafting item."),
-		...arrows(),
-		...weapons(),
-		...clothing(),
-		...cards(),
-	].sort((a, b) => a.id - b.id);
+	const items = shelves()
+		.flatMap(({ shared, rows }) => rows.map(([id, name]): Item => ({ ...shared, id, name })))
+		.sort((a, b) => a.id - b.id);
 	for (const [place, { id, name }] of items.entries())
 		if (items[place + 1]?.id === id)
 			throw new Error(`Two items have the number ${id}: ${name}, ${items[place + 1].name}`);

@@ -1,40 +1,44 @@
 // The small pictures of the game, and the tables that name them.
 
 import { createHash } from "node:crypto";
-import { allItems } from "../items/stock";
+import { statusMetadata } from "../../src/data/status-effects";
+import { COMPANION_ITEMS } from "../items/companions";
+import { allItems, type Item } from "../items/stock";
 import { writeAsset, writeTable } from "../output";
 import { pixelPng, writePixelArt } from "./files";
 import { drawIcon, itemPicture } from "./items/item-picture";
 import { NAMED, SHOWS } from "./items/tuned";
 import { ACTIONS, actionPicture } from "./signs/actions";
 import { emoteButton, emoteSheet, emotes, sheetData } from "./signs/emotes";
-import { statuses } from "./signs/known-statuses";
 import { markerDots, markerSheets, markerTable } from "./signs/quest-markers";
 import { SKILLS, skillPicture } from "./signs/skills";
 import { statusPicture } from "./signs/statuses";
 
 /** One picture has one name, taken from its bytes, so items that look the same share a file. */
 export async function drawItems(): Promise<void> {
-	const icons: Record<number, string> = {};
-	const written = new Set<string>();
+	const showing = new Map<string, number[]>();
+	const drawn = new Map<string, string>();
 	const items = allItems();
 	const onlyDrawn = Object.keys(SHOWS)
 		.map(Number)
 		.filter((id) => !items.some((item) => item.id === id))
-		.map((id) => ({ id, name: "", type: "etc" }));
+		.map((id): Item => ({ id, name: "", type: "etc" }));
 	for (const item of [...items, ...onlyDrawn]) {
-		const bytes = await pixelPng(itemPicture(item));
-		const file = `hv_item_${createHash("sha256").update(bytes).digest("hex").slice(0, 24)}.png`;
-		icons[item.id] = file;
-		if (!written.has(file)) writeAsset(`hv/items/${file}`, bytes);
-		written.add(file);
+		// Those that differ in their card slots only look the same.
+		const looks = SHOWS[item.id] ?? `${item.type} ${item.location} ${item.name}`;
+		let digits = drawn.get(looks);
+		if (!digits) {
+			const bytes = await pixelPng(itemPicture(item));
+			digits = createHash("sha256").update(bytes).digest("hex").slice(0, 24);
+			drawn.set(looks, digits);
+			if (!showing.has(digits)) writeAsset(`hv/items/hv_item_${digits}.png`, bytes);
+		}
+		showing.set(digits, [...(showing.get(digits) ?? []), item.id]);
 	}
 	for (const [name, draw] of Object.entries(NAMED)) await writePixelArt(`items/${name}.png`, drawIcon(draw));
-	writeTable("item-icons", icons);
-	writeTable(
-		"items",
-		items.map((item) => ({ ...item, icon: icons[item.id] })),
-	);
+	for (const [id, { name = "", icon }] of COMPANION_ITEMS)
+		await writePixelArt(`items/${icon}`, itemPicture({ id, name, type: "etc" }));
+	writeTable("item-icons", Object.fromEntries(showing));
 }
 
 export async function drawSigns(): Promise<void> {
@@ -44,7 +48,8 @@ export async function drawSigns(): Promise<void> {
 		Object.keys(SKILLS).map((code) => `${code}.png`),
 	);
 	for (const name of Object.keys(ACTIONS)) await writePixelArt(`actions/${name}.png`, actionPicture(name));
-	for (const status of statuses()) await writePixelArt(`status/status_${status.number}.png`, statusPicture(status));
+	for (const [number, status] of Object.entries(statusMetadata))
+		if (status.statusIcon) await writePixelArt(`status/${status.statusIcon}`, statusPicture(Number(number), status));
 }
 
 export async function drawEmotes(): Promise<void> {

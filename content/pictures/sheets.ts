@@ -3,6 +3,7 @@
 import { mkdirSync } from "node:fs";
 import { join } from "node:path";
 import sharp from "sharp";
+import { statusMetadata } from "../../src/data/status-effects";
 import { allItems } from "../items/stock";
 import { Picture } from "./drawing/picture";
 import { monsterCard } from "./items/cards";
@@ -21,7 +22,6 @@ import { type Design, Whim } from "./items/whim";
 import { PORTRAITS, portrait } from "./large/portraits";
 import { ACTIONS, actionPicture } from "./signs/actions";
 import { emoteButton, emoteSheet, emotes, FRAMES } from "./signs/emotes";
-import { statuses } from "./signs/known-statuses";
 import { SKILLS, skillPicture } from "./signs/skills";
 import { statusPicture } from "./signs/statuses";
 
@@ -84,9 +84,7 @@ await sheet(
 await sheet("skills", Object.keys(SKILLS).map(skillPicture), 15, 3);
 await sheet(
 	"statuses",
-	statuses()
-		.filter(({ name, number }) => name || number > 330)
-		.map(statusPicture),
+	Object.entries(statusMetadata).map(([number, status]) => statusPicture(Number(number), status)),
 	15,
 	3,
 );

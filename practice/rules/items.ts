@@ -1,27 +1,10 @@
 // What the server knows of goods beyond the table that the client shows.
 
-import made from "../../src/data/made/items";
+import { type ItemDefinition, itemDatabase } from "../../src/data/items";
 
-export interface Goods {
-	id: number;
-	name: string;
-	type: string;
-	buy: number;
-	sell: number;
-	weight: number;
-	/** Places on the body, as the map protocol's bits; absent for what can't be worn. */
-	location?: number;
-	atk?: number;
-	def?: number;
-	slots?: number;
-	equipLevelMin?: number;
-	viewId?: number;
-	weaponType?: string;
-	/** For a card: the places on the body whose gear takes it. */
-	cardLocation?: number;
-}
+export type Goods = ItemDefinition & Required<Pick<ItemDefinition, "buy" | "sell" | "weight">>;
 
-export const goodsNumbered = new Map((made as Goods[]).map((goods) => [goods.id, goods]));
+export const goodsNumbered = itemDatabase.items as ReadonlyMap<number, Goods>;
 
 const TYPE_NUMBERS: Record<string, number> = { usable: 0, etc: 3, weapon: 4, card: 6, ammo: 10 };
 const ARMOR_TYPE = 5;

@@ -1,14 +1,6 @@
 // The three skills of the wedding ring, by the server's skill id, in the form of the skill catalog.
 
-interface Timing {
-	target: string;
-	cast: { default: number };
-	delay: { default: number };
-	duration: { default: number };
-	hits: { default: number };
-	range: { default: number };
-	ignoreDex: boolean;
-}
+import type { SkillTiming } from "./skill-timing";
 
 export interface WeddingSkill {
 	id: string;
@@ -26,7 +18,7 @@ export interface WeddingSkill {
 	spCosts: { default: number };
 	nativeGrant: boolean;
 	desc: string;
-	timing: Timing;
+	timing: SkillTiming;
 }
 
 type Own = Pick<WeddingSkill, "id" | "dbId" | "name" | "desc"> & { cast: number; duration: number; ignoreDex: boolean };

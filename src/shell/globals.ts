@@ -3,9 +3,11 @@
 
 import type { actorAssets } from "../data/actor-assets";
 import type { EquipmentData, FamilyAppearance, npcCutins } from "../data/appearance";
-import type { ItemDatabase } from "../data/items";
+import type { ItemDatabase, ItemIcons } from "../data/items";
 import type { CharacterData } from "../data/jobs";
 import type { CollisionPatches } from "../data/map-art";
+import type { SkillData } from "../data/skill-timing";
+import type { StatusMetadata } from "../data/status-effects";
 import type { Warp } from "../data/warps";
 import type { WeddingSkill } from "../data/wedding-skills";
 import type { FreeCamera, Scene } from "../engine/core";
@@ -96,7 +98,14 @@ declare global {
 	/** What the player reads for a map's name. */
 	var HV_MAP_NAMES: Readonly<Record<string, string>> | undefined;
 	var HV_WarpPortal: WarpPortals | undefined;
-	var HV_ItemDB: ItemDatabase | undefined;
+	var HV_ItemDB: Pick<ItemDatabase, "get" | "getByName"> | undefined;
+	/** Icon file by item; it wins over the item's own. */
+	var HV_ITEM_ICONS: ItemIcons | undefined;
+	var HV_SKILL_DATA: SkillData | undefined;
+	/** Names of the skill icon files that ship with the client. */
+	var HV_SKILL_ICONS: ReadonlySet<string> | undefined;
+	/** By the map server's number of the status. */
+	var HV_STATUS_METADATA: Readonly<Record<string, StatusMetadata>> | undefined;
 	/** Shipped names of models and textures by the names that map files store. */
 	var HV_NAME_MAP: ReadonlyMap<string, string> | undefined;
 	var HV_AVAILABLE_MODELS: ReadonlySet<string> | undefined;

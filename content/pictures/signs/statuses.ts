@@ -1,5 +1,6 @@
 // Status icons: a bead of glass, gold-rimmed for good and wine-red for harm, with the sign of what has happened.
 
+import type { StatusMetadata } from "../../../src/data/status-effects";
 import type { Picture } from "../drawing/picture";
 import { p } from "../drawing/point";
 import { cloth, frost, glass, gold, holy, ink, iron, linen, satin, soul, spark, venom } from "../drawing/stuffs";
@@ -8,14 +9,6 @@ import * as s from "./signs";
 import { all, put } from "./signs";
 import { SKILLS } from "./skills";
 import { onBead } from "./tile";
-
-export interface StatusLooks {
-	number: number;
-	name: string;
-	/** The skill that causes it, as its icon's file name. */
-	icon: string;
-	debuff?: boolean;
-}
 
 const broken = (sign: s.Sign): s.Sign =>
 	all(sign, (b) =>
@@ -131,7 +124,7 @@ const constellation =
 		});
 	};
 
-export function statusPicture({ number, name, icon, debuff }: StatusLooks): Picture {
+export function statusPicture(number: number, { name, icon, debuff }: StatusMetadata): Picture {
 	const words = name
 		.toLowerCase()
 		.replace(/[^a-z ]/g, " ")
