@@ -5,19 +5,21 @@ const HEADER = 4;
 /** In the length table: the packet tells its own length. */
 const VARIABLE = -1;
 
-/** Cuts a stream into packets; what is not whole yet stays for the next piece. Throws where the stream makes no sense. */
-export function packetCutter(lengths: ReadonlyMap<number, number>): (piece: Buffer) => Buffer[] {
+/**
+ * Cuts a stream into packets; what is not whole yet stays for the next piece. Throws where the stream makes no sense,
+ * after the packets that came before.
+ */
+export function packetCutter(lengths: ReadonlyMap<number, number>): (piece: Buffer) => Iterable<Buffer> {
 	let parts: Buffer[] = [];
 	let held = 0;
 	/** So many bytes make it worthwhile to look again; a long packet in small pieces is joined only once. */
 	let needed = 2;
 
-	return (piece) => {
+	return function* (piece) {
 		parts.push(piece);
 		held += piece.length;
-		if (held < needed) return [];
+		if (held < needed) return;
 		const bytes = parts.length === 1 ? piece : Buffer.concat(parts);
-		const whole: Buffer[] = [];
 		let at = 0;
 		for (;;) {
 			const left = bytes.length - at;
@@ -33,11 +35,10 @@ export function packetCutter(lengths: ReadonlyMap<number, number>): (piece: Buff
 			}
 			needed = length;
 			if (left < needed) break;
-			whole.push(bytes.subarray(at, at + length));
 			at += length;
+			yield bytes.subarray(at - length, at);
 		}
 		held = bytes.length - at;
 		parts = held ? [bytes.subarray(at)] : [];
-		return whole;
 	};
 }

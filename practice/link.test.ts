@@ -88,8 +88,6 @@ beforeAll(async () => {
 	const { publish } = await import("../src/shell/globals");
 	publish("HV_SERVER_CONFIG", (await import("../src/shell/server-config")).serverConfig());
 	(await import("../src/shell/gateway-http")).installGatewayHttp();
-	(await import("../src/net/map-protocol")).installMapProtocol();
-	(await import("../src/net/tcp-link")).installTcpLink();
 });
 
 beforeEach(async () => {

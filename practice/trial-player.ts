@@ -6,12 +6,9 @@ import type { CharacterRecord } from "../src/data/character-record";
 import { packet } from "../src/net/client-packet";
 import type { NewCommand } from "../src/net/commands";
 import type { ServerEvent } from "../src/net/events";
-import { installMapProtocol } from "../src/net/map-protocol";
 import { MapSession } from "../src/net/map-session";
 import { HV_TCP_DATA } from "../src/net/tables";
 import type { Practice } from "./start";
-
-installMapProtocol();
 
 export const PASSWORD = "Senja2027";
 

@@ -100,19 +100,27 @@ test("takes megabytes at once, in order, without outrunning the client", async (
 });
 
 test.each([
-	["the server hangs up", () => player.end(Buffer.concat([vanish(1), vanish(2).subarray(0, 3)])), undefined],
-	["a packet has no length", () => player.write(Buffer.concat([vanish(1), Buffer.from([9, 9, 9, 9])])), /tidak sah/],
-	["a length is shorter than its own field", () => player.write(Buffer.from([141, 0, 3, 0])), /tidak sah/],
-	["a length promises what never comes", () => player.write(Buffer.from([141, 0, 255, 255, 1])), /tidak menjawab/],
-	["the server falls silent", () => {}, /tidak menjawab/],
-])("ends once when %s", async (_, happens, message) => {
+	[
+		"the server hangs up",
+		() => player.end(Buffer.concat([vanish(1), vanish(2).subarray(0, 3)])),
+		undefined,
+		[vanish(1)],
+	],
+	[
+		"a packet has no length",
+		() => player.write(Buffer.concat([vanish(1), Buffer.from([9, 9, 9, 9])])),
+		/tidak sah/,
+		[vanish(1)],
+	],
+	["a length is shorter than its own field", () => player.write(Buffer.from([141, 0, 3, 0])), /tidak sah/, []],
+	["a length promises what never comes", () => player.write(Buffer.from([141, 0, 255, 255, 1])), /tidak menjawab/, []],
+	["the server falls silent", () => {}, /tidak menjawab/, []],
+])("ends once when %s", async (_, happens, message, before) => {
 	happens();
 	await vi.waitFor(() => expect(last()?.type).toBe("closed"));
 	if (message) expect(last()!.message).toMatch(message);
-	else {
-		expect(last()!.message).toBeUndefined();
-		expect(got()).toEqual([vanish(1)]);
-	}
+	else expect(last()!.message).toBeUndefined();
+	expect(got()).toEqual(before);
 	await new Promise((done) => setTimeout(done, 60));
 	expect(replies.filter(({ type }) => type === "closed")).toHaveLength(1);
 });

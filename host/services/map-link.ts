@@ -52,7 +52,7 @@ function greeting(pass: string): Buffer {
 
 class Link {
 	private readonly socket: Socket;
-	private readonly cut: (piece: Buffer) => Buffer[];
+	private readonly cut: (piece: Buffer) => Iterable<Buffer>;
 	private readonly waiting: Buffer[] = [];
 	private waitingBytes = 0;
 	private batch = 0;

@@ -124,18 +124,24 @@ test("takes no endless answer", async () => {
 	await vi.waitFor(() => expect(replies).toMatchObject([{ id: 1, status: 0 }]), 10_000);
 });
 
-test("asks again when the gateway closes the line that was kept from the last request", async () => {
+test.each([
+	["GET", 200, 2],
+	["POST", 0, 1],
+])("a gateway that closes the line kept from the last request: %s", async (method, status, asked) => {
 	const lines = new Set<object>();
+	const heard = vi.fn();
 	await serve((request, response) => {
+		if (lines.size) heard();
 		if (lines.has(request.socket)) request.socket.destroy();
 		else response.end("ok");
 		lines.add(request.socket);
 	});
 	for (const id of [1, 2]) {
-		ask({ id, url: "https://play.test/api/chars" });
+		ask({ id, method, url: "https://play.test/api/chars" });
 		await answered(id);
 	}
-	expect([replies.map(({ status }) => status), lines.size]).toEqual([[200, 200], 2]);
+	expect(replies[1]!.status).toBe(status);
+	expect(heard).toHaveBeenCalledTimes(asked);
 });
 
 test("asks nothing of a gateway that can't prove its name", async () => {

@@ -73,8 +73,10 @@ export function gatewayRequests(gateway: Gateway, replyFolder: string, answer: A
 			if (!request) throw new Error("The client may ask nobody but its gateway.");
 			request.on("error", (error: NodeJS.ErrnoException) => {
 				const own = running.get(id);
-				// The gateway was just closing the line that was kept from the last request: it never heard of this one.
-				if (own?.request === request && request.reusedSocket && error.code === "ECONNRESET") own.request = begin();
+				// The gateway was just closing the line that was kept from the last request. What has an effect is never sent
+				// twice: the gateway may have heard of it.
+				const mayRepeat = asked.method === "GET" && request.reusedSocket && error.code === "ECONNRESET";
+				if (own?.request === request && mayRepeat) own.request = begin();
 				else lost();
 			});
 			request.on("response", (response) => {

@@ -3,9 +3,7 @@
 
 import type { ClientCommand } from "../../src/net/commands";
 import type { ServerEvent } from "../../src/net/events";
-import { installMapProtocol } from "../../src/net/map-protocol";
 import { MapSession } from "../../src/net/map-session";
-import { installNpcCutinDecoder } from "../../src/net/npc-cutin";
 import { takeOut } from "../map-server";
 import { readClientPacket, serverPacket } from "../packets";
 import type { Account, Character } from "../people";
@@ -153,8 +151,6 @@ class RelayedPlay {
 }
 
 export function relayRoutes(world: World): Routes {
-	installMapProtocol();
-	installNpcCutinDecoder();
 	const plays = new Map<number, RelayedPlay>();
 	const playOf = (account: Account): RelayedPlay => {
 		const play = plays.get(account.id);

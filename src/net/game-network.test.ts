@@ -94,6 +94,32 @@ it("keeps the session after a refused entry and drops it after a broken one", ()
 	]);
 });
 
+it("takes no reply of the wrong shape for an answer", () => {
+	const { network, asked } = hostOnTrial();
+	const heard: unknown[] = [];
+	const fail = (...given: unknown[]) => heard.push(given);
+	network.login("ayu", "rahsia", fail, fail);
+	asked("login").answer(200, OK);
+	vi.advanceTimersByTime(3000);
+	network.login("ayu", "rahsia", undefined, fail);
+	asked("login").answer(200, { ...OK, session: "s1" });
+	const entry = { generation: 1, eventStart: 0, sequence: 0, character: { name: "Ayu" } };
+	for (const wrong of [{ character: undefined }, { character: [] }, { generation: "1" }, { eventStart: -1 }]) {
+		network.enter(5, fail, fail);
+		asked("game/enter").answer(200, { ...OK, ...entry, ...wrong });
+	}
+	expect(heard).toEqual([
+		["Sambungan pelayan gagal (200)."],
+		...Array(4).fill(["Sambungan pelayan gagal (200).", 200]),
+	]);
+	expect(network).toMatchObject({ token: "s1", mapActive: false });
+	for (const events of [{}, [null], [{ type: "revive" }]]) {
+		const { asked, seen } = inRelayedMap();
+		asked("game/events").answer(200, { ...OK, stage: "map", events });
+		expect(seen).toEqual([["disconnect", "Sambungan pelayan gagal (200)."]]);
+	}
+});
+
 it("queues commands: only the newest step, and never too many", () => {
 	const { network, seen } = inRelayedMap();
 	network.send({ type: "move", x: 1, y: 1 });

@@ -1,33 +1,62 @@
-// The online session: log-in, entry into a map, the way out of it, and its end when something cannot be mended.
+// The online session: log-in, entry into a map, the player's commands on their way to it, the way out, and the end when
+// something cannot be mended.
 
+import { messageOf } from "../shell/error-text";
 import { publish } from "../shell/globals";
-import { CommandQueue } from "./command-queue";
-import type { ClientCommand } from "./commands";
-import type { GatewayReply, OnFailure, OnReply } from "./gateway-requests";
-import { messageOf, world } from "./listener";
-import type { EnteredCharacter } from "./tcp-link";
+import type { ClientCommand, NewCommand } from "./commands";
+import { type GatewayReply, GatewayRequests, type OnFailure, type OnReply } from "./gateway-requests";
+import { world } from "./listener";
+import type { EnteredCharacter, MapLink, OnEntered } from "./map-link";
+import { RelayLink } from "./relay-link";
+import { TcpLink } from "./tcp-link";
 
 const LOGIN_MS = 30_000;
-const ENTER_MS = 30_000;
-const LEAVE_MS = 20_000;
 const LOGIN_PAUSE_MS = 3000;
 /** How the gateway begins its refusal while the account's last session is still on its way out. */
 const STILL_CLOSING = "Sesi lama masih ditutup";
+const QUEUE = 128;
+const FLUSH_MS = 16;
 
-export type OnEntered = (character: EnteredCharacter) => void;
+/** These give the player something else to do than walking on. */
+const ENDS_WALK = new Set<string>(["attack", "skill", "skillGround", "npc", "sit", "respawn"]);
 
-export class GameNetwork extends CommandQueue {
+type Timer = ReturnType<typeof setTimeout>;
+
+export class GameNetwork extends GatewayRequests {
+	/** The current map's number; commands of an earlier map are dropped on the way. */
+	generation = 0;
+	/** The `seq` of the last event handled. */
+	sequence = 0;
+	queue: ClientCommand[] = [];
+	/** Events are being delivered. */
+	polling = false;
+	mapActive = false;
+	readonly tcp = new TcpLink(this);
+	private readonly relay = new RelayLink(this);
+	private link: MapLink = this.relay;
+	private flushTimer: Timer | null = null;
+	/** The map for which the world last said "ready", sent or not. */
+	private loadedGeneration: number | null = null;
 	private loginPending = false;
 	private loginRetryAt = 0;
-	private loginRetryTimer: ReturnType<typeof setTimeout> | null = null;
+	private loginRetryTimer: Timer | undefined;
+
+	/** The connection is lost and may come back: until then nothing new is taken. */
+	get recovering(): boolean {
+		return this.relay.recovering;
+	}
 
 	/** Ends everything of the map. What was asked before will never be answered. */
 	stop(): void {
-		globalThis.HV_TCP?.close();
+		this.link.close();
+		this.link = this.relay;
 		this.stretch.begin();
-		this.stopQueue();
-		if (this.loginRetryTimer) clearTimeout(this.loginRetryTimer);
-		this.loginRetryTimer = null;
+		this.mapActive = false;
+		this.polling = false;
+		if (this.flushTimer) clearTimeout(this.flushTimer);
+		this.flushTimer = null;
+		this.queue = [];
+		clearTimeout(this.loginRetryTimer);
 		this.loginPending = false;
 		this.cancelRequests();
 	}
@@ -39,7 +68,6 @@ export class GameNetwork extends CommandQueue {
 			return;
 		}
 		this.stop();
-		this.unconfirmedBatch = null;
 		this.loginPending = true;
 		const counts = this.stretch.stamp();
 		const attempt = (mayRetry: boolean): void => {
@@ -49,8 +77,6 @@ export class GameNetwork extends CommandQueue {
 		const entered = (reply: GatewayReply): void => {
 			this.loginPending = false;
 			this.token = reply.session;
-			this.sequence = 0;
-			this.commandSequence = 0;
 			success?.(reply);
 		};
 		const refused =
@@ -75,39 +101,17 @@ export class GameNetwork extends CommandQueue {
 
 	enter(charId: number, success: OnEntered, failure: OnFailure): void {
 		this.stop();
-		this.unconfirmedBatch = null;
 		this.loadedGeneration = null;
-		const link = globalThis.HV_TCP;
-		const refused: OnFailure = (message, status) => this.enterFailed(message, status, failure);
-		if (link?.available())
-			this.request(
-				"/api/game/enter-tcp",
-				{ char_id: charId },
-				(reply) => {
-					try {
-						link.open(reply, success, failure);
-					} catch (error) {
-						refused(messageOf(error), 503);
-					}
-				},
-				refused,
-				ENTER_MS,
-			);
-		else
-			this.request(
-				"/api/game/enter",
-				{ char_id: charId },
-				({ generation, eventStart, sequence, character }) => {
-					this.generation = generation;
-					this.sequence = eventStart;
-					this.commandSequence = sequence;
-					this.mapActive = true;
-					globalThis.HV_Diagnostics?.character(character);
-					success(character);
-				},
-				refused,
-				ENTER_MS,
-			);
+		this.link = this.tcp.available() ? this.tcp : this.relay;
+		this.link.enter(charId, success, (message, status) => this.enterFailed(message, status, failure));
+	}
+
+	/** The link tells: the character stands on this map, and events after this one are new. */
+	entered(generation: number, sequence: number, character: EnteredCharacter): void {
+		this.generation = generation;
+		this.sequence = sequence;
+		this.mapActive = true;
+		globalThis.HV_Diagnostics?.character(character as { name: string });
 	}
 
 	/** A failure of more than this one entry also ends the gateway's session. */
@@ -121,24 +125,39 @@ export class GameNetwork extends CommandQueue {
 		failure?.(message, status);
 	}
 
-	leave(success?: OnReply, failure?: OnFailure): void {
-		const link = globalThis.HV_TCP;
-		if (link?.active()) {
-			link.leave(success, failure);
-			return;
+	startPolling(): void {
+		try {
+			this.link.start();
+		} catch (error) {
+			this.fail(messageOf(error));
 		}
-		const unsent = this.queue;
-		this.stop();
-		this.request(
-			"/api/game/leave",
-			{},
-			success,
-			(message, status) => {
-				failure?.(message, status);
-				if (status === 400) this.resumeAfterRefusal(unsent);
-			},
-			LEAVE_MS,
-		);
+	}
+
+	/** False when the command will not be sent. */
+	send(command: NewCommand): boolean {
+		if (command.type === "ready") this.loadedGeneration = command.generation ?? this.generation;
+		if (!this.mapActive || (this.recovering && command.type !== "ready")) return false;
+		if (command.type === "move") this.queue = this.queue.filter(({ type }) => type !== "move");
+		if (this.queue.length >= QUEUE) return false;
+		if (ENDS_WALK.has(command.type)) world()?.cancelServerWalkRoute?.();
+		globalThis.HV_Diagnostics?.command(command as NewCommand & Record<string, unknown>);
+		this.queue.push({ ...command, generation: command.generation ?? this.generation });
+		this.flushSoon();
+		return true;
+	}
+
+	flushSoon(): void {
+		this.flushTimer ??= setTimeout(() => this.flush(), FLUSH_MS);
+	}
+
+	flush(): void {
+		if (this.flushTimer) clearTimeout(this.flushTimer);
+		this.flushTimer = null;
+		if (this.mapActive) this.link.flush();
+	}
+
+	leave(success?: OnReply, failure?: OnFailure): void {
+		this.link.leave(success, failure);
 	}
 
 	/**
@@ -160,5 +179,7 @@ export class GameNetwork extends CommandQueue {
 }
 
 export function installGameNetwork(): void {
-	publish("HV_GameNetwork", new GameNetwork());
+	const network = new GameNetwork();
+	publish("HV_TCP", network.tcp);
+	publish("HV_GameNetwork", network);
 }

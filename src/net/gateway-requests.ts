@@ -1,14 +1,12 @@
-// Requests to the gateway: JSON over HTTPS, under the session that the log-in gave. Answers to what was asked before
-// the last stop never arrive.
+// The questions of an online session, asked under the token that the log-in gave. Answers to what was asked before the
+// last stop never arrive.
 
 import { Era } from "../shell/era";
 import type { HttpRequest } from "../shell/gateway-http";
-import { jsonOrNothing } from "../shell/json";
+import { askGateway, messageOf, noAnswerText, succeeded } from "./gateway-question";
 
 export interface GatewayReply {
-	success?: unknown;
-	message?: string;
-	// biome-ignore lint/suspicious/noExplicitAny: each route has its own fields, read by who asks it.
+	// biome-ignore lint/suspicious/noExplicitAny: each route has its own fields, checked where replies are read.
 	[field: string]: any;
 }
 
@@ -24,15 +22,13 @@ export interface GatewayCall extends HttpRequest {
 	_hvConfirmed?: boolean;
 }
 
-export const NO_ANSWER_MS = 15_000;
-const WATCHDOG_MS = 1000;
-const DONE = 4;
+const NO_ANSWER_MS = 15_000;
 
 export class GatewayRequests {
 	readonly backendUrl: string = globalThis.HV_SERVER_CONFIG.api;
 	token: string | null = null;
 	/** One stretch between two stops. */
-	protected readonly stretch = new Era();
+	readonly stretch = new Era();
 	readonly requests = new Set<GatewayCall>();
 
 	get epoch(): number {
@@ -50,62 +46,32 @@ export class GatewayRequests {
 		failure?: OnFailure | null,
 		timeout = NO_ANSWER_MS,
 	): GatewayCall {
-		const call = (globalThis.HV_HTTP?.create() ?? new XMLHttpRequest()) as HttpRequest as GatewayCall;
 		const counts = this.stretch.stamp();
 		const started = Date.now();
-		let complete = false;
-		const end = (): boolean => {
-			if (complete) return false;
-			complete = true;
-			clearTimeout(watchdog);
+		let cancelled = false;
+		const call = askGateway({ path, body: data ?? {}, session: true, timeout }, (reply) => {
 			this.requests.delete(call);
-			return true;
-		};
-		const answer = (): void => {
-			if (end() && counts() && !call._hvConfirmed) this.readReply(path, call, started, success, failure);
-		};
-		const answerWhenDone = (): void => {
-			if (call.readyState === DONE) answer();
-		};
-		this.requests.add(call);
-		call.addEventListener("loadend", answerWhenDone);
-		call.addEventListener("readystatechange", answerWhenDone);
-		call.addEventListener("error", answer);
-		call.addEventListener("timeout", answer);
-		call.open("POST", this.backendUrl + path, true);
-		call.timeout = timeout;
-		const watchdog = setTimeout(() => {
-			answer();
-			call.abort();
-		}, timeout + WATCHDOG_MS);
+			if (cancelled || !counts() || call._hvConfirmed) return;
+			const { status, body } = reply;
+			if (succeeded(reply) && body?.success) {
+				success?.(body);
+				return;
+			}
+			const elapsed = Date.now() - started;
+			console.log(`[HV_GAME_HTTP] ${path} status=${status} elapsed=${elapsed}`);
+			globalThis.HV_Diagnostics?.record({ event: "network-error", route: path, status, elapsed });
+			failure?.(messageOf(reply, noAnswerText(status)), status);
+		}) as GatewayCall;
 		call._hvCancel = () => {
-			if (end()) call.abort();
+			cancelled = true;
+			this.requests.delete(call);
+			call.abort();
 		};
 		call._hvConfirm = () => {
 			call._hvConfirmed = true;
 		};
-		call.setRequestHeader("Content-Type", "application/json");
-		this.addSessionHeader(call);
-		call.send(JSON.stringify(data ?? {}));
+		this.requests.add(call);
 		return call;
-	}
-
-	private readReply(
-		route: string,
-		{ status, responseText }: HttpRequest,
-		started: number,
-		success?: OnReply | null,
-		failure?: OnFailure | null,
-	): void {
-		const reply = jsonOrNothing<GatewayReply | null>(responseText);
-		if (status >= 200 && status < 300 && reply?.success) {
-			success?.(reply);
-			return;
-		}
-		const elapsed = Date.now() - started;
-		console.log(`[HV_GAME_HTTP] ${route} status=${status} elapsed=${elapsed}`);
-		globalThis.HV_Diagnostics?.record({ event: "network-error", route, status, elapsed });
-		failure?.(reply?.message ? String(reply.message) : `Sambungan pelayan gagal (${status}).`, status);
 	}
 
 	protected cancelRequests(): void {

@@ -3,7 +3,7 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { serverPacket } from "../../practice/packets";
 import type { NewCommand } from "./commands";
-import { forgeMaterials } from "./encode/skill-menus";
+import { forgeMaterials } from "./features/skill-menus";
 import { sessionOnTrial } from "./test-session";
 
 beforeEach(() => {

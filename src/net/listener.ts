@@ -20,5 +20,3 @@ export const REFUSAL_COLOR = "#facc15";
 export function world(): Partial<ServerWorld> | undefined {
 	return (globalThis as { GameplayTest?: Partial<ServerWorld> }).GameplayTest;
 }
-
-export const messageOf = (error: unknown): string => (error instanceof Error ? error.message : String(error));

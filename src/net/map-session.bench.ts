@@ -5,7 +5,6 @@ import type { Figure } from "../../commands/figure";
 import { busyMinute } from "../../practice/busy-minute";
 import tables from "../data/made/server-packets";
 import { fromBase64, toBase64 } from "./base64";
-import { installMapProtocol } from "./map-protocol";
 import { MapSession } from "./map-session";
 
 type Fields = [name: string, type: string][];
@@ -57,7 +56,6 @@ function fastest(work: () => void, rounds = 12): number {
 }
 
 export default async function measure(): Promise<Figure[]> {
-	installMapProtocol();
 	const minute = busyMinute();
 	let events = 0;
 	const control = { accept() {}, catalog() {}, restart() {} };

@@ -1,7 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { rowBytes, serverPacket } from "../../practice/packets";
-import { MapSession } from "./map-session";
-import { installNpcCutinDecoder } from "./npc-cutin";
+import { type ProtocolFeature, protocolOf, reading } from "./protocol";
 import { sessionOnTrial } from "./test-session";
 
 const OWN = 2000001;
@@ -58,40 +57,48 @@ it("numbers its events, names their skills and remembers cooldowns", () => {
 	expect(kept).toEqual({ type: "skillFail", skill: 28, reason: 1 });
 });
 
-it("asks features in a fixed order, wherever they were installed", () => {
-	const { session, hear } = sessionOnTrial();
+it("asks its features in order, and lets each see the events of the others", () => {
 	const asked: string[] = [];
-	const passes = (name: string) => () => {
-		asked.push(name);
-		return false as const;
-	};
-	const level = (name: string) => {
-		MapSession.eventLevels.set(name as "mail", (next) => (one, event) => {
-			asked.push(`${name} ${event.type}`);
-			next(one, event);
-			if (event.type === "revive" && name === "quest") one.emit({ type: "mvpOverweight" });
-		});
-	};
-	try {
-		MapSession.decoders.set("mail", { 328: passes("mail") });
-		MapSession.decoders.set("companion", { 328: passes("companion"), 128: () => undefined });
-		level("quest");
-		level("mail");
-		expect(hear(serverPacket("revive", { id: 4 })).map(({ type }) => type)).toEqual(["revive", "mvpOverweight"]);
-		expect(asked).toEqual([
-			"companion",
-			"mail",
-			"mail revive",
-			"quest revive",
-			"mail mvpOverweight",
-			"quest mvpOverweight",
-		]);
-		expect(hear(serverPacket("vanish", { id: 4 }))).toEqual([]);
-		expect(session.sequence).toBe(2);
-	} finally {
-		for (const name of ["mail", "quest"] as const) MapSession.eventLevels.set(name, (next) => next);
-		for (const name of ["mail", "companion"] as const) MapSession.decoders.set(name, {});
-	}
+	const feature = (name: string, answer?: false): ProtocolFeature => ({
+		reads: {
+			328: () => {
+				asked.push(name);
+				return answer ?? { type: "revive", id: 4 };
+			},
+		},
+		writes: {
+			memo: () => {
+				asked.push(`${name} writes`);
+				return answer === false ? undefined : null;
+			},
+		},
+		watches: (next) => (session, event) => {
+			asked.push(`${name} sees ${event.type}`);
+			next(session, event);
+			if (event.type === "revive" && answer === false) session.emit({ type: "mvpOverweight" });
+		},
+	});
+	const { session, hear, say } = sessionOnTrial(
+		{},
+		protocolOf([feature("mail", false), feature("party"), feature("never")]),
+	);
+	expect(hear(serverPacket("revive", { id: 4 })).map(({ type }) => type)).toEqual(["revive", "mvpOverweight"]);
+	say({ type: "ready" });
+	expect(say({ type: "memo" })).toBeNull();
+	const levels = ["mail", "party", "never"];
+	expect(asked).toEqual([
+		...["mail", "party"],
+		...levels.map((name) => `${name} sees revive`),
+		...levels.map((name) => `${name} sees mvpOverweight`),
+		...["mail writes", "party writes"],
+	]);
+	expect(session.sequence).toBe(2);
+});
+
+it("goes on where the server's definitions lack a structure", () => {
+	const reader = reading(["SKILLDATA", "PACKET_NOBODY_DEFINED"], () => () => ({ type: "mvpOverweight" }));
+	const { hear } = sessionOnTrial({}, protocolOf([{ reads: { 328: reader, nobodyDefined: () => undefined } }]));
+	expect(hear(serverPacket("revive", { id: 4 }))).toEqual([]);
 });
 
 it("asks the server for makers' names, one at a time and nobody twice", () => {
@@ -281,7 +288,6 @@ it.each([
 	["", ""],
 ])("shows an NPC's picture: %j as %j", (name, expected) => {
 	const { hear } = sessionOnTrial();
-	installNpcCutinDecoder();
 	expect(hear(serverPacket("cutin", { name, position: 2 }))).toMatchObject([
 		{ type: "npcCutin", name: expected, position: 2 },
 	]);

@@ -4,41 +4,16 @@
 import type { CharacterRecord } from "../data/character-record";
 import { packet } from "./client-packet";
 import type { ClientCommand } from "./commands";
-import { menuPacket } from "./encode/skill-menus";
-import type {
-	ItemSkillOffer,
-	NewEvent,
-	ServerEvent,
-	ServerItem,
-	SkillMenu,
-	SkillMenuKind,
-	SkillMenuOption,
-	SkillRecord,
-} from "./events";
-import { Ordered } from "./ordered";
+import type { NewEvent, ServerEvent } from "./events";
+import { protocol } from "./features/all";
+import type { ServerItem } from "./features/bag";
+import type { ItemSkillOffer } from "./features/item-skills";
+import { catalogClassOf } from "./features/looks";
+import { menuPacket, type SkillMenu, type SkillMenuKind, type SkillMenuOption } from "./features/skill-menus";
+import type { SkillRecord } from "./features/skills";
+import type { Emit, Protocol } from "./protocol";
 import { HV_TCP_DATA } from "./tables";
-import { craftedItem, type Position, u16 } from "./wire";
-
-/** Hands an event on towards the link. */
-export type Emit = (session: MapSession, event: NewEvent) => void;
-
-/** Sees every event on its way out, and must pass it on. `next` also takes events that the levels above shall not see. */
-export type EventLevel = (next: Emit) => Emit;
-
-/**
- * Reads a packet whose length fits. It gives the packet's event, or nothing, and the packet is done; `false` lets the
- * next reader of the same packet see it too. An error ends the link.
- */
-export type PacketReader = (session: MapSession, bytes: Uint8Array) => NewEvent | false | undefined;
-
-/** By packet number, "0x80", or by the name that the packet tables know. */
-export type PacketReaders = Readonly<Record<number | string, PacketReader>>;
-
-/**
- * Gives the packet's bytes; null when the command is its own and nothing shall be sent; undefined when it belongs to
- * somebody else. An error refuses the command with its message for the player.
- */
-export type CommandEncoder = (session: MapSession, command: ClientCommand) => Uint8Array | null | undefined;
+import { craftedItem, type Position, u16, withoutGat } from "./wire";
 
 /** What the session asks of its link. */
 export interface LinkControl {
@@ -87,62 +62,13 @@ const LOOKUP_MS = 5000;
 const LOOKUPS = 256;
 const WRONG_LENGTH = "Panjang paket server tidak sah.";
 
-/** Riding forms share the skill catalog of the class on foot. */
-export const catalogClassOf = (job: number): number => (job === 13 ? 7 : job === 21 ? 14 : job);
-
-export const withoutGat = (map: string): string => map.replace(/\.gat$/i, "");
-
-export const inIndexOrder = (items: ReadonlyMap<number, ServerItem>): ServerItem[] =>
+const inIndexOrder = (items: ReadonlyMap<number, ServerItem>): ServerItem[] =>
 	[...items.values()].sort((one, other) => one.index - other.index);
-
-/** Outermost first: an event passes them from left to right, and is numbered after the last. */
-const LEVELS = ["family", "mail", "quest", "companion", "party"] as const;
-
-/** Who is asked before whom about a packet. */
-const READERS = [
-	...(["companion", "quest", "buyingStore", "mail", "commerce", "family", "whisper", "party"] as const),
-	...(["units", "battle", "items", "talk", "cutin"] as const),
-] as const;
-
-/** Who is asked before whom about a command. */
-const ENCODERS = [
-	...(["buyingStore", "quest", "mail", "itemSkill", "companion", "family", "whisper", "party"] as const),
-	...(["cooldown", "commerce", "core"] as const),
-] as const;
-
-interface PacketKind {
-	length: number;
-	readers: PacketReader[];
-}
-
-const kinds = new Map<number, PacketKind>(
-	Object.entries(HV_TCP_DATA.lengths).map(([id, length]) => [Number(id), { length: length!, readers: [] }]),
-);
-
-function readPacketsWith(inOrder: PacketReaders[]): void {
-	for (const kind of kinds.values()) kind.readers = [];
-	for (const readers of inOrder)
-		for (const [name, reader] of Object.entries(readers))
-			kinds.get(Number(HV_TCP_DATA.ids[name] ?? name))?.readers.push(reader);
-}
 
 /** The event of the packet being read belongs to nobody yet. All others are copied, which costs more than reading them. */
 let unshared: NewEvent | undefined;
 
-let emitThrough: Emit = stampAndSend;
-let askedEncoders: CommandEncoder[] = [];
-
 export class MapSession {
-	static readonly eventLevels = new Ordered<(typeof LEVELS)[number], EventLevel>(LEVELS, (levels) => {
-		emitThrough = levels.reduceRight((next, level) => level(next), stampAndSend);
-	});
-
-	static readonly decoders = new Ordered<(typeof READERS)[number], PacketReaders>(READERS, readPacketsWith);
-
-	static readonly encoders = new Ordered<(typeof ENCODERS)[number], CommandEncoder>(ENCODERS, (encoders) => {
-		askedEncoders = encoders;
-	});
-
 	/** Also the own unit's number on the map. */
 	readonly account: number;
 	readonly charId: number;
@@ -184,6 +110,7 @@ export class MapSession {
 	readonly catalogMeta = new Map<number, CatalogMeta>();
 	/** The family feature's, once it is there: the gateway told new relations. */
 	declare familyEvent?: (reason: string) => void;
+	private readonly emitThrough: Emit;
 
 	constructor(
 		character: MapCharacter,
@@ -192,7 +119,9 @@ export class MapSession {
 		/** Sends what no command asked for: answers to the server and the session's own questions. */
 		readonly write: (bytes: Uint8Array) => void,
 		readonly control: LinkControl,
+		private readonly features: Protocol = protocol,
 	) {
+		this.emitThrough = features.levels.reduceRight((next, level) => level(next), stampAndSend);
 		const { zeny = -1, baseLv = 0, location, skills, progression, skillAllocation } = character;
 		this.account = Number(character.account_id);
 		this.charId = Number(character.char_id);
@@ -208,13 +137,13 @@ export class MapSession {
 	}
 
 	emit(event: NewEvent): void {
-		emitThrough(this, event);
+		this.emitThrough(this, event);
 	}
 
 	/** Takes one whole packet of the server. */
 	decode(bytes: Uint8Array): void {
 		const { length } = bytes;
-		const kind = length < 2 ? undefined : kinds.get(u16(bytes));
+		const kind = length < 2 ? undefined : this.features.packets.get(u16(bytes));
 		if (!kind) throw new Error(WRONG_LENGTH);
 		if (kind.length < 0 ? length < 4 || u16(bytes, 2) !== length : kind.length !== length)
 			throw new Error(WRONG_LENGTH);
@@ -240,8 +169,8 @@ export class MapSession {
 			return loaded;
 		}
 		if (!this.ready) return null;
-		for (const encoder of askedEncoders) {
-			const answer = encoder(this, command);
+		for (const writer of this.features.writers.get(command.type) ?? []) {
+			const answer = writer(command, this);
 			if (answer !== undefined) return answer;
 		}
 		throw new Error("Arahan HV tidak disokong.");

@@ -145,8 +145,8 @@ it("fetches the skills of a new class, and says so when they cannot be had", () 
 	expect(requests.filter(({ path }) => path.endsWith("catalog"))).toHaveLength(1);
 	expect(asked("game/catalog").body).toEqual({ class: 14 });
 	seen.length = 0;
-	asked("game/catalog").answer(200, { ...OK, catalog: [1], progression: 2, skillAllocation: 3 });
-	const catalog = { look: 0, value: 21, catalog: [1], progression: 2, skillAllocation: 3 };
+	asked("game/catalog").answer(200, { ...OK, catalog: [{ id: "kn_pierce" }], progression: 2, skillAllocation: 3 });
+	const catalog = { look: 0, value: 21, catalog: [{ id: "kn_pierce" }], progression: 2, skillAllocation: 3 };
 	expect(seen).toMatchObject([["event", catalog]]);
 	link.refreshCatalog();
 	for (const pause of [2000, 2000, 0]) {

@@ -2,19 +2,23 @@
 // session reads and writes them; this module carries both over the host's message channel and keeps the gateway's
 // session alive beside it. A lost link is never taken up again: the player logs in anew.
 
-import { publish } from "../shell/globals";
+import { messageOf } from "../shell/error-text";
 import { tellHost } from "../shell/host-channel";
 import { fromBase64, toBase64 } from "./base64";
 import { packet } from "./client-packet";
 import type { ClientCommand } from "./commands";
 import type { ServerEvent } from "./events";
-import type { GameNetwork, OnEntered } from "./game-network";
+import { catalogClassOf } from "./features/looks";
+import type { GameNetwork } from "./game-network";
 import type { GatewayReply, OnFailure, OnReply } from "./gateway-requests";
-import { messageOf, REFUSAL_COLOR, world } from "./listener";
-import { catalogClassOf, type MapCharacter, MapSession } from "./map-session";
+import { REFUSAL_COLOR, world } from "./listener";
+import type { EnteredCharacter, MapLink, OnEntered } from "./map-link";
+import { type MapCharacter, MapSession } from "./map-session";
 import { HV_TCP_DATA } from "./tables";
 import type { Position } from "./wire";
 
+const BATCH = 32;
+const ENTER_MS = 30_000;
 const ACCEPT_MS = 25_000;
 const KEEP_MS = 60_000;
 const KEEP_ANSWER_MS = 15_000;
@@ -25,15 +29,6 @@ const CATALOG_PAUSE_MS = 2000;
 const CATALOG_RETRIES = 2;
 const WAITING_EVENTS = 4096;
 const LOG_OUT = 1;
-
-/** The gateway's character as it stands on the map. */
-export type EnteredCharacter = MapCharacter & {
-	lastX?: number;
-	lastY?: number;
-	sex?: number | string;
-	/** Only such a character plays online. */
-	network?: boolean;
-};
 
 /** What the host reports of the link with this `id`. */
 export interface TcpNativeReply {
@@ -67,8 +62,6 @@ interface Link {
 	leaveTimer?: Timer;
 }
 
-const network = (): GameNetwork => globalThis.HV_GameNetwork!;
-
 function tell(id: number, action: string, values?: object): void {
 	tellHost(`__TCP__:${JSON.stringify({ id, action, ...values })}`);
 }
@@ -83,9 +76,11 @@ function joined(packets: readonly Uint8Array[]): Uint8Array {
 	return bytes;
 }
 
-export class TcpLink {
+export class TcpLink implements MapLink {
 	private serial = 0;
 	private current: Link | null = null;
+
+	constructor(private readonly network: GameNetwork) {}
 
 	available(): boolean {
 		return Boolean(globalThis._hvTcpAvailable);
@@ -94,6 +89,22 @@ export class TcpLink {
 	/** From `open` to the end, accepted or not. */
 	active(): boolean {
 		return this.current !== null;
+	}
+
+	enter(charId: number, success: OnEntered, failure: OnFailure): void {
+		this.network.request(
+			"/api/game/enter-tcp",
+			{ char_id: charId },
+			(reply) => {
+				try {
+					this.open(reply, success, failure);
+				} catch (error) {
+					failure(messageOf(error), 503);
+				}
+			},
+			failure,
+			ENTER_MS,
+		);
 	}
 
 	open(reply: GatewayReply, success: OnEntered, failure: OnFailure): void {
@@ -139,13 +150,8 @@ export class TcpLink {
 		if (!this.alive(link) || link.accepted) return;
 		link.accepted = true;
 		clearTimeout(link.enterTimer);
-		const owner = network();
-		owner.generation = link.codec.generation;
-		owner.sequence = 0;
-		owner.commandSequence = 0;
-		owner.mapActive = true;
 		const entered: EnteredCharacter = { ...character, lastX: x, lastY: y, sex: sex as never, network: true };
-		globalThis.HV_Diagnostics?.character(entered as { name: string });
+		this.network.entered(link.codec.generation, 0, entered);
 		this.keepLater(link);
 		link.success(entered);
 	}
@@ -158,15 +164,14 @@ export class TcpLink {
 			return;
 		}
 		world()?.receiveServerEvent?.(event);
-		if (this.alive(link)) network().sequence = event.seq;
+		if (this.alive(link)) this.network.sequence = event.seq;
 	}
 
-	/** The world is ready for events: first for those that came while it was made. */
 	start(): void {
 		const link = this.current;
 		if (!link?.accepted || link.started) return;
 		link.started = true;
-		network().polling = true;
+		this.network.polling = true;
 		const waiting = link.pending;
 		link.pending = [];
 		for (const event of waiting) this.deliver(link, event);
@@ -174,6 +179,13 @@ export class TcpLink {
 
 	private write(link: Link, bytes: Uint8Array): void {
 		if (this.alive(link) && bytes.length) tell(link.id, "send", { data: toBase64(bytes) });
+	}
+
+	flush(): void {
+		const { network } = this;
+		if (!network.queue.length) return;
+		this.commands(network.queue.splice(0, BATCH));
+		if (network.queue.length) network.flushSoon();
 	}
 
 	/** All packets of a batch leave in one message. */
@@ -241,7 +253,7 @@ export class TcpLink {
 			this.keepLater(link);
 			return;
 		}
-		network().request(
+		this.network.request(
 			"/api/game/tcp-session",
 			{},
 			() => {
@@ -270,7 +282,7 @@ export class TcpLink {
 	private fetchCatalog(link: Link, catalogClass: number, retries: number): void {
 		if (!this.alive(link) || link.catalogPending.has(catalogClass)) return;
 		link.catalogPending.add(catalogClass);
-		network().request(
+		this.network.request(
 			"/api/game/catalog",
 			{ class: catalogClass },
 			(reply) => {
@@ -316,11 +328,10 @@ export class TcpLink {
 		codec.emit({ type: "appearance", id, look: 0, value, catalog, progression, skillAllocation });
 	}
 
-	/** Asks the map server first: it refuses in the middle of a fight, and then the map goes on. */
 	leave(success?: OnReply, failure?: OnFailure): void {
 		const link = this.current;
 		if (!link || link.leaving) return;
-		const owner = network();
+		const { network: owner } = this;
 		try {
 			const unsent = owner.queue;
 			owner.queue = [];
@@ -345,7 +356,7 @@ export class TcpLink {
 		const { success, failure, unsent } = link.leaving;
 		clearTimeout(link.leaveTimer);
 		link.leaving = null;
-		const owner = network();
+		const { network: owner } = this;
 		if (done) {
 			owner.stop();
 			owner.request("/api/game/leave-tcp", {}, success, failure, GATEWAY_LEAVE_MS);
@@ -357,10 +368,10 @@ export class TcpLink {
 
 	private failed(link: Link, message: string): void {
 		if (!this.alive(link)) return;
-		const owner = network();
+		const { network: owner } = this;
 		if (!link.accepted) {
 			this.close();
-			owner.enterFailed(message, 503, link.failure);
+			link.failure(message, 503);
 		} else if (link.leaving) {
 			const { failure } = link.leaving;
 			owner.stop();
@@ -376,8 +387,4 @@ export class TcpLink {
 		link.pending = [];
 		tell(link.id, "close");
 	}
-}
-
-export function installTcpLink(): void {
-	publish("HV_TCP", new TcpLink());
 }

@@ -3,8 +3,6 @@
 import { GameNetwork } from "./game-network";
 import type { GatewayCall } from "./gateway-requests";
 import type { ServerWorld } from "./listener";
-import { installMapProtocol } from "./map-protocol";
-import { TcpLink } from "./tcp-link";
 
 type Listener = (event: { type: string }) => void;
 
@@ -46,7 +44,6 @@ export class TestRequest {
 }
 
 export function hostOnTrial({ tcp = false } = {}) {
-	installMapProtocol();
 	const requests: TestRequest[] = [];
 	// biome-ignore lint/suspicious/noExplicitAny: messages of several kinds.
 	const messages: any[] = [];
@@ -75,9 +72,8 @@ export function hostOnTrial({ tcp = false } = {}) {
 		GameplayTest: world,
 		_hvTcpAvailable: tcp,
 	});
-	const link = new TcpLink();
-	globalThis.HV_TCP = link;
 	const network = new GameNetwork();
+	const link = network.tcp;
 	globalThis.HV_GameNetwork = network;
 	return {
 		network,

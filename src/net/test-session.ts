@@ -2,13 +2,12 @@
 
 import type { ClientCommand, NewCommand } from "./commands";
 import type { ServerEvent } from "./events";
-import { installMapProtocol } from "./map-protocol";
 import { type MapCharacter, MapSession } from "./map-session";
+import type { Protocol } from "./protocol";
 
 export const GENERATION = 3;
 
-export function sessionOnTrial(character: Partial<MapCharacter> = {}) {
-	installMapProtocol();
+export function sessionOnTrial(character: Partial<MapCharacter> = {}, protocol?: Protocol) {
 	const events: ServerEvent[] = [];
 	const written: number[][] = [];
 	const asked: unknown[][] = [];
@@ -22,6 +21,7 @@ export function sessionOnTrial(character: Partial<MapCharacter> = {}) {
 			catalog: (...given) => asked.push(["catalog", ...given]),
 			restart: (...given) => asked.push(["restart", ...given]),
 		},
+		protocol,
 	);
 	return {
 		session,

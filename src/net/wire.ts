@@ -1,6 +1,6 @@
 // Bytes of the map server's protocol into numbers, texts and places, and back. Every number is little-endian.
 
-import { layoutOf, type Place } from "./tables";
+import { HV_TCP_DATA, layoutOf, type Place } from "./tables";
 
 export interface Position {
 	x: number;
@@ -126,6 +126,10 @@ export function textBetween(bytes: Uint8Array, start: number, end: number): stri
 	return written;
 }
 
+export const textFrom = (bytes: Uint8Array, start: number): string => textBetween(bytes, start, bytes.length);
+
+export const withoutGat = (map: string): string => map.replace(/\.gat$/i, "");
+
 /** The text as UTF-8; half a surrogate pair goes out as the replacement sign. */
 export function utf8(value: unknown): Uint8Array {
 	const characters = String(value);
@@ -150,6 +154,16 @@ export function number(value: unknown, low: number, high: number): number {
 		throw new Error("Nilai arahan HV tidak sah.");
 	return value as number;
 }
+
+export const ID = 4294967295;
+export const LAST_CELL = 1023;
+export const LAST_INDEX = HV_TCP_DATA.limits.inventory + 1;
+const STACK = 30_000;
+
+export const unitNumber = (value: unknown): number => number(value, 1, ID);
+export const cellNumber = (value: unknown): number => number(value, 0, LAST_CELL);
+export const bagIndex = (value: unknown): number => number(value, 2, LAST_INDEX);
+export const stackSize = (value: unknown): number => number(value, 1, STACK);
 
 export interface CraftedMark {
 	/** A smith's weapon, with an element and star crumbs; otherwise another item that names its maker. */

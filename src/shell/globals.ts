@@ -21,6 +21,7 @@ import type { mapParsers } from "../maps/install";
 import type { MapLoader } from "../maps/map";
 import type { GameNetwork } from "../net/game-network";
 import type { MapProtocol } from "../net/map-protocol";
+import type { PacketTables } from "../net/tables";
 import type { TcpLink } from "../net/tcp-link";
 import type { TownWorld } from "../offline/town/town";
 import type { CharacterScreens } from "../screens/characters";
@@ -74,6 +75,7 @@ declare global {
 	var HV_FONT_ADVANCES: Readonly<Record<number, number>> | undefined;
 	var HV_TextLayout: typeof textLayout | undefined;
 	var HV_CONTENT_MANIFEST: { starterMaps: readonly string[]; starterAudio: readonly string[] } | undefined;
+	var HV_TCP_DATA: PacketTables | undefined;
 	var HV_MapProtocol: MapProtocol | undefined;
 	var HV_TCP: TcpLink | undefined;
 	var HV_GameNetwork: GameNetwork | undefined;

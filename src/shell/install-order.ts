@@ -28,8 +28,6 @@ import { textLayout } from "../kit/text-layout";
 import { installMapParser } from "../maps/install";
 import { installGameNetwork } from "../net/game-network";
 import { installMapProtocol } from "../net/map-protocol";
-import { installNpcCutinDecoder } from "../net/npc-cutin";
-import { installTcpLink } from "../net/tcp-link";
 import { installMonsterBehaviour } from "../offline/behaviour";
 import { installDefeat } from "../offline/defeat";
 import { installDerivedValues } from "../offline/derived-values";
@@ -130,8 +128,6 @@ export function installAll(): void {
 	publish("HV_PeerRenderer", otherPlayers);
 	publish("HV_CONTENT_MANIFEST", contentManifest);
 	installMapProtocol();
-	installNpcCutinDecoder();
-	installTcpLink();
 	installGameNetwork();
 	installAccountScreens();
 	publish("HV_BASE_EXP_TABLE", BASE_EXP);

@@ -2,9 +2,24 @@
 
 import { packet } from "../client-packet";
 import type { ClientCommand } from "../commands";
+import type { NewEvent } from "../events";
 import type { MapSession } from "../map-session";
-import { HV_TCP_DATA } from "../tables";
-import { number } from "../wire";
+import type { ProtocolFeature } from "../protocol";
+import { bagIndex, u16 } from "../wire";
+import { take } from "./bag";
+
+declare module "../events" {
+	interface ServerEvents {
+		cardList: { cardIndex: number; cardId: number; indices: number[] };
+		cardResult: { success: boolean; equipmentIndex?: number; cardIndex?: number; message?: string };
+	}
+}
+declare module "../commands" {
+	interface ClientCommands {
+		cardList: { index: number };
+		cardInsert: { index: number; equipmentIndex: number };
+	}
+}
 
 const CARD = 6;
 const CHOICE_MS = 30_000;
@@ -12,7 +27,32 @@ const ANSWER_MS = 15_000;
 /** In the first slot, a crafted item's or a pet egg's mark: it has no slots. */
 const MARKS = [254, 255, 256];
 
-const bagIndex = (value: unknown): number => number(value, 2, HV_TCP_DATA.limits.inventory + 1);
+function candidates({ cardSelection }: MapSession, b: Uint8Array): NewEvent | undefined {
+	if (!cardSelection || Date.now() - cardSelection.at >= CHOICE_MS) return undefined;
+	const indices: number[] = [];
+	for (let at = 4; at + 2 <= b.length; at += 2) indices.push(u16(b, at));
+	cardSelection.candidates = indices;
+	return { type: "cardList", cardIndex: cardSelection.index, cardId: cardSelection.itemId, indices };
+}
+
+function inserted(session: MapSession, b: Uint8Array): NewEvent | undefined {
+	const { cardPending: pending, inventory } = session;
+	const equipmentIndex = u16(b, 2);
+	const cardIndex = u16(b, 4);
+	if (pending?.index !== cardIndex || pending.equipmentIndex !== equipmentIndex) return undefined;
+	session.cardPending = null;
+	session.cardSelection = null;
+	const success = b[6] === 0;
+	if (success) {
+		const equipment = inventory.get(equipmentIndex);
+		if (equipment) equipment.cards = pending.cards.map((held, slot) => (slot === pending.slot ? pending.itemId : held));
+		const card = inventory.get(cardIndex);
+		// The server may have taken the card from the bag already; it is not taken twice.
+		if (card) take(inventory, card, card.amount - Math.min(card.amount, pending.amount - 1));
+		session.inventoryEvent();
+	}
+	return { type: "cardResult", success, equipmentIndex, cardIndex };
+}
 
 const waiting = ({ cardPending }: MapSession): boolean =>
 	cardPending !== null && Date.now() - cardPending.at < ANSWER_MS;
@@ -59,4 +99,7 @@ function cardInsert(command: ClientCommand<"cardInsert">, session: MapSession): 
 	return bytes;
 }
 
-export const cardCommands = { cardList, cardInsert };
+export const cards: ProtocolFeature = {
+	reads: { "0x17b": candidates, "0x17d": inserted },
+	writes: { cardList, cardInsert },
+};

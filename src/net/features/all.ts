@@ -1,0 +1,27 @@
+// Everything the client can say to the map server and understand of it: a file a feature.
+
+import { protocolOf } from "../protocol";
+import { arrival } from "./arrival";
+import { bag } from "./bag";
+import { cards } from "./cards";
+import { character } from "./character";
+import { chat } from "./chat";
+import { dialogs } from "./dialogs";
+import { fighting } from "./fighting";
+import { itemSkills } from "./item-skills";
+import { looks } from "./looks";
+import { party } from "./party";
+import { shops } from "./shops";
+import { skillMenus } from "./skill-menus";
+import { cooldowns, skills } from "./skills";
+import { storage } from "./storage";
+import { units } from "./units";
+
+/** These share no packet and no command, so their order says nothing. */
+const core = [
+	...[arrival, units, looks, character, fighting, skills, itemSkills, skillMenus],
+	...[bag, storage, shops, cards, dialogs, chat, party],
+];
+
+/** Who is asked first about a packet, and who about a command. */
+export const protocol = protocolOf(core, [cooldowns, ...core]);

@@ -1,0 +1,273 @@
+// What one carries and wears, and the names of those who made it.
+
+import { packet } from "../client-packet";
+import type { NewEvent } from "../events";
+import type { MapSession } from "../map-session";
+import { type PacketReader, type ProtocolFeature, reading } from "../protocol";
+import type { Fields, Layout } from "../tables";
+import {
+	bagIndex,
+	cardsAt,
+	ID,
+	number,
+	numberAt,
+	optionsAt,
+	type RandomOption,
+	stackSize,
+	textAt,
+	u16,
+	u32,
+	unitNumber,
+} from "../wire";
+import { endsItemSkill } from "./item-skills";
+
+/** One item as the server lists it. Which fields a row has depends on the packet it first came with. */
+export interface ServerItem {
+	/** The server's slot: from 2 in the bag, from 1 in storage. */
+	index: number;
+	itemId: number;
+	typeId: number;
+	amount: number;
+	/** Where it is worn now, a bit for each place; 0 when it is not worn. */
+	wear?: number;
+	/** Where it could be worn; for a card, where it fits. */
+	location?: number;
+	identified: boolean;
+	/** From an equipment list, or picked up as equipment. */
+	equipment?: boolean;
+	/** One item number a card slot; a crafted item carries its maker's mark instead. */
+	cards: number[];
+	refine?: number;
+	bound?: number;
+	damaged?: boolean;
+	options?: RandomOption[];
+	creatorName?: string;
+}
+
+declare module "../events" {
+	interface ServerEvents {
+		inventory: { items: ServerItem[] };
+		creatorName: { charId: number; name: string };
+		drop: { id: number; itemId: number; x: number; y: number; amount: number };
+		dropGone: { id: number };
+	}
+}
+declare module "../commands" {
+	interface ClientCommands {
+		pickup: { target: number };
+		use: { index: number };
+		equip: { index: number; location: number };
+		unequip: { index: number };
+		drop: { index: number; amount: number };
+	}
+}
+
+const AMMUNITION = 32768;
+const EQUIPMENT_TYPES = [4, 5, 8];
+const CREATOR_NAMES = 256;
+const IDENTIFIED = 1;
+const DAMAGED = 2;
+
+const plainItem = (b: Uint8Array, fields: Fields, from: number): ServerItem => ({
+	index: numberAt(b, fields.index, from),
+	itemId: numberAt(b, fields.ITID, from),
+	typeId: numberAt(b, fields.type, from),
+	amount: numberAt(b, fields.count, from),
+	wear: 0,
+	// In these rows the member holds where the item fits, not where it is worn.
+	location: numberAt(b, fields.WearState, from),
+	identified: (numberAt(b, fields.Flag, from) & IDENTIFIED) !== 0,
+	equipment: false,
+	cards: cardsAt(b, fields.slot, from),
+});
+
+function gearItem(b: Uint8Array, fields: Fields, from: number): ServerItem {
+	const flag = numberAt(b, fields.Flag, from);
+	return {
+		index: numberAt(b, fields.index, from),
+		itemId: numberAt(b, fields.ITID, from),
+		typeId: numberAt(b, fields.type, from),
+		amount: 1,
+		wear: numberAt(b, fields.WearState, from),
+		location: numberAt(b, fields.location, from),
+		identified: (flag & IDENTIFIED) !== 0,
+		equipment: true,
+		cards: cardsAt(b, fields.slot, from),
+		refine: numberAt(b, fields.RefiningLevel, from),
+		bound: numberAt(b, fields.bindOnEquipType, from),
+		damaged: (flag & DAMAGED) !== 0,
+		options: optionsAt(b, fields.option_data, from),
+	};
+}
+
+/**
+ * The rows of an item list. A list holds everything of its kind, plain things or equipment, and leaves the other kind
+ * alone.
+ */
+export function replaceItems(
+	items: Map<number, ServerItem>,
+	b: Uint8Array,
+	{ size, fields }: Layout,
+	first: number,
+	equipment: boolean,
+): void {
+	if (b.length < first || (b.length - first) % size) throw new Error("Senarai item tidak sah.");
+	const read = equipment ? gearItem : plainItem;
+	for (const item of items.values()) if (item.equipment === equipment) items.delete(item.index);
+	for (let at = first; at < b.length; at += size) {
+		const item = read(b, fields, at);
+		items.set(item.index, item);
+	}
+}
+
+const bagList =
+	(equipment: boolean) =>
+	(row: Layout): PacketReader =>
+	(session, b) => {
+		replaceItems(session.inventory, b, row, 4, equipment);
+		session.inventoryEvent();
+		return undefined;
+	};
+
+export function take(items: Map<number, ServerItem>, item: ServerItem, amount: number): void {
+	item.amount -= amount;
+	if (item.amount <= 0) items.delete(item.index);
+}
+
+function pickedUp(session: MapSession, b: Uint8Array, picked: Fields): NewEvent | undefined {
+	const result = numberAt(b, picked.result);
+	if (result) return { type: "message", message: `Item tidak dapat diambil (${result}).` };
+	const index = numberAt(b, picked.Index);
+	const typeId = numberAt(b, picked.type);
+	const item = session.inventory.get(index) ?? {
+		index,
+		itemId: numberAt(b, picked.nameid),
+		typeId,
+		equipment: EQUIPMENT_TYPES.includes(typeId),
+		location: numberAt(b, picked.location),
+		wear: 0,
+		amount: 0,
+		identified: numberAt(b, picked.IsIdentified) !== 0,
+		damaged: numberAt(b, picked.IsDamaged) !== 0,
+		refine: numberAt(b, picked.refiningLevel),
+		bound: numberAt(b, picked.bindOnEquipType),
+		cards: cardsAt(b, picked.slot),
+		options: optionsAt(b, picked.option_data),
+	};
+	item.amount += numberAt(b, picked.count);
+	session.inventory.set(index, item);
+	session.inventoryEvent();
+	return undefined;
+}
+
+function itemUsed(session: MapSession, b: Uint8Array, used: Fields): NewEvent | undefined {
+	// Everybody near hears of it.
+	if (used.AID && numberAt(b, used.AID) !== session.account) return undefined;
+	if (!numberAt(b, used.result)) return { type: "message", message: "Item tidak dapat digunakan." };
+	const item = session.inventory.get(numberAt(b, used.index));
+	if (!item) return undefined;
+	item.amount = numberAt(b, used.amount);
+	if (!item.amount) session.inventory.delete(item.index);
+	session.inventoryEvent();
+	return undefined;
+}
+
+const lost =
+	(index: number, amount: number): PacketReader =>
+	(session, b) => {
+		const item = session.inventory.get(u16(b, index));
+		if (!item) return undefined;
+		take(session.inventory, item, u16(b, amount));
+		session.inventoryEvent();
+		return undefined;
+	};
+
+const equipAnswer =
+	(wearOf: (b: Uint8Array) => number): PacketReader =>
+	(session, b) => {
+		if (b[b.length - 1]) return { type: "message", message: "Equipment ditolak server." };
+		const item = session.inventory.get(u16(b, 2));
+		if (!item) return undefined;
+		item.wear = wearOf(b);
+		session.inventoryEvent();
+		return undefined;
+	};
+
+function ammunition(session: MapSession, b: Uint8Array): undefined {
+	const index = u16(b, 2);
+	for (const item of session.inventory.values())
+		item.wear = ((item.wear ?? 0) & ~AMMUNITION) | (item.index === index ? AMMUNITION : 0);
+	session.inventoryEvent();
+}
+
+function creatorName(session: MapSession, b: Uint8Array, character: Fields): NewEvent {
+	const { creatorNames } = session;
+	const charId = numberAt(b, character.gid);
+	const name = textAt(b, character.name);
+	if (charId && name) {
+		creatorNames.set(charId, name);
+		if (creatorNames.size > CREATOR_NAMES) creatorNames.delete(Math.min(...creatorNames.keys()));
+	}
+	if (session.creatorLookup === charId) session.creatorLookup = 0;
+	session.inventoryEvent();
+	return { type: "creatorName", charId, name };
+}
+
+const dropped =
+	(amount: number): PacketReader =>
+	(_session, b) => ({
+		type: "drop",
+		id: u32(b, 2),
+		itemId: u16(b, 6),
+		x: u16(b, 9),
+		y: u16(b, 11),
+		amount: u16(b, amount),
+	});
+
+export const bag: ProtocolFeature = {
+	reads: {
+		inventorylistnormalType: reading(["NORMALITEM_INFO"], bagList(false)),
+		inventorylistequipType: reading(["EQUIPITEM_INFO"], bagList(true)),
+		ZC_ITEM_PICKUP_ACK: reading(
+			["PACKET_ZC_ITEM_PICKUP_ACK"],
+			({ fields }) =>
+				(session, b) =>
+					pickedUp(session, b, fields),
+		),
+		useItemAckType: reading(
+			["PACKET_ZC_USE_ITEM_ACK"],
+			({ fields }) =>
+				(session, b) =>
+					itemUsed(session, b, fields),
+		),
+		"0xaf": lost(2, 4),
+		"0x7fa": lost(4, 6),
+		"0x13c": ammunition,
+		ZC_REQ_WEAR_EQUIP_ACK: equipAnswer((b) => u32(b, 4)),
+		"0x99a": equipAnswer(() => 0),
+		"0x194": reading(
+			["packet_reqname_ack"],
+			({ fields }) =>
+				(session, b) =>
+					creatorName(session, b, fields),
+		),
+		"0x84b": reading(["packet_dropflooritem"], ({ fields: floor }) => (_session, b) => ({
+			type: "drop",
+			id: numberAt(b, floor.ITAID),
+			itemId: numberAt(b, floor.ITID),
+			x: numberAt(b, floor.xPos),
+			y: numberAt(b, floor.yPos),
+			amount: numberAt(b, floor.count),
+		})),
+		"0x9d": dropped(13),
+		"0x9e": dropped(15),
+		"0xa1": (_session, b) => ({ type: "dropGone", id: u32(b, 2) }),
+	},
+	writes: {
+		pickup: ({ target }) => packet("TakeItem", "I", [unitNumber(target)]),
+		use: endsItemSkill(({ index }, { account }) => packet("UseItem", "HI", [bagIndex(index), account])),
+		equip: ({ index, location }) => packet("EquipItem", "HI", [bagIndex(index), number(location, 1, ID)]),
+		unequip: ({ index }) => packet("UnequipItem", "H", [bagIndex(index)]),
+		drop: ({ index, amount }) => packet("DropItem", "HH", [bagIndex(index), stackSize(amount)]),
+	},
+};
