@@ -29,6 +29,12 @@ export function installBelongings(game: Gameplay): void {
 	game.equippedItems = null;
 	game.selectedInventoryItem = null;
 	game.unreachedPlace = null;
+	game.addFeature({
+		enter: () => {
+			game.inventory = [];
+			game.equippedItems = null;
+		},
+	});
 
 	game.placeToSave = () => {
 		if (game.unreachedPlace) return game.unreachedPlace;

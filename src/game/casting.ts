@@ -38,6 +38,7 @@ export function installCasting(game: Gameplay): void {
 	game.agiBuffActive = false;
 	game._agiTimer = null;
 	game._energyCoatTimer = null;
+	game.addFeature({ enter: () => game.endDemoBuffs() });
 
 	game.cancelSkillCast = () => {};
 	game.updateSkillCasting = (now) => globalThis.HV_SkillEffects?.update?.(game.scene, now);

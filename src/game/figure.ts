@@ -102,6 +102,18 @@ export function installFigure(game: Gameplay): void {
 		game.characterActionMotion = null;
 	};
 
+	game.addFeature({
+		enter: () => {
+			game.forgetFigure();
+			game.isPlayerDead = false;
+			game.isSitting = false;
+			game.isTrickDead = false;
+			game.playerHitFlashTimer = 0;
+			game.playerMesh?.scaling.setAll(1);
+			game.playerMaterial?.emissiveColor.set(0, 0, 0);
+		},
+	});
+
 	game.showFigure = (sheet, column) => {
 		if (!sheet || !game.playerMaterial) return;
 		sheet.uOffset = column / 8;

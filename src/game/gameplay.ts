@@ -22,6 +22,8 @@ export interface Gameplay {
 
 	/** A loaded world is live: it moves, and it takes taps. */
 	isLoaded: boolean;
+	/** Somebody here hears the map server. Without that the local rules go on after the log-in, too. */
+	followsMapServer: boolean;
 	/** The map server drives the world. */
 	serverOnline: boolean;
 	/** The character belongs to an account, so its skills, points and savings come from the gateway. */
@@ -62,6 +64,7 @@ export function createGameplay(): Gameplay {
 			return () => sameStay() && sameMap();
 		},
 		isLoaded: false,
+		followsMapServer: false,
 		serverOnline: false,
 		serverCharacter: false,
 		scheduleGameplayTask(callback, delay, acrossMaps = false) {

@@ -9,7 +9,6 @@ import {
 	type PointerInfoPre,
 	type Scene,
 } from "../engine/core";
-import type { Control } from "../engine/gui";
 import type { Waypoint } from "../maps/map";
 import type { Actor } from "./actors";
 import type { Gameplay } from "./gameplay";
@@ -22,8 +21,6 @@ declare module "./gameplay" {
 		isPinching: boolean;
 		/** No tap counts before this time. */
 		pinchCooldownTimer: number;
-		/** A window owns the screen. Every feature that adds a window extends this. */
-		isAnyModalOpen(): boolean;
 		setupTouchAndPointerListeners(scene: Scene, camera: Camera): void;
 		forgetPointers(): void;
 	}
@@ -37,20 +34,6 @@ const WHEEL_LINE = 33;
 /** A tap this close to a monster is meant for it. */
 const NEAR_MISS = 1;
 
-const modals = (game: Gameplay): (Control | null | undefined)[] => [
-	game.worldMapModal,
-	game.unifiedBagModal,
-	game.inventoryWindow,
-	game.equipmentWindow,
-	game.skillWindow,
-	game.actionWindow,
-	game.statusWindow,
-	game.serverCards,
-	game.kafraDialogWindow,
-	game.kafraWarpWindow,
-	game.logoutConfirmModal,
-];
-
 /** The distance between the first two fingers. */
 function pinchSpan(pointers: Gameplay["activePointers"]): number {
 	const [first, second] = pointers.values();
@@ -63,13 +46,12 @@ export function installInput(game: Gameplay): void {
 	game.isPinching = false;
 	game.pinchCooldownTimer = 0;
 
-	game.isAnyModalOpen = () => modals(game).some((control) => control?.isVisible);
-
 	game.forgetPointers = () => {
 		game.activePointers.clear();
 		game.isPinching = false;
 		game.lastPinchDist = null;
 	};
+	game.addFeature({ enter: game.forgetPointers });
 
 	game.setupTouchAndPointerListeners = (scene, camera) => {
 		// Ahead of the GUI, which may swallow the end of a press: a finger that has left holds nothing any more.

@@ -7,6 +7,7 @@ import { installBelongings } from "./belongings";
 import { installCamera } from "./camera";
 import { installCasting } from "./casting";
 import { installCatalogs } from "./catalogs";
+import { installFeatures } from "./features";
 import { installFigure } from "./figure";
 import { installFrame } from "./frame";
 import { createGameplay, type Gameplay } from "./gameplay";
@@ -22,10 +23,13 @@ import { installStart } from "./start";
 import { installTravel } from "./travel";
 import { installVisibility } from "./visibility";
 import { installWalking } from "./walking";
+import { installWindowPlaces } from "./window-places";
 
 export function installGameplay(): Gameplay {
 	const game = createGameplay();
 	for (const install of [
+		installFeatures,
+		installWindowPlaces,
 		installCatalogs,
 		installWorld,
 		installActors,

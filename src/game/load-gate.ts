@@ -1,7 +1,7 @@
 // Every map load passes here. Its two parts, the map and its creatures, finish on their own and in either order; when
 // both are done the world goes live. What arrives for an older load is dropped.
 
-import type { Control } from "../engine/gui";
+import { controlOf } from "./features";
 import type { Gameplay } from "./gameplay";
 import { DEFAULT_MAP } from "./place";
 
@@ -27,14 +27,13 @@ declare module "./gameplay" {
 /** Whoever has just arrived, perhaps right in a portal's circle, isn't sent on at once; in ms. */
 const PORTAL_REST = 1500;
 
-/** What is put away while a map loads and comes back with the world. */
-const duringPlay = (game: Gameplay): (Control | null | undefined)[] => [
-	game.mainHudGroup,
-	game.characterNameLabel,
-	game.hotkeyLeftCont,
-	game.hotkeyRightCont,
-	game.expDock,
-];
+const showHud = (game: Gameplay, shown: boolean): void => {
+	for (const { duringPlay } of game.features)
+		for (const part of duringPlay ?? []) {
+			const control = controlOf(game, part);
+			if (control) control.isVisible = shown;
+		}
+};
 
 export function installLoadGate(game: Gameplay): void {
 	game.isGameplayLoading = false;
@@ -51,7 +50,7 @@ export function installLoadGate(game: Gameplay): void {
 		game.loadingParts = { map: false, mobs: false };
 		game.isLoaded = false;
 		game.isGameplayLoading = true;
-		for (const control of duringPlay(game)) if (control) control.isVisible = false;
+		showHud(game, false);
 		if (game.hudAdt) game.hudAdt.rootContainer.isVisible = true;
 		game.raiseLoadingScreen();
 		return game.loadingGeneration;
@@ -69,7 +68,7 @@ export function installLoadGate(game: Gameplay): void {
 		game._warpBlockedUntilExit = true;
 		game.portalCooldownUntil = game.lastTime + PORTAL_REST;
 		if (game.loadingPanel) game.loadingPanel.isVisible = false;
-		for (const control of duringPlay(game)) if (control) control.isVisible = true;
+		showHud(game, true);
 		game.playBGM();
 		console.log(`[GAMEPLAY_TEST] ${map} is ready.`);
 	};

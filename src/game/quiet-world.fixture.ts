@@ -5,23 +5,64 @@ import type { CollisionGrid, MapLoadResult } from "../maps/map";
 import { installActors } from "./actors";
 import { installBelongings } from "./belongings";
 import { demoCharacter } from "./character";
+import { installFeatures } from "./features";
 import { createGameplay, type Gameplay } from "./gameplay";
 
-/** Fields of the session whose absence means something; any other unknown name is a method that does nothing. */
+/** What a test may ignore: these do nothing, and tell afterwards how they were called. */
+const SILENT = [
+	"addExp",
+	"cancelAutoAttack",
+	"cancelPlayerPress",
+	"cancelSkillCast",
+	"clearMonsters",
+	"clearSkillTraces",
+	"endDragItem",
+	"endPlayerPress",
+	"fetchInventory",
+	"hideTooltipCard",
+	"isDraggingItem",
+	"movePlayerPress",
+	"playBGM",
+	"playEffectSound",
+	"preloadAudioBuffers",
+	"raiseLoadingScreen",
+	"renderEquipmentSlots",
+	"renderInventorySlots",
+	"saveCharacterProgress",
+	"showFigure",
+	"spawnDamagePopup",
+	"spawnNotificationPopup",
+	"startAutoSave",
+	"stopBGM",
+	"unloadMapMusic",
+	"updateCharacterTexture",
+	"updateDragGhost",
+	"updateEquipmentStats",
+	"updateExpBarsUI",
+	"updateHUDStats",
+	"updateHotkeysUI",
+	"updateLoadingScreen",
+	"updateMinimap",
+	"updateStatusWindowUI",
+	"validHotkeys",
+	"walkAlong",
+] as const satisfies readonly (keyof Gameplay)[];
+
+/** Parts of the session that need not be there. Any other name that nobody has installed is a mistake of the test. */
 const ABSENT =
-	/(Window|Modal|Panel|Txt|Fill|Dock|Label|Img|Cont|Group|Xhr|Adt|Mesh|Material|Cursor|Btn|Gui)$|^server|^skillCast$|^pending/;
+	/(Window|Modal|Panel|Txt|Fill|Dock|Label|Img|Cont|Group|Xhr|Adt|Mesh|Material|Cursor|Btn|Gui|Texture)$|^server|^skillCast$|^pending/;
 
 export function quietWorld(...installers: ((game: Gameplay) => void)[]): Gameplay {
-	const calls = new Map<PropertyKey, unknown>();
 	const session = new Proxy(createGameplay(), {
 		get(target, name, receiver) {
-			if (Reflect.has(target, name) || typeof name === "symbol" || ABSENT.test(name)) {
+			if (typeof name === "symbol" || Reflect.has(target, name) || ABSENT.test(name)) {
 				return Reflect.get(target, name, receiver);
 			}
-			if (!calls.has(name)) calls.set(name, vi.fn());
-			return calls.get(name);
+			throw new Error(`The quiet world has no ${name}. Install what brings it, or list it among the silent ones.`);
 		},
 	});
+	for (const name of SILENT) Object.assign(session, { [name]: vi.fn() });
+	installFeatures(session);
 	installActors(session);
 	installBelongings(session);
 	Object.assign(session, demoCharacter("Wanderer"), {
@@ -31,6 +72,9 @@ export function quietWorld(...installers: ((game: Gameplay) => void)[]): Gamepla
 		isGameplayLoading: false,
 		agiBuffActive: false,
 		skillFields: [],
+		currentMap: "dovezave",
+		gat: null,
+		hotkeySlots: [],
 	});
 	for (const install of installers) install(session);
 	return session;

@@ -24,10 +24,9 @@ const PLAZA = { x: 0, z: 8 };
 
 export function installStart(game: Gameplay): void {
 	game.init = (scene, camera, character) => {
-		leavePrevious(game);
-		// Whoever hears the map server's events lets it drive the world; without that the local rules go on.
+		endStay(game);
 		game.serverOnline = Boolean(
-			game.receiveServerEvent &&
+			game.followsMapServer &&
 				typeof character !== "string" &&
 				character.network &&
 				globalThis.HV_GameNetwork?.mapActive,
@@ -37,14 +36,12 @@ export function installStart(game: Gameplay): void {
 			game,
 			typeof character === "string" ? demoCharacter(character) : recordedCharacter(character, account),
 		);
+		for (const feature of game.features) feature.enter?.(character);
 		game.recalculateStats();
 
 		const entry = openBelongings(game, typeof character === "string" ? undefined : character);
 		game.charLastX = entry.cell.x;
 		game.charLastY = entry.cell.y;
-		game.isPlayerDead = false;
-		game.clearMonsters();
-		game.attackCooldownTimer = 0;
 		game.preloadAudioBuffers();
 		if (game.playerMesh) reenter(game, entry);
 		else enterFirst(game, scene, camera, entry);
@@ -56,32 +53,13 @@ interface Entry {
 	cell: Cell;
 }
 
-/** Ends whatever the last character was doing. */
-function leavePrevious(game: Gameplay): void {
+/** Ends whatever the last character was doing, while its values still stand. */
+function endStay(game: Gameplay): void {
 	game.cancelSkillCast("", true);
 	game.clearSkillTraces();
 	if (game.characterState && game.isLoaded) game.persistLocalState();
 	game.stay.begin();
-	game.forgetFigure();
 	game.abortRequests();
-	game.endDemoBuffs();
-	game.stopWalking();
-	game.forgetPointers();
-	game.isSitting = false;
-	game.isTrickDead = false;
-	game.isAttacking = false;
-	game.walkFrameIndex = 0;
-	game.walkTimer = 0;
-	game.playerHitFlashTimer = 0;
-	game.speechBubbleLife = 0;
-	game.currentCombatTarget = null;
-	game.inventory = [];
-	game.equippedItems = null;
-	game._inventoryInitialized = false;
-	game._skillRequestPending = false;
-	if (game.speechBubbleGui) game.speechBubbleGui.isVisible = false;
-	game.playerMesh?.scaling.setAll(1);
-	game.playerMaterial?.emissiveColor.set(0, 0, 0);
 }
 
 /** Opens the character's cache and tells where it enters. */

@@ -146,6 +146,7 @@ describe("entering again", () => {
 		await standOn("dovezave");
 		const fail = vi.fn();
 		vi.stubGlobal("HV_GameNetwork", { mapActive: true, fail });
+		game.followsMapServer = true;
 		enter("payon", true);
 		loads.get("payon")!.failed(new Error("gone"));
 		await settle();

@@ -1,6 +1,6 @@
 // The world is built once and kept: put away when the player leaves it, and brought back for the next character.
 
-import type { Control } from "../engine/gui";
+import { hideAll } from "./features";
 import type { Gameplay } from "./gameplay";
 import { setWorldEnabled } from "./scenery";
 
@@ -11,23 +11,6 @@ declare module "./gameplay" {
 		hide(): void;
 	}
 }
-
-const windowsOf = (game: Gameplay): (Control | null | undefined)[] => [
-	game.inventoryWindow,
-	game.unifiedBagModal,
-	game.kafraWarpWindow,
-	game.equipmentWindow,
-	game.kafraDialogWindow,
-	game.worldMapModal,
-	game.logoutConfirmModal,
-	game.skillWindow,
-	game.actionWindow,
-	game.statusWindow,
-	game.expDock,
-	game.tooltipCard,
-	game.hotkeyLeftCont,
-	game.hotkeyRightCont,
-];
 
 export function installVisibility(game: Gameplay): void {
 	game.show = (gx, gy) => {
@@ -44,9 +27,11 @@ export function installVisibility(game: Gameplay): void {
 	};
 
 	game.hide = () => {
+		for (const feature of game.features) feature.leave?.();
 		game.saveCharacterProgress();
 		game.stopAutoSave();
-		for (const control of windowsOf(game)) if (control) control.isVisible = false;
+		game.closeWindows();
+		for (const { duringPlay } of game.features) hideAll(game, duringPlay);
 		game.clearMonsters();
 		game.stopBGM();
 		game.unloadMapMusic(game.currentMap);

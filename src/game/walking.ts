@@ -85,6 +85,13 @@ export function installWalking(game: Gameplay): void {
 	game.walkTimer = 0;
 	game.walkFrameIndex = 0;
 	game.targetPos = null;
+	game.addFeature({
+		enter: () => {
+			game.stopWalking();
+			game.walkFrameIndex = 0;
+			game.walkTimer = 0;
+		},
+	});
 
 	game.stopWalking = () => {
 		game.walkPath = [];

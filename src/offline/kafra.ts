@@ -42,6 +42,7 @@ export function installKafra(game: Gameplay): void {
 	game.kafraDialogWindow = null;
 	game.kafraDialogText = null;
 	game.kafraWarpWindow = null;
+	game.addFeature({ windows: ["kafraDialogWindow", "kafraWarpWindow"] });
 
 	const say = (words: string): void => {
 		if (game.kafraDialogText) game.kafraDialogText.text = words;

@@ -88,6 +88,12 @@ export function installMelee(game: Gameplay): void {
 	game.attackCooldownTimer = 0;
 	game.lastMonsterTap = null;
 	game.hopelessWalk = null;
+	game.addFeature({
+		enter: () => {
+			game.cancelAutoAttack();
+			game.attackCooldownTimer = 0;
+		},
+	});
 
 	game.getAttackDelay = () => attackDelay(game.getASPD());
 

@@ -122,6 +122,7 @@ function settle(game: Gameplay, scene: Scene, id: string, [kind, x, z]: Home): L
 
 export function installLocalMonsters(game: Gameplay): void {
 	game.targetReticle = null;
+	game.addFeature({ enter: () => game.clearMonsters() });
 
 	game.setupMonsterSystem = (scene) => {
 		game.monsters = [];

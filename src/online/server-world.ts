@@ -3,11 +3,9 @@
 import type { AbstractMesh, Scene } from "../engine/core";
 import type { Rectangle } from "../engine/gui";
 import type { Actor } from "../game/actors";
-import type { ServerEvent } from "../net/events";
 
 declare module "../game/gameplay" {
 	interface Gameplay {
-		receiveServerEvent?(event: ServerEvent): void;
 		serverGeneration?: number;
 		/** What the server says of the player's own character. */
 		serverSelfState?: { effectState?: number };

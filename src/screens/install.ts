@@ -1,7 +1,5 @@
 // The account screens in the order in which they build on each other.
 
-import { TownWorld } from "../offline/town/town";
-import { publish } from "../shell/globals";
 import { installCharacterCreation } from "./character-creation";
 import { installCharacterDeletion } from "./character-deletion";
 import { installCharacterList } from "./character-list";
@@ -15,5 +13,4 @@ export function installAccountScreens(): void {
 	installCharacterList(characters);
 	installCharacterCreation(characters);
 	installCharacterDeletion(characters);
-	publish("DovezaveWorld", new TownWorld());
 }

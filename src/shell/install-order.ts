@@ -35,6 +35,7 @@ import { installKafra } from "../offline/kafra";
 import { installMelee } from "../offline/melee";
 import { installLocalMonsters } from "../offline/monsters";
 import { installPosture } from "../offline/posture";
+import { TownWorld } from "../offline/town/town";
 import { installAccountScreens } from "../screens/install";
 import { ActorRenderer } from "../sprites/actor-renderer";
 import { equipmentSprites } from "../sprites/equipment-layers";
@@ -130,6 +131,7 @@ export function installAll(): void {
 	installMapProtocol();
 	installGameNetwork();
 	installAccountScreens();
+	publish("DovezaveWorld", new TownWorld());
 	publish("HV_BASE_EXP_TABLE", BASE_EXP);
 	publish("HV_JOB_EXP_TABLE", JOB_EXP);
 	installWorldSession();

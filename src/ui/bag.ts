@@ -58,6 +58,12 @@ export function installBag(game: Gameplay): void {
 	game._inventoryXhr = null;
 	game._itemUseXhr = null;
 	game._inventoryInitialized = false;
+	game.addFeature({
+		windows: ["unifiedBagModal", "inventoryWindow", "equipmentWindow"],
+		enter: () => {
+			game._inventoryInitialized = false;
+		},
+	});
 	game.setupUnifiedBagUI = () => {};
 	game.toggleInventory = () => {};
 	game.toggleEquipmentWindow = (forceOpen) => game.toggleInventory(forceOpen);

@@ -35,6 +35,7 @@ export function installExpBars(game: Gameplay): void {
 	game.baseExpTxt = null;
 	game.jobExpFill = null;
 	game.jobExpTxt = null;
+	game.addFeature({ duringPlay: ["expDock"] });
 
 	game.setupExpBarsUI = () => {
 		if (!game.hudAdt || game.expDock) return;

@@ -41,6 +41,7 @@ export function installFastSlots(game: Gameplay): void {
 	game.isDraggingItem = false;
 	game.draggedItem = null;
 	game.dragGhost = null;
+	game.addFeature({ duringPlay: ["hotkeyLeftCont", "hotkeyRightCont"] });
 	game.setupHotkeys = () => {};
 	game.updateHotkeysUI = () => {};
 	game.defaultHotkeys = () => [];

@@ -45,6 +45,7 @@ const percent = (value: number, whole: number): string => `${Math.round(share(va
 export function installHud(game: Gameplay): void {
 	game.hudAdt = null;
 	game.mainHudGroup = null;
+	game.addFeature({ duringPlay: ["mainHudGroup"] });
 	game.minimapInnerSize = MINIMAP;
 	let avatarRequest = 0;
 

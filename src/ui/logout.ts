@@ -26,6 +26,7 @@ const QUESTION = [
 
 export function installLogout(game: Gameplay): void {
 	game.logoutConfirmModal = null;
+	game.addFeature({ windows: ["logoutConfirmModal"] });
 
 	game.setupLogoutConfirmModal = () => {
 		if (!game.hudAdt || game.logoutConfirmModal) return;
@@ -75,15 +76,7 @@ export function installLogout(game: Gameplay): void {
 		game.mapLoad.begin();
 		game.abortRequests();
 		if (game.hudAdt) game.hudAdt.rootContainer.isVisible = false;
-		for (const window of [
-			game.logoutConfirmModal,
-			game.inventoryWindow,
-			game.equipmentWindow,
-			game.kafraDialogWindow,
-			game.worldMapModal,
-		]) {
-			if (window) window.isVisible = false;
-		}
+		game.closeWindows();
 		game.stopAutoSave();
 		game.stopWalking();
 		game.forgetPointers();

@@ -35,6 +35,13 @@ export function installSpeech(game: Gameplay): void {
 	game.speechBubbleTxt = null;
 	game.speechBubbleLife = 0;
 	game.characterNameLabel = null;
+	game.addFeature({
+		duringPlay: ["characterNameLabel"],
+		enter: () => {
+			game.speechBubbleLife = 0;
+			if (game.speechBubbleGui) game.speechBubbleGui.isVisible = false;
+		},
+	});
 	const place = { x: 0, y: 0 };
 
 	game.setupSpeechBubbleHUD = () => {

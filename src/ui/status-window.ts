@@ -71,20 +71,21 @@ export function installStatusWindow(game: Gameplay): void {
 	game.stValTxts = {};
 	game.stCostTxts = {};
 	game.stRaiseBtns = {};
+	game.addFeature({ windows: ["statusWindow"] });
 
 	game.toggleStatusWindow = () => {
 		game.createStatusWindow();
 		const window = game.statusWindow;
 		if (!window) return;
-		if (!window.isVisible) {
-			for (const other of [game.unifiedBagModal, game.skillWindow, game.actionWindow]) {
-				if (other) other.isVisible = false;
-			}
-			game.hideTooltipCard();
+		if (window.isVisible) {
+			window.isVisible = false;
+			return;
+		}
+		game.openInPlace("statusWindow", () => {
 			game.updateStatusWindowUI();
 			game.updateAvatarImage();
-		}
-		window.isVisible = !window.isVisible;
+			window.isVisible = true;
+		});
 	};
 
 	game.createStatusWindow = () => {

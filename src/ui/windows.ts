@@ -37,6 +37,13 @@ export function installWindows(game: Gameplay): void {
 	game._skillXhr = null;
 	game.chatContainer = null;
 	game.chatHistory = [];
+	game.addFeature({
+		windows: ["skillWindow", "actionWindow"],
+		enter: () => {
+			game._skillRequestPending = false;
+		},
+		leave: () => game.hideTooltipCard(),
+	});
 	game.toggleSkillWindow = () => {};
 	game.toggleActionWindow = () => {};
 	game.setupChatUI = () => {};

@@ -115,6 +115,7 @@ export function clampView({ zoom, panX, panY }: MapView): MapView {
 
 export function installWorldMap(game: Gameplay): void {
 	game.worldMapModal = null;
+	game.addFeature({ windows: ["worldMapModal"] });
 	game.wmViewport = null;
 	game.wmMapContent = null;
 	game.wmPinLayer = null;
