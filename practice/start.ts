@@ -10,7 +10,7 @@ import { gatewayServer, type Routes } from "./gateway/server";
 import { Gate, mapServer, takeOut } from "./map-server";
 import { type Account, openPeople } from "./people";
 import { meadow } from "./world/meadow";
-import { describedWorld, groundOf } from "./world/place";
+import { describedWorld, groundOf, writtenWords } from "./world/place";
 import { type Setting, World } from "./world/world";
 
 export interface Practice {
@@ -47,8 +47,10 @@ export async function startPractice(
 	const kept = openPeople(file);
 	const world = new World({
 		maps: describedWorld() ?? meadow,
+		words: writtenWords(),
 		ground: groundOf,
 		clock: () => performance.now(),
+		date: Date.now,
 		chance: Math.random,
 		keep: kept.save,
 		...setting,

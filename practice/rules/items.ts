@@ -6,6 +6,15 @@ export type Goods = ItemDefinition & Required<Pick<ItemDefinition, "buy" | "sell
 
 export const goodsNumbered = itemDatabase.items as ReadonlyMap<number, Goods>;
 
+const byName = new Map([...goodsNumbered.values()].reverse().map((goods) => [goods.name, goods]));
+
+/** Where two share a name, the one with the lower number is meant. */
+export function goodsNamed(name: string): Goods {
+	const goods = byName.get(name);
+	if (!goods) throw new Error(`Nothing is called ${name}.`);
+	return goods;
+}
+
 const TYPE_NUMBERS: Record<string, number> = { usable: 0, etc: 3, weapon: 4, card: 6, ammo: 10 };
 const ARMOR_TYPE = 5;
 

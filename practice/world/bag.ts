@@ -163,14 +163,15 @@ export function wear(world: World, player: Player, at: number, wanted: number): 
 	showGear(world, player, places);
 }
 
-export function use(world: World, player: Player, at: number): void {
+/** False when there was nothing to use. */
+export function use(world: World, player: Player, at: number): boolean {
 	const { character, place } = player;
 	const item = character.bag[at];
 	const relief = item && usable.get(item.id);
 	const index = at + FIRST_INDEX;
 	if (!item || !relief || player.fallen) {
 		player.tell("useItemAckType", { index, AID: player.id });
-		return;
+		return false;
 	}
 	take(character.bag, at, 1);
 	player.tell("useItemAckType", { index, AID: player.id, amount: item.amount, result: 1 });
@@ -184,6 +185,7 @@ export function use(world: World, player: Player, at: number): void {
 		const { width, height } = place.ground;
 		world.send(player, { map: place.map, x: Math.floor(chance() * width), y: Math.floor(chance() * height) });
 	}
+	return true;
 }
 
 export function letFall(world: World, player: Player, at: number, amount: number): void {

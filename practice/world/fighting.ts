@@ -6,6 +6,8 @@ import { grow } from "../rules/levels";
 import { spend } from "./bag";
 import { hasBow, reachOf, STAT, tellBody } from "./figures";
 import { tellGrowth } from "./growth";
+import { breakOut } from "./hindsight";
+import { hunted } from "./quests";
 import { Creature, FELL, type Player } from "./units";
 import { face, halt } from "./walking";
 import type { World } from "./world";
@@ -57,6 +59,7 @@ export function fight(world: World, player: Player, now: number): void {
 		type: critical ? CRITICAL : 0,
 	});
 	hurtCreature(world, target, damage, player);
+	breakOut(world, player, target);
 }
 
 export function hurtCreature(world: World, creature: Creature, damage: number, by: Player): void {
@@ -74,6 +77,7 @@ export function hurtCreature(world: World, creature: Creature, damage: number, b
 	world.later(RESPAWN, () => world.spawn(place, herd));
 	for (const [item, chance] of breed.drops)
 		if (world.setting.chance() < chance) world.drop(place, creature, { id: item, amount: 1, worn: 0 });
+	hunted(world, by, breed.name);
 	tellGrowth(world, by, grow(by.character, breed.exp, breed.jobExp));
 }
 

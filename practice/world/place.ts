@@ -2,6 +2,7 @@
 
 import { existsSync, readFileSync } from "node:fs";
 import { fileURLToPath } from "node:url";
+import type { Words } from "../../content/words/shapes";
 import { parseCollision } from "../../src/maps/collision-file";
 import { CELL_NUMBERS, CellGrid } from "../../src/maps/collision-grid";
 import type { Item } from "../people";
@@ -118,4 +119,11 @@ export function groundOf(map: string, about: Description): CellGrid {
 export function describedWorld(): Record<string, Description> | undefined {
 	const path = `${ASSETS}world.json`;
 	return existsSync(path) ? JSON.parse(readFileSync(path, "utf8")).maps : undefined;
+}
+
+/** What people say and ask for; in a world that nobody has written yet they have little to say. */
+export function writtenWords(): Words {
+	const path = `${ASSETS}words.json`;
+	const none: Words = { voices: {}, wares: {}, quests: [], skills: {}, relief: {} };
+	return existsSync(path) ? JSON.parse(readFileSync(path, "utf8")) : none;
 }

@@ -1,14 +1,18 @@
 // What a player may ask of the world, by the names of the client's packets. Whatever is not here is heard and left.
 
 import type { ClientPacket } from "../packets";
+import { goodsNumbered } from "../rules/items";
 import { FIRST_INDEX, insertCard, letFall, offerCard, pickUp, takeOff, use, wear } from "./bag";
+import { decide, tools } from "./choices";
 import { sit, stand, wakeUp } from "./fighting";
 import { learnSkill, raise } from "./growth";
 import { distance } from "./place";
-import { buy, chooseDeal, closeStorage, fetch, sell, store } from "./shops";
+import { setAside, usedUp } from "./quests";
+import { buy, chooseDeal, sell } from "./shops";
 import { useSkill } from "./skills";
+import { closeStorage, fetch, store } from "./storage";
 import { begin, endTalk, reply } from "./talk";
-import { encounters } from "./townsfolk";
+import { meet } from "./townsfolk";
 import { Person, type Player } from "./units";
 import { walkTo } from "./walking";
 import type { World } from "./world";
@@ -74,7 +78,12 @@ const answers: Record<string, Answer> = {
 	StatusUp: (world, player, { stat }) => raise(world, player, stat),
 	SkillUp: (world, player, { skill }) => learnSkill(world, player, skill),
 
-	UseItem: (world, player, { index }) => use(world, player, index - FIRST_INDEX),
+	UseItem(world, player, { index }) {
+		const goods = goodsNumbered.get(player.character.bag[index - FIRST_INDEX]?.id ?? 0);
+		const tool = goods && tools.get(goods.name);
+		if (tool && !player.fallen) tool(world, player);
+		else if (use(world, player, index - FIRST_INDEX)) usedUp(world, player, goods!.name);
+	},
 	EquipItem: (world, player, { index, location }) => wear(world, player, index - FIRST_INDEX, location),
 	UnequipItem: (world, player, { index }) => takeOff(world, player, index - FIRST_INDEX),
 	DropItem: (world, player, { index, amount }) => letFall(world, player, index - FIRST_INDEX, amount),
@@ -86,7 +95,7 @@ const answers: Record<string, Answer> = {
 	NpcClicked(world, player, { npc }) {
 		const person = player.place.units.get(npc);
 		if (!(person instanceof Person) || distance(person, player) > EARSHOT || player.fallen) return;
-		begin(player, person, encounters[person.about.role](world, player, person));
+		begin(player, person, meet({ world, player, person }));
 	},
 	NpcNextClicked: (_, player, { npc }) => reply(player, npc, "dialogNext"),
 	NpcSelectMenu: (_, player, { npc, choice }) => reply(player, npc, "dialogMenu", choice),
@@ -94,12 +103,23 @@ const answers: Record<string, Answer> = {
 	NpcStringInput: (_, player, { npc, value }) => reply(player, npc, "dialogText", value),
 	NpcCloseClicked: (_, player, { npc }) => endTalk(player, npc),
 
-	NpcBuySellSelected: (_, player, { npc, choice }) => chooseDeal(player, npc, choice),
+	NpcBuySellSelected: (world, player, { npc, choice }) => chooseDeal(world, player, npc, choice),
 	NpcBuyListSend: (world, player, { items }) => buy(world, player, items),
 	NpcSellListSend: (world, player, { items }) => sell(world, player, items),
 	MoveToKafra: (world, player, { index, amount }) => store(world, player, index, amount),
 	MoveFromKafra: (world, player, { index, amount }) => fetch(world, player, index, amount),
 	CloseKafra: (world, player) => closeStorage(world, player),
+
+	UseSkillMap: (_, player, { map }) => decide(player, "UseSkillMap", map),
+	AutoSpell: (_, player, { skill }) => decide(player, "AutoSpell", skill),
+	ProduceMix: (_, player, { itemId, material1, material2, material3 }) =>
+		decide(player, "ProduceMix", itemId, [material1, material2, material3]),
+	Cooking: (_, player, { itemId }) => decide(player, "Cooking", itemId),
+	SelectArrow: (_, player, { itemId }) => decide(player, "SelectArrow", itemId),
+	ItemIdentify: (_, player, { index }) => decide(player, "ItemIdentify", index),
+	RepairItem: (_, player, { index }) => decide(player, "RepairItem", index),
+
+	questStateAck: (world, player, { id, active }) => setAside(world, player, id, active === 1),
 };
 
 /** While the client loads a map it can only keep the link awake and say when it is ready. */

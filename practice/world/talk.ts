@@ -1,6 +1,8 @@
 // Talks with townsfolk. A talk is written as one goes through it, top to bottom: each question waits for its answer.
 
+import { characterData } from "../../src/data/jobs";
 import type { Person, Player } from "./units";
+import type { World } from "./world";
 
 type Step = { tell: string; text?: string; waits: boolean };
 type Answer = number | string | undefined;
@@ -11,8 +13,24 @@ export type Talk<T = void> = Generator<Step, T, Answer>;
 export interface Conversation {
 	partner: Person;
 	talk: Talk;
-	/** The kind of answer that is awaited. */
+	/** What was told last, and is to be answered; nothing yet at the beginning. */
 	awaits: string;
+}
+
+/** Who talks to whom. */
+export interface Meeting {
+	world: World;
+	player: Player;
+	person: Person;
+}
+
+/** Says something in the person's name, with what only the moment knows put into its gaps. */
+export function* speak({ player, person }: Meeting, text: string, gaps: Record<string, string> = {}): Talk {
+	const known: Record<string, string> = { job: characterData.jobName(player.character.job), ...gaps };
+	yield* say(
+		`[${person.about.name}]`,
+		text.replace(/\{(\w+)\}/g, (gap, key: string) => known[key] ?? gap),
+	);
 }
 
 export function* say(...lines: string[]): Talk {
@@ -38,8 +56,8 @@ export function* askText(): Talk<string> {
 
 const CLOSE = "dialogClose";
 
+/** A client that begins anew has given up whatever talk it was in. */
 export function begin(player: Player, partner: Person, talk: Talk): void {
-	if (player.talk) return;
 	player.talk = { partner, talk, awaits: "" };
 	goOn(player);
 }
@@ -53,14 +71,15 @@ function goOn(player: Player, answer?: Answer): void {
 		// The talk may have sent the player to another map.
 		if (player.talk !== conversation) return;
 		if (done || !step) {
+			// Who only opened a shop has not begun to talk.
+			if (!conversation.awaits) player.talk = undefined;
+			else player.tell(CLOSE, { npc });
 			conversation.awaits = CLOSE;
-			player.tell(CLOSE, { npc });
 			return;
 		}
 		player.tell(step.tell, { npc, ...(step.text === undefined ? {} : { text: step.text }) });
-		if (!step.waits) continue;
 		conversation.awaits = step.tell;
-		return;
+		if (step.waits) return;
 	}
 }
 

@@ -1,126 +1,223 @@
-// What the people of the practice world have to say.
+// What the people of the practice world do for those who talk to them. What they say is written in content/words.
 
+import type { Voice } from "../../content/words/shapes";
+import { sayingsFor } from "../../content/words/telling";
 import { characterData } from "../../src/data/jobs";
+import { goodsNumbered } from "../rules/items";
 import { topJobLevel } from "../rules/levels";
-import { skillsOf } from "../rules/skills";
+import { levelOf } from "../rules/skills";
 import { receive } from "./bag";
-import { STAT, tellBody, tellExperience, tellMoney, tellSkills, tellStrength } from "./figures";
+import { helpOut } from "./beta-helper";
+import { hasCards, takeOutCards } from "./cards";
+import { offerArrows, offerDishes, offerMending, offerNaming, offerSpells, offerWays } from "./choices";
+import { goOnWithQuest, playStep, remindersOf } from "./errands";
+import { tellBody, tellMoney } from "./figures";
+import { takeUpJob } from "./jobs";
 import type { Role } from "./place";
-import { openShop, openStorage } from "./shops";
-import { askNumber, askText, choose, next, say, type Talk } from "./talk";
-import type { Person, Player } from "./units";
-import type { World } from "./world";
+import { listenerOf, offersOf } from "./quests";
+import { openShop } from "./shops";
+import { openStorage } from "./storage";
+import { askNumber, choose, type Meeting, next, speak, type Talk } from "./talk";
 
-type Encounter = (world: World, player: Player, person: Person) => Talk;
+/** For people of whom nothing is written yet. */
+const PLAIN: Record<Role, Partial<Voice>> = {
+	storage: {
+		storage: {
+			hello: "Selamat datang. Apakah yang boleh saya bantu?",
+			kept: "Tempat ini sudah disimpan. Anda akan kembali ke sini.",
+			poor: "Maaf, zeny anda tidak mencukupi.",
+		},
+	},
+	shop: { shop: { hello: "Selamat datang." } },
+	healer: { healer: { healed: "Luka anda sudah sembuh.", well: "Anda sihat." } },
+	guide: {
+		guide: { early: "Kembali selepas anda belajar lagi.", ask: "Jalan mana yang anda pilih?", done: "Tahniah, {job}!" },
+	},
+	guard: {},
+	talk: {},
+};
+
+type Words<Kind extends keyof Voice> = NonNullable<Voice[Kind]>;
+/** One thing that a person can do, and how the menu names it. */
+type Service = readonly [label: string, act: () => Talk | undefined];
 
 const RIDE = 100;
 
-function* kafra(world: World, player: Player, { about }: Person): Talk {
-	const { character } = player;
-	yield* say(`[${about.name}]`, "Selamat datang. Apakah yang boleh saya bantu?");
+function* keepPlace(meeting: Meeting, { kept }: Words<"storage">): Talk {
+	const { world, player } = meeting;
+	player.character.home = { map: player.place.map, x: player.x, y: player.y };
+	world.setting.keep();
+	yield* speak(meeting, kept);
+}
+
+function* ride(meeting: Meeting, { poor }: Words<"storage">): Talk {
+	const { world, player } = meeting;
 	const { maps } = world.setting;
-	const rides = Object.keys(maps).filter((map) => map !== player.place.map && maps[map]!.kind === "town");
-	const names = rides.map((map) => `Ke ${maps[map]!.name} (${RIDE} zeny)`);
-	const choice = yield* choose("Buka simpanan", "Simpan tempat kembali", ...names, "Tidak mengapa");
-	if (choice === 0) openStorage(player);
-	if (choice === 1) {
-		character.home = { map: player.place.map, x: player.x, y: player.y };
-		world.setting.keep();
-		yield* say(`[${about.name}]`, "Tempat ini sudah disimpan. Anda akan kembali ke sini.");
-	}
-	const ride = rides[choice - 2];
-	if (!ride) return;
-	if (character.zeny < RIDE) {
-		yield* say(`[${about.name}]`, "Maaf, zeny anda tidak mencukupi.");
-		return;
-	}
-	character.zeny -= RIDE;
-	tellMoney(player);
-	const [x, y] = maps[ride]!.arrival;
-	world.send(player, { map: ride, x, y });
-}
-
-// biome-ignore lint/correctness/useYield: a merchant opens the shop without a word.
-function* merchant(_: World, player: Player, person: Person): Talk {
-	openShop(player, person);
-}
-
-function* guard(_: World, player: Player, { about }: Person): Talk {
-	yield* say(`[${about.name}]`, `Selamat petang, ${player.character.name}.`);
-	if (about.says) yield* say(about.says);
-	yield* next();
-	yield* say(`[${about.name}]`, "Makhluk di padang tidak semuanya jinak. Bawa ubat sebelum keluar dari pintu ini.");
-}
-
-function* healer(_: World, player: Player, { about }: Person): Talk {
-	const { character } = player;
-	character.hp = player.maxHp;
-	character.sp = player.maxSp;
-	tellBody(player);
-	yield* say(`[${about.name}]`, about.says ?? "Rehatlah sebentar.", "Luka anda sudah sembuh.");
+	const towns = Object.keys(maps).filter((map) => map !== player.place.map && maps[map]!.kind === "town");
+	if (player.character.zeny < RIDE) yield* speak(meeting, poor);
+	else
+		offerWays(player, towns, (map) => {
+			if (player.character.zeny < RIDE) return;
+			player.character.zeny -= RIDE;
+			tellMoney(player);
+			const [x, y] = maps[map]!.arrival;
+			world.send(player, { map, x, y });
+		});
 }
 
 const FIRST_JOBS = [1, 2, 3, 4, 5, 6];
+const BASICS = 9;
 
-function* guide(world: World, player: Player, { about }: Person): Talk {
+function* guide(meeting: Meeting, { early, ask, done }: Words<"guide">): Talk {
+	const { world, player } = meeting;
 	const { character } = player;
-	yield* say(`[${about.name}]`, about.says ?? "Setiap pengembara memilih jalannya sendiri.");
-	if (character.job !== 0) {
-		yield* say(`Jalan ${characterData.jobName(character.job)} sesuai dengan anda.`);
+	if (character.jobLv < topJobLevel(0) || levelOf(character, "nv_basic") < BASICS) {
+		yield* speak(meeting, early);
 		return;
 	}
-	const basics = skillsOf(0)[0]!;
-	const ready =
-		character.jobLv >= topJobLevel(0) && character.skills.some(([key, at]) => key === basics.key && at >= 9);
-	if (!ready) {
-		yield* say(`Kembali apabila Job Level anda ${topJobLevel(0)} dan ${basics.name} sudah mencapai tahap 9.`);
-		return;
-	}
-	yield* next();
-	yield* say(`[${about.name}]`, "Jalan mana yang anda pilih?");
-	const job = FIRST_JOBS[yield* choose(...FIRST_JOBS.map((one) => characterData.jobName(one)), "Belum pasti")];
+	yield* speak(meeting, ask);
+	const job = FIRST_JOBS[yield* choose(...FIRST_JOBS.map((one) => characterData.jobName(one)))];
 	if (!job) return;
-	Object.assign(character, { job, jobLv: 1, jobExp: 0 });
-	world.show(player, "look", { id: player.id, look: 0, value: job });
-	player.tell("stat", { stat: STAT.jobLv, value: 1 });
-	tellExperience(player);
-	tellBody(player);
-	tellStrength(player);
-	tellSkills(player);
-	world.setting.keep();
-	yield* say(`[${about.name}]`, `Tahniah! Anda kini seorang ${characterData.jobName(job)}.`);
+	takeUpJob(world, player, job);
+	yield* speak(meeting, done);
 }
 
 const PRIZE = { id: 501, amount: 5, worn: 0 };
 const HIGHEST = 20;
+const GUESSES = 5;
 
-function* villager({ setting }: World, player: Player, { about }: Person): Talk {
-	yield* say(`[${about.name}]`, "Petang yang indah, bukan? Siapakah nama sahabat baik anda?");
-	const friend = (yield* askText()).trim().slice(0, 40);
-	yield* say(`[${about.name}]`, `${friend}! Nama yang bagus.`);
-	yield* next();
-	yield* say(
-		`[${about.name}]`,
-		`Mari bermain. Saya memikirkan satu nombor, 1 hingga ${HIGHEST}. Anda ada lima tekaan.`,
-	);
+function* numbers(meeting: Meeting, { invite, more, less, right, over }: Words<"numbers">): Talk {
+	const { setting } = meeting.world;
 	const secret = 1 + Math.floor(setting.chance() * HIGHEST);
-	for (let guesses = 5; guesses > 0; guesses--) {
+	yield* speak(meeting, invite);
+	for (let guesses = GUESSES; guesses > 0; guesses--) {
+		yield* next();
 		const guess = yield* askNumber();
 		if (guess === secret) {
-			yield* say("Betul! Ini untuk perjalanan anda.");
-			receive(player, { ...PRIZE });
+			receive(meeting.player, { ...PRIZE });
+			setting.keep();
+			yield* speak(meeting, right);
 			return;
 		}
-		yield* say(guess < secret ? "Lebih besar." : "Lebih kecil.");
+		if (guesses > 1) yield* speak(meeting, guess < secret ? more : less);
 	}
-	yield* say(`Nombornya ${secret}. Cuba lagi lain kali.`);
+	yield* speak(meeting, over, { number: String(secret) });
 }
 
-export const encounters: Record<Role, Encounter> = {
-	storage: kafra,
-	shop: merchant,
-	guard,
-	guide,
-	healer,
-	talk: villager,
+function* riddle(meeting: Meeting, riddles: Words<"riddles">): Talk {
+	const { chance } = meeting.world.setting;
+	const { asks, answers } = riddles[Math.floor(chance() * riddles.length)]!;
+	const [right] = answers;
+	const shuffled = answers
+		.map((answer) => ({ answer, at: chance() }))
+		.sort((one, other) => one.at - other.at)
+		.map(({ answer }) => answer);
+	yield* speak(meeting, asks);
+	const chosen = shuffled[yield* choose(...shuffled)];
+	yield* speak(meeting, chosen === right ? `Betul! ${right}.` : `Bukan. Jawapannya: ${right}.`);
+}
+
+function* removeCards(meeting: Meeting, text: string): Talk {
+	const { world, player } = meeting;
+	const gear = player.character.bag.filter(hasCards).filter(({ worn }) => !worn);
+	yield* speak(meeting, gear.length ? text : "Tiada kad dalam barang di beg awak. Yang dipakai, tanggalkan dulu.");
+	if (!gear.length) return;
+	const chosen = gear[yield* choose(...gear.map(({ id }) => goodsNumbered.get(id)!.name))];
+	if (!chosen) return;
+	const done = takeOutCards(world, player, [chosen]);
+	yield* speak(meeting, done ? "Siap. Tak koyak pun." : "Beg awak penuh. Kad ini perlukan tempat tidur.");
+}
+
+/** How long a spell goes on breaking out by itself. */
+const HINDSIGHT = 600_000;
+
+function listed(meeting: Meeting, lists: Words<"lists">): Service[] {
+	const { world, player } = meeting;
+	/** A list hides what is said, so it opens after that was read. */
+	const after = (open: () => void) =>
+		function* (text: string): Talk {
+			yield* speak(meeting, text);
+			yield* next();
+			open();
+		};
+	const hindsight = (skill: number): void => {
+		player.hindsight = { skill, until: world.now + HINDSIGHT };
+	};
+	const ways: Record<keyof typeof lists, readonly [label: string, talk: (text: string) => Talk]> = {
+		cook: ["Masak", after(() => offerDishes(world, player))],
+		arrow: ["Buat anak panah", after(() => offerArrows(world, player))],
+		spell: ["Pilih halaman", after(() => offerSpells(player, hindsight))],
+		identify: ["Kenal pasti barang", after(() => offerNaming(world, player))],
+		repair: ["Baiki barang", after(() => offerMending(world, player))],
+		cards: ["Tanggalkan kad", (text) => removeCards(meeting, text)],
+	};
+	return (Object.keys(lists) as (keyof typeof lists)[]).map((kind) => {
+		const [label, talk] = ways[kind];
+		return [label, () => talk(lists[kind]!)];
+	});
+}
+
+const SERVICES: { [Kind in keyof Voice]?: (meeting: Meeting, words: Words<Kind>) => Service[] } = {
+	shop: ({ player, person }) => [["Beli atau jual", () => openShop(player, person)]],
+	storage: (meeting, words) => [
+		["Buka simpanan", () => openStorage(meeting.player)],
+		["Simpan tempat kembali", () => keepPlace(meeting, words)],
+		[`Naik kereta (${RIDE} zeny)`, () => ride(meeting, words)],
+	],
+	guide: (meeting, words) => (meeting.player.character.job ? [] : [["Pilih job", () => guide(meeting, words)]]),
+	numbers: (meeting, words) => [["Main nombor", () => numbers(meeting, words)]],
+	riddles: (meeting, words) => [["Teka-teki", () => riddle(meeting, words)]],
+	lists: listed,
+	asks: (meeting, words) => words.map(([question, answer]) => [question, () => speak(meeting, answer)]),
 };
+
+/** What is said first. Each further talk takes the next line, so that nobody repeats themselves. */
+function greeting(meeting: Meeting, voice: Voice): string {
+	const { world, player, person } = meeting;
+	const { name } = person.about;
+	const hello = voice.storage?.hello ?? voice.shop?.hello;
+	const sayings = sayingsFor(voice, listenerOf(world, player));
+	const lines = [...remindersOf(meeting), ...(hello ? [hello] : []), ...sayings];
+	const talks = player.talks.get(name) ?? 0;
+	player.talks.set(name, talks + 1);
+	return lines[talks % lines.length]!;
+}
+
+function heal({ player }: Meeting, { healed, well }: Words<"healer">): string {
+	const { character, maxHp, maxSp } = player;
+	if (character.hp === maxHp && character.sp === maxSp) return well;
+	Object.assign(character, { hp: maxHp, sp: maxSp });
+	tellBody(player);
+	return healed;
+}
+
+export function* meet(meeting: Meeting): Talk {
+	const { world, player, person } = meeting;
+	const { name, role, says = "Selamat petang." } = person.about;
+	if (name === "Beta Helper") {
+		yield* helpOut(meeting);
+		return;
+	}
+	if (yield* goOnWithQuest(meeting)) return;
+	const voice: Voice = { sayings: [says], ...PLAIN[role], ...world.setting.words.voices[name] };
+	const quests = offersOf(world, player, name).map(
+		(quest): Service => [quest.title, () => playStep(meeting, quest, 0)],
+	);
+	const services = Object.entries(SERVICES).flatMap(([kind, offer]) => {
+		const words = voice[kind as keyof Voice];
+		return words ? offer(meeting, words as never) : [];
+	});
+	const all = [...quests, ...services];
+	if (all.length === 1 && voice.shop) {
+		// A merchant calls out while the shop opens.
+		player.tell("chat", { source: person.id, text: `${name} : ${greeting(meeting, voice)}` });
+		openShop(player, person);
+		return;
+	}
+	if (all.length !== 1 || !quests.length || voice.healer)
+		yield* speak(meeting, voice.healer ? heal(meeting, voice.healer) : greeting(meeting, voice));
+	if (!all.length) return;
+	const chosen = all.length === 1 && quests.length && !voice.healer ? 0 : yield* choose(...all.map(([label]) => label));
+	const talk = all[chosen]?.[1]();
+	if (talk) yield* talk;
+}

@@ -7,6 +7,7 @@ import { type Fighter, playerFighter } from "../rules/battle";
 import { topHp, topSp } from "../rules/character";
 import { type Breed, breedFighter } from "../rules/creatures";
 import { goodsNumbered, HAND, SHIELD } from "../rules/items";
+import type { OpenChoice } from "./choices";
 import type { Cell, Herd, Place, Townsperson } from "./place";
 import type { Conversation } from "./talk";
 
@@ -129,9 +130,21 @@ export class Player extends Unit {
 	/** Passing states, by the client's number for each. */
 	readonly states = new Map<number, { until: number; stats: Partial<Record<Stat, number>> }>();
 	talk: Conversation | undefined;
+	/** How often each person has been talked to, so that they don't repeat themselves. */
+	readonly talks = new Map<string, number>();
 	/** The shop or the storage that is open. */
 	shop: Person | undefined;
 	storage = false;
+	/** A spell that breaks out by itself between blows. */
+	hindsight: { skill: number; until: number } | undefined;
+	/** The list from which the player is to choose. */
+	choice: OpenChoice | undefined;
+	/** What the client's journal and its marks over people's heads say, and when to look whether it is still true. */
+	readonly told = {
+		quests: new Map<number, string>(),
+		marks: new Map<number, { effect: number; color: number }>(),
+		next: 0,
+	};
 
 	constructor(
 		place: Place,

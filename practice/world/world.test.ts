@@ -17,7 +17,6 @@ const MAPS: Record<string, Description> = {
 		people: [
 			{ name: "Kafra Seri", role: "storage", at: [27, 30] },
 			{ name: "Pak Rahman", role: "shop", at: [27, 28] },
-			{ name: "Mak Timah", role: "talk", at: [27, 32] },
 		],
 	},
 	dovezave: { name: "Kota", width: 40, height: 40, arrival: [10, 10], warps: [], herds: [], people: [] },
@@ -98,6 +97,8 @@ test("goods are bought, sold, stored and found again after a restart", async () 
 		return ali.sees("shop");
 	};
 	expect((await trade(0)).items).toContainEqual({ itemId: 501, price: 50, typeId: 0 });
+	// The talk never began, so nobody ends it.
+	expect(ali.events.map(({ type }) => type)).not.toContain("dialogControl");
 	ali.does({ type: "buy", itemId: 501, amount: 4 });
 	expect(await ali.sees("shopResult")).toMatchObject({ mode: "buy", result: 0 });
 	await trade(0);
@@ -133,25 +134,6 @@ test("goods are bought, sold, stored and found again after a restart", async () 
 	await again.sees("storage", ({ count }) => count === 1);
 	again.does({ type: "storageGet", index: 1, amount: 20 });
 	await again.sees("inventory", (event) => event.items.some(({ amount }) => amount === 21));
-});
-
-test("a talk asks for a text and a number, and takes no answer that it did not ask for", async () => {
-	const ali = await TrialPlayer.join(practice, "ali_");
-	const { id: target } = await personNamed(ali, "Mak Timah");
-	ali.does({ type: "npc", target });
-	expect(await ali.sees("dialogInput")).toMatchObject({ npc: target, number: false });
-	ali.does({ type: "npcNumber", target, value: 5 });
-	ali.does({ type: "npcString", target, value: "Siti" });
-	await ali.sees("dialog", ({ text }) => text.startsWith("Siti!"));
-	expect(await ali.sees("dialogControl")).toMatchObject({ next: true });
-	ali.does({ type: "npcNext", target });
-	expect(await ali.sees("dialogInput")).toMatchObject({ number: true });
-	ali.does({ type: "npcNumber", target, value: 3 });
-	await ali.sees("dialog", ({ text }) => text === "Lebih besar.");
-	ali.does({ type: "npcNumber", target, value: 11 });
-	await ali.sees("dialog", ({ text }) => text.startsWith("Betul!"));
-	await ali.sees("inventory", ({ items }) => items.some(({ amount }) => amount === 25));
-	expect(await ali.sees("dialogControl")).toMatchObject({ next: false });
 });
 
 test("a way leads to the next map, and the old one is left behind", async () => {

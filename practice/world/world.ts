@@ -1,5 +1,6 @@
 // The practice world: who is where, who sees whom, and the beat by which everything goes on.
 
+import type { Words } from "../../content/words/shapes";
 import type { CellGrid } from "../../src/maps/collision-grid";
 import type { Values } from "../packets";
 import type { Account, Character, Item, Spot } from "../people";
@@ -11,14 +12,18 @@ import { live } from "./creatures";
 import { fight } from "./fighting";
 import { rest } from "./growth";
 import { type Cell, type Description, distance, type FloorItem, type Herd, Place } from "./place";
+import { heed, tellJournal } from "./quests";
 import { fade, finishCast } from "./skills";
 import { Creature, GONE, Person, Player, type Tell, type Unit } from "./units";
 import { step } from "./walking";
 
 export interface Setting {
+	words: Words;
 	maps: Record<string, Description>;
 	ground(map: string, about: Description): CellGrid;
 	clock(): number;
+	/** The time of day, for what goes on while the server is off. */
+	date(): number;
 	chance: Chance;
 	/** A character has changed. */
 	keep(): void;
@@ -132,6 +137,7 @@ export class World {
 		player.present = true;
 		this.add(player);
 		tellEverything(player);
+		tellJournal(this, player);
 		this.look(player);
 	}
 
@@ -140,6 +146,7 @@ export class World {
 		player.talk = undefined;
 		player.shop = undefined;
 		player.storage = false;
+		player.choice = undefined;
 		player.aim = undefined;
 		player.casting = undefined;
 		player.walk = undefined;
@@ -196,6 +203,7 @@ export class World {
 			fade(this, player, now);
 			fight(this, player, now);
 			rest(player, now);
+			heed(this, player, now);
 			this.look(player);
 		}
 	}

@@ -1,0 +1,35 @@
+// A spell that breaks out by itself between blows.
+
+import { strikeWithMagic } from "../rules/battle";
+import { skillNumbered } from "../rules/skills";
+import { powers } from "../rules/spells";
+import { hurtCreature } from "./fighting";
+import type { Creature, Player } from "./units";
+import type { World } from "./world";
+
+const CHANCE = 0.3;
+const LEVEL = 3;
+const SINGLE = 6;
+
+export function breakOut(world: World, player: Player, target: Creature): void {
+	const { hindsight, fighter } = player;
+	const { chance } = world.setting;
+	if (!hindsight || hindsight.until < world.now || target.hp <= 0 || chance() > CHANCE) return;
+	const power = powers.get(skillNumbered.get(hindsight.skill)!.key)!;
+	const count = power.hits?.(LEVEL) ?? 1;
+	let damage = 0;
+	for (let hit = 0; hit < count; hit++) damage += strikeWithMagic(fighter, target.fighter, chance, power.blow!(LEVEL));
+	world.show(player, "ZC_NOTIFY_SKILL", {
+		SKID: hindsight.skill,
+		AID: player.id,
+		targetID: target.id,
+		startTime: world.now >>> 0,
+		attackMT: fighter.rhythm,
+		attackedMT: 300,
+		damage,
+		level: LEVEL,
+		count,
+		action: SINGLE,
+	});
+	hurtCreature(world, target, damage, player);
+}

@@ -1,0 +1,252 @@
+// How far a character has come with what people asked of it, and what the client's journal and marks tell of that.
+
+import type { Items, Quest, Task } from "../../content/words/shapes";
+import { isOffered, type Listener, marksFor, objectivesAfter } from "../../content/words/telling";
+import { limits, rowBytes } from "../packets";
+import type { Character, Errand, QuestLog } from "../people";
+import { breedNamed } from "../rules/creatures";
+import { goodsNamed, isGear } from "../rules/items";
+import { grow } from "../rules/levels";
+import { levelOf } from "../rules/skills";
+import { put, receive, roomFor, spend, take } from "./bag";
+import { tellMoney } from "./figures";
+import { tellGrowth } from "./growth";
+import { distance } from "./place";
+import { Person, type Player } from "./units";
+import type { World } from "./world";
+
+export const logOf = (character: Character): QuestLog => {
+	character.quests ??= { doing: [], done: [] };
+	return character.quests;
+};
+
+const amountOf = (task: Task): number => ("count" in task ? task.count : "learn" in task ? task.level : 1);
+
+/** How much of a task is done: some is counted as it happens, the rest shows in what the character has and is. */
+function progressOf(task: Task, counted: number, { bag, job, skills }: Character): number {
+	const held = (name: string) => bag.filter((item) => item?.id === goodsNamed(name).id);
+	if ("bring" in task) return held(task.bring).reduce((sum, item) => sum + (item!.worn ? 0 : item!.amount), 0);
+	if ("wear" in task) return Number(held(task.wear).some((item) => item!.worn));
+	if ("learn" in task) return levelOf({ job, skills, skillPoints: 0 }, task.learn);
+	if ("choose" in task) return Number(job !== 0);
+	return counted;
+}
+
+const tasksOf = (quest: Quest, { step }: Errand): readonly Task[] => quest.steps[step]?.tasks ?? [];
+
+export const isLate = (world: World, { until }: Errand): boolean => until !== undefined && until < world.setting.date();
+
+const isReady = (world: World, character: Character, quest: Quest, errand: Errand): boolean =>
+	!isLate(world, errand) &&
+	tasksOf(quest, errand).every((task, at) => progressOf(task, errand.done[at] ?? 0, character) >= amountOf(task));
+
+/** The quests under way that still exist. */
+export function errandsOf(world: World, character: Character): { quest: Quest; errand: Errand }[] {
+	const { quests } = world.setting.words;
+	return logOf(character).doing.flatMap((errand) => {
+		const quest = quests.find(({ id }) => id === errand.id);
+		return quest?.steps[errand.step] ? [{ quest, errand }] : [];
+	});
+}
+
+export function listenerOf(world: World, { character }: Player): Listener {
+	const { done } = logOf(character);
+	return {
+		level: character.baseLv,
+		job: character.job,
+		hour: new Date(world.setting.date()).getHours(),
+		doing: new Map(
+			errandsOf(world, character).map(({ quest, errand }) => [
+				quest.title,
+				{ step: errand.step, ready: isReady(world, character, quest, errand) },
+			]),
+		),
+		done: new Set(world.setting.words.quests.flatMap(({ id, title }) => (done.includes(id) ? [title] : []))),
+	};
+}
+
+export const offersOf = (world: World, player: Player, name: string): Quest[] => {
+	const listener = listenerOf(world, player);
+	return world.setting.words.quests.filter((quest) => quest.steps[0]!.with === name && isOffered(quest, listener));
+};
+
+/** Something happened that a task may have been waiting for. */
+export function countDeed(world: World, player: Player, fits: (task: Task) => boolean): void {
+	for (const { quest, errand } of errandsOf(world, player.character))
+		for (const [at, task] of tasksOf(quest, errand).entries()) {
+			const counted = errand.done[at] ?? 0;
+			if (!fits(task) || counted >= amountOf(task) || isLate(world, errand)) continue;
+			errand.done[at] = counted + 1;
+			world.setting.keep();
+		}
+}
+
+export const hunted = (world: World, player: Player, creature: string): void =>
+	countDeed(world, player, (task) => "hunt" in task && task.hunt === creature);
+
+export const usedUp = (world: World, player: Player, item: string): void =>
+	countDeed(world, player, (task) => "use" in task && task.use === item);
+
+/** Gives and takes at once, or changes nothing where the bag has no room. */
+function exchange(player: Player, taken: readonly Task[], given: Items): boolean {
+	const { bag } = player.character;
+	const gone = taken.flatMap((task) => ("bring" in task ? [[goodsNamed(task.bring), task.count] as const] : []));
+	const come = Object.entries(given).flatMap(([name, count]) => {
+		const goods = goodsNamed(name);
+		return isGear(goods) ? Array.from({ length: count }, () => [goods, 1] as const) : [[goods, count] as const];
+	});
+	const placeOf = (places: typeof bag, id: number): number => places.findIndex((item) => item?.id === id && !item.worn);
+
+	const after = structuredClone(bag);
+	for (const [{ id }, amount] of gone) if (!take(after, placeOf(after, id), amount)) return false;
+	for (const [goods, amount] of come) {
+		const at = roomFor(after, goods, amount);
+		if (at < 0) return false;
+		put(after, at, { id: goods.id, amount, worn: 0 });
+	}
+	for (const [{ id }, amount] of gone) spend(player, placeOf(bag, id), amount);
+	for (const [{ id }, amount] of come) receive(player, { id, amount, worn: 0 });
+	return true;
+}
+
+/** Makes true what a step's talk has promised; false where the bag has no room for it. */
+export function takeStep(world: World, player: Player, quest: Quest, step: number): boolean {
+	const { character } = player;
+	const log = logOf(character);
+	const last = step === quest.steps.length - 1;
+	const { gives = {}, tasks = [] } = quest.steps[step]!;
+	if (!exchange(player, quest.steps[step - 1]?.tasks ?? [], last ? { ...gives, ...quest.reward.items } : gives))
+		return false;
+	const before = log.doing.find(({ id }) => id === quest.id);
+	log.doing = log.doing.filter((errand) => errand !== before);
+	if (last) {
+		const { exp, jobExp, zeny } = quest.reward;
+		log.done.push(quest.id);
+		character.zeny += zeny;
+		tellMoney(player);
+		tellGrowth(world, player, grow(character, exp, jobExp));
+		player.tell("questRemoved", { id: quest.id });
+	} else {
+		const now = world.setting.date();
+		const { since = now, until = quest.minutes && now + quest.minutes * 60_000 } = before ?? {};
+		const done = tasks.map(() => 0);
+		const errand: Errand = { id: quest.id, step, done, since, ...(until ? { until } : {}) };
+		log.doing.push(errand);
+		// Under the same number the client keeps the quest's pin.
+		tellNew(player, quest, errand);
+	}
+	world.setting.keep();
+	heed(world, player);
+	return true;
+}
+
+export function giveUp(world: World, player: Player, id: number): void {
+	const log = logOf(player.character);
+	log.doing = log.doing.filter((errand) => errand.id !== id);
+	player.tell("questRemoved", { id });
+	world.setting.keep();
+}
+
+// --- The client's journal and the marks over people's heads ---
+
+const HUNT_BY_LEVEL = 0;
+const ROWS = 3;
+const seconds = (time = 0): number => Math.floor(time / 1000);
+
+const headOf = ({ id, since, until, asleep }: Errand) => ({
+	id,
+	state: Number(!asleep),
+	startTime: seconds(since),
+	expireTime: seconds(until),
+});
+
+function linesOf(quest: Quest, errand: Errand, character: Character) {
+	const tasks = tasksOf(quest, errand);
+	return objectivesAfter(quest, errand.step).map(({ name, total }, line) => {
+		const task = tasks[line];
+		return {
+			huntId: quest.id * 10 + line,
+			mobId: task && "hunt" in task ? (breedNamed.get(task.hunt)?.class ?? 0) : 0,
+			total,
+			current: task ? Math.min(total, progressOf(task, errand.done[line] ?? 0, character)) : 0,
+			name,
+		};
+	});
+}
+
+const joined = (rows: readonly Uint8Array[]): Uint8Array => new Uint8Array(rows.flatMap((row) => [...row]));
+
+export function tellJournal(world: World, player: Player): void {
+	const { character, told } = player;
+	told.quests.clear();
+	told.marks.clear();
+	const errands = errandsOf(world, character);
+	const rows = errands.flatMap(({ quest, errand }) => {
+		const lines = linesOf(quest, errand, character);
+		told.quests.set(quest.id, lines.map(({ current }) => current).join());
+		return [
+			rowBytes("QUEST_HEAD", { ...headOf(errand), objectives: lines.length }),
+			...lines.map((line) => rowBytes("QUEST_OBJECTIVE", { ...line, type: HUNT_BY_LEVEL })),
+		];
+	});
+	player.tell("questList", { count: errands.length, quests: joined(rows) });
+}
+
+function tellNew(player: Player, quest: Quest, errand: Errand): void {
+	const lines = linesOf(quest, errand, player.character);
+	const rows = lines.map(({ total: _, ...line }) => rowBytes("NEW_QUEST_OBJECTIVE", { ...line, type: HUNT_BY_LEVEL }));
+	player.tell("questAdded", { ...headOf(errand), objectives: Math.min(ROWS, lines.length), rows: joined(rows) });
+	player.told.quests.delete(quest.id);
+}
+
+function tellProgress(world: World, player: Player): void {
+	const rows = errandsOf(world, player.character).flatMap(({ quest, errand }) => {
+		const lines = linesOf(quest, errand, player.character);
+		const now = lines.map(({ current }) => current).join();
+		if (player.told.quests.get(quest.id) === now) return [];
+		player.told.quests.set(quest.id, now);
+		return lines.map(({ huntId, total, current }) => ({ questId: quest.id, huntId, total, current }));
+	});
+	if (rows.length) player.tell("questProgress", { count: rows.length, rows });
+}
+
+function tellMarks(world: World, player: Player): void {
+	const marks = marksFor(world.setting.words.quests, listenerOf(world, player));
+	const { told, place } = player;
+	const none = { effect: limits.questMarkerNone!, color: 0 };
+	for (const unit of place.units.values()) {
+		if (!(unit instanceof Person)) continue;
+		const { id, x, y, about } = unit;
+		const mark = marks.get(about.name) ?? none;
+		const before = told.marks.get(id) ?? none;
+		if (before.effect === mark.effect && before.color === mark.color) continue;
+		told.marks.set(id, mark);
+		player.tell("questMarker", { id, x, y, ...mark });
+	}
+}
+
+const HEED = 500;
+
+/** Looks whether something has come about that nobody counts: a place reached, a thing put on, time run out. */
+export function heed(world: World, player: Player, now = Number.POSITIVE_INFINITY): void {
+	if (player.told.next > now) return;
+	player.told.next = world.now + HEED;
+	countDeed(world, player, (task) => {
+		if (!("visit" in task) || task.visit !== player.place.map) return false;
+		const [x, y] = task.at;
+		return distance(player, { x, y }) <= task.within;
+	});
+	tellProgress(world, player);
+	tellMarks(world, player);
+}
+
+/** Puts a quest aside in the journal, or takes it up again. */
+export function setAside(world: World, player: Player, id: number, active: boolean): void {
+	const errand = logOf(player.character).doing.find((one) => one.id === id);
+	if (errand) {
+		if (active) delete errand.asleep;
+		else errand.asleep = true;
+		world.setting.keep();
+	}
+	player.tell("questState", { id, state: Number(active) });
+}
