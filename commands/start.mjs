@@ -3,5 +3,8 @@
 import { readyPackages, runProgram } from "./ready.mjs";
 
 await readyPackages();
-const made = await runProgram("content/make.ts");
-process.exit(made || (await runProgram("host/start.ts", process.argv.slice(2))));
+const settings = process.argv.slice(2);
+const made =
+	(await runProgram("content/make.ts")) ||
+	(settings.includes("--packs") && (await runProgram("content/make.ts", ["packs"])));
+process.exit(made || (await runProgram("host/start.ts", settings)));

@@ -15,6 +15,8 @@ interface Part {
 	reads: string[];
 	/** Parts whose output it reads. */
 	after: string[];
+	/** Made only when somebody asks for it. */
+	onRequest?: true;
 }
 
 const PARTS: Part[] = [
@@ -57,6 +59,12 @@ const PARTS: Part[] = [
 			...["effects", "files", "mix", "score"].map((name) => `content/sound/${name}`),
 		],
 		after: [],
+	},
+	{
+		name: "packs",
+		reads: ["package-lock.json", "content/sound/shipped.ts"],
+		after: ["world", "figures", "sound", "effects"],
+		onRequest: true,
 	},
 ];
 
@@ -114,8 +122,10 @@ async function make(only: string[]): Promise<void> {
 		return hash;
 	};
 	const stampOf = (name: string): string => join(STAMPS, name);
-	const isWanted = ({ name }: Part): boolean =>
-		!only.length || only.includes(name) || PARTS.some((other) => other.after.includes(name) && isWanted(other));
+	const isWanted = ({ name, onRequest }: Part): boolean =>
+		(!only.length && !onRequest) ||
+		only.includes(name) ||
+		PARTS.some((other) => other.after.includes(name) && isWanted(other));
 	const stale = PARTS.filter(isWanted).filter(
 		({ name }) => !existsSync(stampOf(name)) || readFileSync(stampOf(name), "utf8") !== hashOf(name),
 	);

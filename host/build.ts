@@ -3,6 +3,7 @@
 import { join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { build, type Plugin } from "esbuild";
+import type { PackedContent } from "../src/shell/content-pack";
 
 const ROOT = fileURLToPath(new URL("..", import.meta.url));
 export const DIST = join(ROOT, "dist");
@@ -20,7 +21,8 @@ const withoutWebGpu: Plugin = {
 	},
 };
 
-export async function buildClient(): Promise<void> {
+/** `packed` tells what the app brings, where that isn't everything. */
+export async function buildClient(packed?: PackedContent): Promise<void> {
 	await build({
 		absWorkingDir: ROOT,
 		entryPoints: { duskmere: "src/shell/index.ts", page: "host/page/page.ts" },
@@ -31,6 +33,7 @@ export async function buildClient(): Promise<void> {
 		target: "es2022",
 		define: {
 			GATEWAY_HOST: JSON.stringify(GATEWAY),
+			...(packed ? { PACKED_CONTENT: JSON.stringify(packed) } : {}),
 			...(PACKAGES ? { HOST_PACKAGES: JSON.stringify(PACKAGES) } : {}),
 		},
 		plugins: [withoutWebGpu],

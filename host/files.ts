@@ -32,7 +32,7 @@ export function inside(folder: string, name: string): string | undefined {
 	return path.startsWith(resolve(folder) + sep) ? path : undefined;
 }
 
-/** Answers with the file, or with 304 where the browser's own copy is still good. */
+/** Answers with the file or its end, or with 304 where the browser's own copy is still good. */
 export async function serveFile(
 	path: string | undefined,
 	request: IncomingMessage,
@@ -53,8 +53,15 @@ export async function serveFile(
 		response.writeHead(304, headers).end();
 		return;
 	}
-	response.writeHead(200, { ...headers, "content-length": found.size });
+	// A download that was cut goes on from where it ended.
+	const start = Number(/^bytes=(\d+)-$/.exec(request.headers.range ?? "")?.[1] ?? 0);
+	if (start >= found.size && start) {
+		response.writeHead(416, { "content-range": `bytes */${found.size}` }).end();
+		return;
+	}
+	const part = start ? { "content-range": `bytes ${start}-${found.size - 1}/${found.size}` } : {};
+	response.writeHead(start ? 206 : 200, { ...headers, ...part, "content-length": found.size - start });
 	if (request.method === "HEAD") response.end();
 	// Where the page gives the download up, the file is closed as well.
-	else pipeline(createReadStream(path), response, () => {});
+	else pipeline(createReadStream(path, { start }), response, () => {});
 }

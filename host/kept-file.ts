@@ -22,11 +22,18 @@ export function readKept<T>(path: string): T | undefined {
 	}
 }
 
+/** Whether it failed because the disk is full. */
+export function isFull(error: unknown): boolean {
+	const { code, cause } = error as NodeJS.ErrnoException;
+	return code === "ENOSPC" || code === "EDQUOT" || (cause !== undefined && isFull(cause));
+}
+
 /** What the player reads where something can't be kept. */
 export function cannotWrite(path: string, error: unknown): Error {
-	const { code, message } = error as NodeJS.ErrnoException;
-	const isFull = code === "ENOSPC" || code === "EDQUOT";
-	return new Error(isFull ? `There is no room on the disk for ${path}.` : `${path} can't be written: ${message}.`);
+	const reason = isFull(error)
+		? `There is no room on the disk for ${path}.`
+		: `${path} can't be written: ${(error as Error).message}.`;
+	return new Error(reason, { cause: error });
 }
 
 /** Either the whole value is on the disk afterwards, or the file is as it was. */

@@ -7,11 +7,13 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { type WebSocket, WebSocketServer } from "ws";
+import { isAlwaysPackaged } from "../src/shell/content-pack";
 import { DIST } from "./build";
 import { inside, serveFile } from "./files";
 import type { Gateway } from "./gateway";
 import type { Answer, Service } from "./service";
 import { type MapServer, mapLink } from "./services/map-link";
+import { packStore } from "./services/packs";
 import { servePicture } from "./services/pictures";
 import { preferences, storedPreferences } from "./services/preferences";
 import { reports } from "./services/reports";
@@ -22,6 +24,8 @@ const ROOT = fileURLToPath(new URL("..", import.meta.url));
 const PAGE = join(ROOT, "host/page");
 /** Under this address the page finds the pictures of the gateway. */
 const GATEWAY_FILES = "/gateway/";
+/** And under this one what was installed from packs. */
+const INSTALLED_FILES = "/content/";
 
 export interface HostSettings {
 	port: number;
@@ -32,6 +36,8 @@ export interface HostSettings {
 	kept: string;
 	/** Play without any server. */
 	demo?: boolean;
+	/** Install content packs. The app then lacks the folders that its starter packs bring. */
+	packs?: { starterFolders: readonly string[] };
 }
 
 export interface Host {
@@ -43,6 +49,9 @@ export async function startHost(settings: HostSettings): Promise<Host> {
 	const preferenceFile = join(settings.kept, "preferences.json");
 	// A damaged file is told of now, not when the page asks for it.
 	storedPreferences(preferenceFile);
+	const store = settings.packs && packStore(join(settings.kept, "packs"), settings.gateway);
+	const isInPack = (path: string): boolean =>
+		!isAlwaysPackaged(path) && Boolean(settings.packs?.starterFolders.some((folder) => path.startsWith(folder)));
 	const replies = mkdtempSync(join(tmpdir(), "duskmere-"));
 	const folders: Record<string, string> = { assets: join(ROOT, "assets"), replies };
 
@@ -53,6 +62,7 @@ export async function startHost(settings: HostSettings): Promise<Host> {
 		_hvGatewayHost: settings.gateway.name,
 		_androidPrefs: storedPreferences(preferenceFile),
 		...(settings.demo ? { _hvDemo: true } : {}),
+		...store?.installed(),
 	});
 
 	const openingPage = (): string => {
@@ -83,9 +93,13 @@ export async function startHost(settings: HostSettings): Promise<Host> {
 			servePicture(settings.gateway, request.url!.slice(GATEWAY_FILES.length), response);
 			return;
 		}
+		if (store && path.startsWith(INSTALLED_FILES)) {
+			void serveFile(store.find(path.slice(INSTALLED_FILES.length)), request, response);
+			return;
+		}
 		const [, folder, name] = /^\/([a-z]+)\/(.+)$/.exec(path) ?? [];
 		const file = folder
-			? Object.hasOwn(folders, folder) && inside(folders[folder]!, name!)
+			? Object.hasOwn(folders, folder) && !isInPack(path.slice(1)) && inside(folders[folder]!, name!)
 			: inside(path === "/page.css" ? PAGE : DIST, path);
 		void serveFile(file || undefined, request, response);
 	});
@@ -110,6 +124,7 @@ export async function startHost(settings: HostSettings): Promise<Host> {
 			gatewayRequests(settings.gateway, replies, answer),
 			...(settings.mapServer ? [mapLink(settings.mapServer, answer)] : []),
 			preferences(preferenceFile),
+			...(store ? [store.service(answer)] : []),
 			reports(join(settings.kept, "reports.log"), answer),
 		];
 		page.on("message", (data) => {
@@ -133,6 +148,7 @@ export async function startHost(settings: HostSettings): Promise<Host> {
 	return {
 		address: `http://${ownAddresses(server)[0]}/`,
 		async close() {
+			store?.close();
 			for (const page of line.clients) page.close(1001);
 			server.closeAllConnections();
 			await new Promise((done) => server.close(done));

@@ -1,10 +1,12 @@
 // Plays the game on this machine: npm start [-- SETTINGS], which USE lists.
 
 import { spawn } from "node:child_process";
+import { readFileSync } from "node:fs";
 import { join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { parseArgs } from "node:util";
 import { joinPractice, type PracticeServer } from "../practice/join";
+import type { PackedContent } from "../src/shell/content-pack";
 import { buildClient } from "./build";
 import { type Host, startHost } from "./server";
 import type { MapServer } from "./services/map-link";
@@ -18,7 +20,8 @@ const USE = `npm start -- [SETTINGS]
   --gateway NAME       play on this server instead of the practice server of this machine
   --map-server NAME    its map server, if that has another name; NAME:PORT if another port than ${MAP_PORT}
   --relay              reach the map server through the gateway's requests, not over a socket
-  --demo               play without a server`;
+  --demo               play without a server
+  --packs              fetch music and far maps in content packs, as the phone app does`;
 
 function giveUp(sentence: string): never {
 	console.error(sentence);
@@ -35,6 +38,7 @@ function readSettings() {
 				"map-server": { type: "string", default: process.env.MAP_SERVER ?? "" },
 				relay: { type: "boolean", default: false },
 				demo: { type: "boolean", default: false },
+				packs: { type: "boolean", default: false },
 				help: { type: "boolean", default: false },
 			},
 		});
@@ -74,11 +78,15 @@ function mapServerOf(address: string): MapServer {
 	return { host: name!, port: Number(givenPort ?? MAP_PORT) };
 }
 
+const packedContent = (): PackedContent => JSON.parse(readFileSync(join(ROOT, "assets/packs/packs.json"), "utf8"));
+
 let host: Host;
 let practice: PracticeServer | undefined;
 try {
 	if (!settings.gateway) practice = await joinPractice(join(kept("practice"), "people.json"));
-	await buildClient();
+	// Another server has packs of its own; what this app brings is all there then.
+	const packed = settings.packs && practice ? packedContent() : undefined;
+	await buildClient(packed);
 	const mapServer = practice?.maps ?? mapServerOf(settings["map-server"] || settings.gateway.replace(/:\d+$/, ""));
 	host = await startHost({
 		port,
@@ -86,6 +94,9 @@ try {
 		mapServer: settings.relay ? undefined : mapServer,
 		kept: kept("host"),
 		demo: settings.demo,
+		packs: settings.packs
+			? { starterFolders: packed?.starter.flatMap((pack) => pack.prefixes ?? []) ?? [] }
+			: undefined,
 	});
 } catch (error) {
 	const { code, message } = error as NodeJS.ErrnoException;

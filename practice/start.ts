@@ -4,6 +4,7 @@ import type { AddressInfo, Server } from "node:net";
 import { entryOf } from "../src/shell/entry-of";
 import { accountRoutes } from "./gateway/accounts";
 import { characterRoutes } from "./gateway/characters";
+import { contentRoutes } from "./gateway/content";
 import { playRoutes } from "./gateway/play";
 import { relayRoutes } from "./gateway/relay";
 import { gatewayServer, type Routes } from "./gateway/server";
@@ -77,6 +78,7 @@ export async function startPractice(
 		}),
 		playRoutes(world, gate),
 		relayRoutes(world),
+		contentRoutes,
 	];
 	const gateway = gatewayServer(kept, {
 		open: Object.assign({}, ...routes.map(({ open }) => open)),

@@ -16,6 +16,7 @@ const LOST = "Program hos Duskmere telah berhenti.";
 export function openChannel(showReport: (text: string) => void): (message: string) => void {
 	const asked = new Set<number>();
 	const links = new Set<number>();
+	const packs = new Set<string>();
 	const waiting: string[] = [];
 	let socket: WebSocket | undefined;
 
@@ -28,6 +29,8 @@ export function openChannel(showReport: (text: string) => void): (message: strin
 		}
 		if (owner === "HV_HTTP") asked.delete(reply.id as number);
 		if (owner === "HV_TCP" && reply.type === "closed") links.delete(reply.id as number);
+		if (owner === "HV_ContentPacks" && (reply.phase === "done" || reply.phase === "error"))
+			packs.delete(String(reply.id));
 		tell(owner, reply);
 	}
 
@@ -42,16 +45,18 @@ export function openChannel(showReport: (text: string) => void): (message: strin
 			socket = undefined;
 			waiting.length = 0;
 			for (const id of [...asked]) take({ owner: "HV_HTTP", reply: { id, status: 0 } });
+			for (const id of [...packs]) take({ owner: "HV_ContentPacks", reply: { id, phase: "error", message: LOST } });
 			for (const id of [...links]) take({ owner: "HV_TCP", reply: { id, type: "closed", message: LOST } });
 		};
 	}
 
 	/** Remembers which answers are owed, so that none is lost with the line. */
 	function note(message: string): void {
-		const [, kind, body] = /^__(HTTP|TCP)__:(.*)$/s.exec(message) ?? [];
+		const [, kind, body] = /^__(HTTP|TCP|PACK)__:(.*)$/s.exec(message) ?? [];
 		if (!kind) return;
 		const { id, action, cancel, release } = JSON.parse(body!);
-		if (kind === "HTTP" && cancel) asked.delete(id);
+		if (kind === "PACK") packs.add(id);
+		else if (kind === "HTTP" && cancel) asked.delete(id);
 		else if (kind === "HTTP" && !release) asked.add(id);
 		else if (action === "connect") links.add(id);
 		else if (action === "close") links.delete(id);

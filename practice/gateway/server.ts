@@ -1,9 +1,11 @@
 // The gateway's HTTP side: JSON in, JSON out. Whoever asks for anything but an account must hold a session.
 
 import { createServer, type IncomingMessage, type Server } from "node:http";
+import { inside, serveFile } from "../../host/files";
 import type { KeptFile } from "../../host/kept-file";
 import { isWelcome } from "../../host/visitors";
 import type { Account, People } from "../people";
+import { ARCHIVES } from "./content";
 import { hashToken } from "./passwords";
 import { Refusal } from "./refusal";
 
@@ -81,6 +83,8 @@ export function gatewayServer(kept: KeptFile<People>, { open, own }: Routes): Se
 	const server = createServer(async (request, response) => {
 		// The client asks through its host. A web page that finds its way here has no business with the players.
 		if (!isWelcome(server, request)) return void response.writeHead(403).end();
+		const [, archive] = /^\/content\/(.+)$/.exec(request.url ?? "") ?? [];
+		if (archive) return serveFile(inside(ARCHIVES, archive), request, response);
 		let status = 200;
 		let reply: object;
 		try {

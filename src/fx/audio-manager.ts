@@ -223,7 +223,7 @@ function trackAddress(name: string): string {
 	const packs = globalThis.HV_ContentPacks;
 	const packaged = packs?.assetPath(AUDIO + name) ?? AUDIO + name;
 	if (!/^\d+\.mp3$/.test(name)) return packaged;
-	const installed = packs?.audioPath?.(name);
+	const installed = packs?.audioPath(name);
 	if (installed) return installed;
 	if (globalThis.HV_CONTENT_MANIFEST?.starterAudio.includes(name)) return packaged;
 	return `${globalThis.HV_SERVER_CONFIG.assets}/hv_bgm/${name}`;

@@ -91,16 +91,16 @@ async function folderOnDevice(map: string): Promise<string | undefined> {
 export async function findMapFolder(map: string): Promise<string> {
 	if (!MAP_NAME.test(map)) throw new Error("Nama peta tidak sah.");
 	const packs = globalThis.HV_ContentPacks;
-	if (packs?.hasMap?.(map)) return packs.mapPath!(map);
+	if (packs?.hasMap(map)) return packs.mapPath(map);
 	if ((globalThis.HV_CONTENT_MANIFEST?.starterMaps ?? FIRST_MAPS).includes(map)) {
 		const packaged = `app:///assets/hv/maps/${map}/`;
 		return packs?.assetPath(packaged) ?? packaged;
 	}
 	const onDevice = await folderOnDevice(map);
 	if (onDevice) return onDevice;
-	if (packs?.nativeAvailable?.()) {
-		await packs.ensureMap!(map);
-		return packs.mapPath!(map);
+	if (packs?.nativeAvailable()) {
+		await packs.ensureMap(map);
+		return packs.mapPath(map);
 	}
 	return `${globalThis.HV_SERVER_CONFIG.assets}/hv_maps/${map}/`;
 }

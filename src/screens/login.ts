@@ -57,7 +57,7 @@ export class LoginScreen extends AccountScreen {
 			hangTitleScene(globalThis.hvScene, screen);
 			this.buildLoginScreen();
 			globalThis.HV_Diagnostics?.buildUI(this as AccountSurface);
-			globalThis.HV_ContentPacks?.buildUI?.(this);
+			globalThis.HV_ContentPacks?.buildUI(this);
 			this.buildRegisterModal();
 			this.buildRegisterSuccessModal();
 			characterScreens()?.init(screen);

@@ -11,7 +11,6 @@ import type { StatusMetadata } from "../data/status-effects";
 import type { Warp } from "../data/warps";
 import type { WeddingSkill } from "../data/wedding-skills";
 import type { FreeCamera, Scene } from "../engine/core";
-import type { Control } from "../engine/gui";
 import type { AudioManager } from "../fx/audio-manager";
 import type { WarpPortals } from "../fx/warp-portals";
 import type { Gameplay } from "../game/gameplay";
@@ -30,6 +29,8 @@ import type { ActorRenderer } from "../sprites/actor-renderer";
 import type { EquipmentSprites } from "../sprites/equipment-layers";
 import type { OtherPlayers } from "../sprites/other-players";
 import type { SpriteParser } from "../sprites/sprite-parser";
+import type { ContentPack } from "./content-pack";
+import type { ContentPacks } from "./content-packs";
 import type { Diagnostics } from "./diagnostics";
 import type { gatewayHttp } from "./gateway-http";
 import type { ServerConfig } from "./server-config";
@@ -74,27 +75,16 @@ declare global {
 	/** Advance widths of the interface face, by code point, in thousandths of an em. */
 	var HV_FONT_ADVANCES: Readonly<Record<number, number>> | undefined;
 	var HV_TextLayout: typeof textLayout | undefined;
-	var HV_CONTENT_MANIFEST: { starterMaps: readonly string[]; starterAudio: readonly string[] } | undefined;
+	var HV_CONTENT_MANIFEST:
+		| { starterMaps: readonly string[]; starterAudio: readonly string[]; packs?: readonly ContentPack[] }
+		| undefined;
+	/** The packs without which there is no game, in the order in which they are fetched. */
+	var HV_STARTER_MANIFEST: readonly ContentPack[] | undefined;
 	var HV_TCP_DATA: PacketTables | undefined;
 	var HV_MapProtocol: MapProtocol | undefined;
 	var HV_TCP: TcpLink | undefined;
 	var HV_GameNetwork: GameNetwork | undefined;
-	var HV_ContentPacks:
-		| {
-				assetPath(path: string): string;
-				/** Whether a map was installed by a pack, and the folder where it lies then. */
-				hasMap?(map: string): boolean;
-				mapPath?(map: string): string;
-				nativeAvailable?(): boolean;
-				ensureMap?(map: string): Promise<void>;
-				audioPath?(name: string): string | undefined;
-				ensureStarter(scene: Scene): Promise<void>;
-				buildUI?(ui: LoginScreen): void;
-				panel?: Control;
-				/** What is being downloaded. */
-				progress?: { pending: readonly string[]; percent?: number };
-		  }
-		| undefined;
+	var HV_ContentPacks: ContentPacks | undefined;
 	/** Map name to its warps. */
 	var HV_ALL_WARPS: Readonly<Record<string, readonly Warp[]>> | undefined;
 	/** What the player reads for a map's name. */

@@ -88,9 +88,9 @@ export function installLoadingScreen(game: Gameplay): void {
 	game.updateLoadingScreen = () => {
 		if (!game.loadingParts) return;
 		const map = game.loadingTargetMap ?? DEFAULT_MAP;
-		const download = globalThis.HV_ContentPacks?.progress;
-		const status = download?.pending.length
-			? `MEMUAT TURUN PEK PETA... ${download.percent ?? 0}%`
+		const packs = globalThis.HV_ContentPacks;
+		const status = packs?.pending.size
+			? `MEMUAT TURUN PEK PETA... ${packs.progress?.percent ?? 0}%`
 			: loadStatus(game.loadingParts);
 		const name = (entryOf(globalThis.HV_MAP_NAMES, map) ?? map).toUpperCase();
 		if (game.loadingTitle) centre(game.loadingTitle, `ENTERING ${name}`, TEXT_WIDTH, TITLE_SIZE);

@@ -1,0 +1,26 @@
+// What the app brings along when the rest comes in packs: the capital with its surroundings. Everywhere else is a region
+// of its own.
+
+export const FIRST_MAPS = ["dovezave", "prt_fild08", "prt_fild09", "prt_in"];
+
+export interface Region {
+	id: string;
+	title: string;
+	maps: string[];
+}
+
+export const REGIONS: Region[] = [
+	{ id: "izlude", title: "Izlude", maps: ["izlude"] },
+	{ id: "payon", title: "Payon", maps: ["payon"] },
+	{ id: "payon-forest", title: "Hutan Payon", maps: ["pay_fild01", "pay_fild08"] },
+	{ id: "alberta", title: "Alberta", maps: ["alberta"] },
+	{ id: "geffen", title: "Geffen", maps: ["geffen", "gef_in01"] },
+	{ id: "geffen-fields", title: "Padang Geffen", maps: ["gef_fild00"] },
+];
+
+export const STARTERS = [
+	{ id: "starter_maps", title: "Peta permulaan", prefixes: ["assets/hv/maps/"] },
+	{ id: "starter_shared", title: "Model dan tekstur", prefixes: ["assets/hv/map_shared/"] },
+	{ id: "starter_actors", title: "Monster dan NPC", prefixes: ["assets/hv/raw/actors/", "assets/hv/raw/monsters/"] },
+	{ id: "starter_audio", title: "Muzik dan bunyi", prefixes: ["assets/audio/"] },
+];

@@ -1,0 +1,260 @@
+// What the player sees of content packs: the splash that stands until the starter packs are there, and the panel beside
+// the log-in window where the packs of further regions are fetched.
+
+import type { Scene } from "../engine/core";
+import type { Rectangle } from "../engine/gui";
+import { createScreen } from "../engine/screen";
+import { fitText, SMALLEST_TEXT, type TextLayoutLabel, textLabel, wrapText } from "../kit/text-layout";
+import { box, centredLine, dress, type Look, onScreenSize, type Place, panel, picture, place } from "../kit/window-kit";
+import { type ContentPack, isPack } from "../shell/content-pack";
+import { ContentPacks, type PackProgress } from "../shell/content-packs";
+import { publish } from "../shell/globals";
+import type { LoginScreen } from "./login";
+import { BUTTON, framed } from "./look";
+
+interface PackRow {
+	button: Rectangle;
+	label: TextLayoutLabel;
+}
+
+declare module "../shell/content-packs" {
+	interface ContentPacks {
+		/** The gateway's list, once it has come. */
+		catalog?: { packs?: unknown };
+		/** The splash's text, while there is a splash. */
+		bootstrapStatus?: TextLayoutLabel;
+		panel?: Rectangle;
+		rows?: PackRow[];
+		status?: TextLayoutLabel;
+		pagerText?: TextLayoutLabel;
+		/** Counts from 0. */
+		packPage?: number;
+		ensureStarter(scene: Scene): Promise<void>;
+		buildUI(ui: LoginScreen): void;
+	}
+}
+
+const ROWS = 5;
+const SPLASH_STANDS = 1000;
+const PICTURE_SHAPE = 16 / 9;
+const MEGABYTE = 1024 * 1024;
+
+/** How the phases of an install are called on the splash, and in the panel where there is more room. */
+const PHASES = new Map([
+	["queued", ["Menunggu", "Menunggu"]],
+	["download", ["Download", "Memuat turun"]],
+	["verify", ["Semak fail", "Semak pek"]],
+	["install", ["Memasang", "Memasang pek"]],
+	["done", ["Siap", "Pek siap dipasang"]],
+]);
+
+export function splashText({ title, phase, percent = 0 }: PackProgress): string {
+	const word = PHASES.get(phase)?.[0] ?? phase;
+	return `${title}\n${word} ${percent}%\nDownload boleh disambung jika terputus.`;
+}
+
+export function panelText(progress: PackProgress | undefined): string {
+	if (!progress) return "Pilih pek untuk download.";
+	const { phase, percent = 0, message } = progress;
+	if (phase === "error")
+		return wrapText(message, ROW.width - 4, SMALLEST_TEXT)
+			.slice(0, 2)
+			.join("\n");
+	return `${PHASES.get(phase)?.[1] ?? phase}\n${percent}%`;
+}
+
+function buildSplash(scene: Scene): { status: TextLayoutLabel; retry: Rectangle; dispose(): void } {
+	const screen = createScreen("STARTER_PACKS_UI", scene);
+	const backdrop = panel("starterBackdrop", {}, { fill: "#1b1a2b" });
+	const art = picture("starterPicture", "app:///assets/hv/Duskmere_name.jpg", {});
+	backdrop.addControl(art);
+	const footer = box("starterFooter", { bottom: 0, height: 180 }, { fill: "#1b1a2bd9" });
+	const status = textLabel("starterStatus", 1000, 154, 32, "#fdf3dc", true);
+	footer.addControl(status);
+	backdrop.addControl(footer);
+	const retry = panel("starterRetry", { bottom: 200, width: 500, height: 80 }, { ...BUTTON, fill: "#f4b566" });
+	retry.addControl(centredLine("starterRetryText", "SAMBUNG DOWNLOAD", 500, 30));
+	retry.hoverCursor = "pointer";
+	retry.isVisible = false;
+	backdrop.addControl(retry);
+	screen.addControl(backdrop);
+
+	onScreenSize(screen, (width, height) => {
+		// The picture covers the screen from its top on, where the game's name is, unless the name would be cut.
+		const isUpright = width < height * 1.2;
+		const wide = isUpright ? width : Math.max(width, height * PICTURE_SHAPE);
+		place(art, { width: wide, height: wide / PICTURE_SHAPE, ...(isUpright ? {} : { top: 0 }) });
+		// On a phone held upright there is room for letters that one can read there.
+		const scale = isUpright ? 1.6 : 1;
+		place(footer, { bottom: 0, height: 180 * scale });
+		place(status, { width: isUpright ? 720 : 1000, height: 154, scale });
+		place(retry, { bottom: 200 * scale, width: 500, height: 80, scale });
+	});
+	return { status, retry, dispose: () => screen.dispose() };
+}
+
+const tapped = (button: Rectangle): Promise<void> =>
+	new Promise((done) => {
+		button.isVisible = true;
+		button.onPointerUpObservable.addOnce(() => {
+			button.isVisible = false;
+			done();
+		});
+	});
+
+const LOGIN = { width: 1140, height: 760 };
+const TALL = { width: 510, height: 840 };
+const WIDE = { width: LOGIN.width, height: 476 };
+const ROW = { width: 454, height: 80 };
+const ROW_STEP = 88;
+const FIRST_ROW = 190;
+const TEXT_WIDTH = 428;
+const TITLE = 88;
+const GAP = 24;
+
+const PLAIN: Look = BUTTON;
+const INSTALLED: Look = { fill: "#dfe8c4", border: "#93a36a" };
+
+/** Where the parts stand when the panel is a column, and when it is as broad as the log-in window. */
+const column = {
+	note: { x: 0, top: 102, width: ROW.width, height: 76 },
+	status: { x: 0, top: 736, width: ROW.width, height: 76 },
+	pager: { x: 0, top: 634, width: ROW.width, height: 66 },
+	row: (index: number): Place => ({ x: 0, top: FIRST_ROW + index * ROW_STEP, ...ROW }),
+};
+const broad = {
+	note: { left: 84, top: 102, width: ROW.width, height: 76 },
+	status: { right: 84, top: 102, width: ROW.width, height: 76 },
+	pager: { right: 84, top: 373, width: ROW.width, height: 66 },
+	row: (index: number): Place =>
+		index < 3
+			? { left: 84, top: FIRST_ROW + index * ROW_STEP, ...ROW }
+			: { right: 84, top: FIRST_ROW + (index - 3) * ROW_STEP, ...ROW },
+};
+
+export function installContentPacks(): void {
+	const packs = new ContentPacks();
+	publish("HV_ContentPacks", packs);
+
+	const offered = (): readonly ContentPack[] => {
+		const listed = packs.catalog?.packs;
+		return Array.isArray(listed) ? listed.filter(isPack) : (globalThis.HV_CONTENT_MANIFEST?.packs ?? []);
+	};
+	const pages = (): number => Math.max(1, Math.ceil(offered().length / ROWS));
+	const packInRow = (row: number): ContentPack | undefined => offered()[(packs.packPage ?? 0) * ROWS + row];
+
+	packs.ensureStarter = async (scene) => {
+		const starters = globalThis.HV_STARTER_MANIFEST;
+		if (!starters || !packs.nativeAvailable()) return;
+		const since = performance.now();
+		const splash = buildSplash(scene);
+		packs.bootstrapStatus = splash.status;
+		splash.status.text = "Menyiapkan Halvane Online...";
+		try {
+			for (const pack of starters)
+				while (!packs.isInstalled(pack)) {
+					try {
+						await packs.install(pack);
+					} catch (error) {
+						splash.status.text = `${(error as Error).message}\nTekan sambung untuk cuba lagi.`;
+						await tapped(splash.retry);
+					}
+				}
+			const left = SPLASH_STANDS - (performance.now() - since);
+			if (left > 0) await new Promise((done) => setTimeout(done, left));
+		} finally {
+			packs.bootstrapStatus = undefined;
+			splash.dispose();
+		}
+	};
+
+	packs.render = () => {
+		const { progress, rows } = packs;
+		if (packs.bootstrapStatus && progress && progress.phase !== "error")
+			packs.bootstrapStatus.text = splashText(progress);
+		if (!rows) return;
+		packs.packPage = Math.min(packs.packPage ?? 0, pages() - 1);
+		packs.pagerText!.text = `Pek ${packs.packPage + 1} / ${pages()}  (Next)`;
+		for (const [index, { button, label }] of rows.entries()) {
+			const pack = packInRow(index);
+			button.isVisible = Boolean(pack);
+			if (!pack) continue;
+			const isInstalled = packs.isInstalled(pack);
+			const news = isInstalled ? "Sudah dipasang" : `Download ${Math.ceil(pack.bytes / MEGABYTE)} MB`;
+			label.text = `${fitText(pack.title, TEXT_WIDTH - 4, SMALLEST_TEXT)}\n${news}`;
+			dress(button, isInstalled ? INSTALLED : PLAIN);
+		}
+		packs.status!.text = panelText(progress);
+	};
+
+	const choose = (row: number): void => {
+		const pack = packInRow(row);
+		if (!pack || packs.pending.size || packs.isInstalled(pack)) return;
+		packs.install(pack).catch((error: Error) => {
+			packs.progress = { id: pack.id, title: pack.title, phase: "error", message: error.message };
+			packs.render();
+		});
+	};
+
+	packs.buildUI = (ui) => {
+		// An app that brings everything has nothing to offer here.
+		if (!packs.nativeAvailable() && !offered().length) return;
+		const window = framed("packPanel", TALL, TITLE);
+		window.zIndex = 5;
+		window.addControl(
+			centredLine("packTitle", "PEK KAWASAN", ROW.width, 30, "#3e5265", { top: 12, width: ROW.width, height: 74 }),
+		);
+		const label = (name: string, width: number, height: number, centred = false): TextLayoutLabel =>
+			textLabel(name, width, height, SMALLEST_TEXT, undefined, centred);
+		const note = label("packNote", ROW.width, 76);
+		note.text = "Data permulaan sudah\ndipasang.";
+		packs.status = label("packStatus", ROW.width, 76);
+		packs.rows = Array.from({ length: ROWS }, (_, index) => {
+			const button = box(`packRow${index}`, ROW, PLAIN);
+			const text = label(`packRow${index}Text`, TEXT_WIDTH, 70);
+			button.addControl(text);
+			ui.bindResponsiveButton(button, () => choose(index));
+			return { button, label: text };
+		});
+		const pager = box("packPager", {}, PLAIN);
+		packs.pagerText = label("packPagerText", TEXT_WIDTH, 35, true);
+		pager.addControl(packs.pagerText);
+		ui.bindResponsiveButton(pager, () => {
+			packs.packPage = ((packs.packPage ?? 0) + 1) % pages();
+			packs.render();
+		});
+		for (const part of [note, packs.status, ...packs.rows.map(({ button }) => button), pager]) window.addControl(part);
+		packs.panel = window;
+		const screen = ui.adt!;
+		screen.addControl(window);
+
+		onScreenSize(screen, (width, height) => {
+			const isBelow = (height - LOGIN.height) / 2 > WIDE.height + 4 * GAP;
+			const parts = isBelow ? broad : column;
+			place(note, parts.note);
+			place(packs.status!, parts.status);
+			place(pager, parts.pager);
+			for (const [index, { button }] of packs.rows!.entries()) place(button, parts.row(index));
+			if (isBelow) {
+				place(window, { ...WIDE, y: (LOGIN.height + WIDE.height) / 2 + GAP });
+				return;
+			}
+			const scale = Math.min(1, (width - 3 * GAP) / (LOGIN.width + TALL.width));
+			place(window, { ...TALL, right: GAP, scale });
+			const login = ui.loginContainer;
+			if (!login) return;
+			login.scaleX = login.scaleY = scale;
+			const room = width / 2 - 2 * GAP - (TALL.width + LOGIN.width / 2) * scale;
+			login.left = `${Math.min(-245, room)}px`;
+		});
+		packs.render();
+		packs.get("/api/content/catalog").then(
+			(catalog) => {
+				packs.catalog = catalog;
+				packs.render();
+			},
+			// The packs that the client knows by itself stay listed.
+			() => {},
+		);
+	};
+}
