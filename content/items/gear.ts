@@ -141,6 +141,7 @@ export const WEAPONS: readonly (readonly [from: number, kind: string, weapons: r
 			["Survivor's Rod", 50, 1, 24, 120000, 100],
 		],
 	],
+	[1629, "staff", [["Piercing Staff", 145, 0, 70, 280000, 50]]],
 	[
 		1701,
 		"bow",

@@ -3,7 +3,18 @@
 import type { ItemDefinition, Shelf, ShelfRow } from "../../src/data/items";
 import { headgearViews } from "../figures/people/headgear/index";
 import { Weapon, weaponTypesByView } from "../figures/tables/weapon-types";
-import { CLOTHING, type Place, WEAPONS } from "./gear";
+import {
+	BULLETS,
+	KINDS,
+	type Listed,
+	MADE_ARROWS,
+	MADE_FINDS,
+	MADE_USABLES,
+	madeClothes,
+	madeHats,
+	madeWeapons,
+} from "./families";
+import { type Blade, CLOTHING, type Garment, type Place, WEAPONS } from "./gear";
 import { ARROWS, CARDS, FINDS, type Thing, USABLES } from "./things";
 
 const LOCATION: Record<Place | "weapon", number> = {
@@ -19,6 +30,8 @@ const LOCATION: Record<Place | "weapon", number> = {
 };
 const BOTH_HANDS = 2 | 32;
 const QUIVER = 32768;
+const FIRST_HAT = 5100;
+const FIRST_KIN = 4101;
 
 const TWO_HANDED: ReadonlySet<number> = new Set([
 	Weapon.greatsword,
@@ -49,6 +62,12 @@ const CARRIERS: Record<string, string> = {
 	knuckle: "Monk, Priest",
 	instrument: "Bard",
 	whip: "Dancer",
+	revolver: "Gunslinger",
+	rifle: "Gunslinger",
+	shotgun: "Gunslinger",
+	gatling: "Gunslinger",
+	grenade: "Gunslinger",
+	huuma: "Ninja",
 };
 
 /** The slot of the character's record that a piece fills; the outer places have none without the map server. */
@@ -74,65 +93,92 @@ const plain = (type: ItemDefinition["type"], lists: readonly (readonly [number, 
 	rows: lists.flatMap(([from, things]) => numbered(from, things)),
 });
 
-function weapons(): Shelf[] {
-	const types = weaponTypesByView();
-	return WEAPONS.map(([from, kind, blades]) => {
-		const weaponTypeId = types[from];
-		return {
-			shared: {
-				type: "weapon",
-				slot: "weapon",
-				location: TWO_HANDED.has(weaponTypeId) ? BOTH_HANDS : LOCATION.weapon,
-				gender: kind === "instrument" ? "Male" : kind === "whip" ? "Female" : "Both",
-				weaponType: kind,
-				weaponTypeId,
-			},
-			jobs: CARRIERS[kind],
-			rows: blades.map(([name, atk, slots, level, buy, weight], place) => [
-				...([from + place, name, weight, buy] as const),
-				...([atk, 0, slots, level, 0] as const),
-			]),
-		};
-	});
-}
-
-function clothing(): Shelf[] {
-	const views = headgearViews();
-	return CLOTHING.map(([from, place, pieces]) => ({
-		shared: {
-			type: place === "headMid" || place === "headLow" ? "headTop" : place,
-			slot: SLOT[place],
-			location: LOCATION[place],
-			gender: "Both",
-		},
-		jobs: EVERYONE,
-		rows: pieces.map(([name, def, slots, level, buy, weight], number) => [
-			...([from + number, name, weight, buy] as const),
-			...([0, def, slots, level, views[from + number] ?? 0] as const),
-		]),
-	}));
-}
-
-const cards = (): Shelf[] =>
-	CARDS.map(([id, creature, on]) => ({
-		shared: { type: "card", cardLocation: on === "weapon" ? BOTH_HANDS : LOCATION[on] },
-		rows: [[id, `${creature} Card`, 1, 10_000]],
-	}));
-
-const arrows = (): Shelf => ({
-	shared: { type: "ammo", location: QUIVER },
-	rows: numbered(1750, ARROWS),
+/** Weapons of one class. */
+const rack = (kind: string, weaponTypeId: number, weapons: readonly Listed<Blade>[]): Shelf => ({
+	shared: {
+		type: "weapon",
+		slot: "weapon",
+		location: TWO_HANDED.has(weaponTypeId) ? BOTH_HANDS : LOCATION.weapon,
+		gender: kind === "instrument" ? "Male" : kind === "whip" ? "Female" : "Both",
+		weaponType: kind,
+		weaponTypeId,
+	},
+	jobs: CARRIERS[kind],
+	rows: weapons.map(([id, [name, atk, slots, level, buy, weight]]) => [
+		...([id, name, weight, buy] as const),
+		...([atk, 0, slots, level, 0] as const),
+	]),
 });
 
+/** Clothes for one place on the body. */
+const rail = (place: Place, pieces: readonly Listed<Garment>[], viewOf = (_id: number) => 0): Shelf => ({
+	shared: {
+		type: place === "headMid" || place === "headLow" ? "headTop" : place,
+		slot: SLOT[place],
+		location: LOCATION[place],
+		gender: "Both",
+	},
+	jobs: EVERYONE,
+	gifted: place === "accessory",
+	rows: pieces.map(([id, [name, def, slots, level, buy, weight]]) => [
+		...([id, name, weight, buy] as const),
+		...([0, def, slots, level, viewOf(id)] as const),
+	]),
+});
+
+const listed = <T>(from: number, rows: readonly T[]): Listed<T>[] => rows.map((row, place) => [from + place, row]);
+
+function gear(): Shelf[] {
+	const types = weaponTypesByView();
+	const views = headgearViews();
+	const written = new Set(WEAPONS.flatMap(([from, , blades]) => blades.map((_, place) => from + place)));
+	const names = new Set([...WEAPONS, ...CLOTHING].flatMap(([, , rows]) => rows.map(([name]) => name)));
+	const hats = CLOTHING.filter(([, place]) => place === "headTop").flatMap(([from, , pieces]) =>
+		listed(from, pieces).filter(([id]) => views[id]),
+	);
+	return [
+		...WEAPONS.map(([from, kind, blades]) => rack(kind, types[from], listed(from, blades))),
+		...madeWeapons((id) => written.has(id), names).map(({ kind, type, weapons }) => rack(kind, type, weapons)),
+		...CLOTHING.map(([from, place, pieces]) => rail(place, listed(from, pieces), (id) => views[id] ?? 0)),
+		...madeClothes(names).map(({ place, pieces }) => rail(place, pieces)),
+		rail(
+			"headTop",
+			madeHats(
+				FIRST_HAT,
+				hats.map(([, [name]]) => name),
+			),
+			(id) => views[hats[(id - FIRST_HAT) % hats.length][0]],
+		),
+	];
+}
+
+/** Cards of a creature's kin fit where its own does. */
+const cards = (): Shelf[] =>
+	CARDS.map(([id, creature, on], place) => ({
+		shared: { type: "card", cardLocation: on === "weapon" ? BOTH_HANDS : LOCATION[on] },
+		rows: [
+			[id, `${creature} Card`, 1, 10_000],
+			...KINDS.map(
+				(kind, at): ShelfRow => [FIRST_KIN + KINDS.length * place + at, `${kind} ${creature} Card`, 1, 10_000],
+			),
+		],
+	}));
+
 export const shelves = (): Shelf[] => [
-	plain("usable", USABLES),
-	plain("etc", FINDS),
-	arrows(),
-	...weapons(),
-	...clothing(),
+	plain("usable", [...USABLES, [12030, MADE_USABLES]]),
+	plain("etc", [...FINDS, [7001, MADE_FINDS]]),
+	{
+		...plain("ammo", [
+			[1750, [...ARROWS, ...MADE_ARROWS]],
+			[13_200, BULLETS],
+		]),
+		shared: { type: "ammo", location: QUIVER },
+	},
+	...gear(),
 	...cards(),
 ];
 
+/** In the order of their numbers. */
 export function allItems(): Item[] {
 	const items = shelves()
 		.flatMap(({ shared, rows }) => rows.map(([id, name]): Item => ({ ...shared, id, name })))

@@ -123,7 +123,8 @@ export interface ItemTables {
 
 export class ItemDatabase {
 	readonly items = new Map<number, ItemDefinition>();
-	private readonly byName = new Map<string, ItemDefinition>();
+	/** Made for the first who asks by name. */
+	private byName: Map<string, ItemDefinition> | undefined;
 
 	/** The icon table learns the companions' icons, too. */
 	constructor({ base, words, shelves, icons, companions }: ItemTables) {
@@ -143,10 +144,12 @@ export class ItemDatabase {
 			items.set(Number(id), { ...items.get(Number(id)), ...row } as ItemDefinition);
 			if (row.icon) icons[id] = row.icon;
 		}
-		for (const item of [...items.values()].sort((a, b) => a.id - b.id)) {
-			const name = item.name?.toLowerCase();
-			if (name && !this.byName.has(name)) this.byName.set(name, item);
-		}
+	}
+
+	private indexNames(): Map<string, ItemDefinition> {
+		// The later entry of one name stays, so the lowest number comes last.
+		const falling = [...this.items.values()].filter(({ name }) => name).sort((a, b) => b.id - a.id);
+		return new Map(falling.map((item) => [item.name.toLowerCase(), item]));
 	}
 
 	/** The entry is shared: copy it before changing anything. */
@@ -156,7 +159,9 @@ export class ItemDatabase {
 
 	/** Of several items with one name, the one with the lowest number. */
 	getByName(name: string | null | undefined): ItemDefinition | null {
-		return (name && this.byName.get(String(name).trim().toLowerCase())) || null;
+		if (!name) return null;
+		this.byName ??= this.indexNames();
+		return this.byName.get(String(name).trim().toLowerCase()) ?? null;
 	}
 }
 

@@ -73,6 +73,9 @@ const RANGES: readonly (readonly [number, number, number])[] = [
 	[18101, 18102, Weapon.bow],
 ];
 
+/** The ranges that are items and not views. */
+export const weaponItems = RANGES.filter(([from]) => from > 1100);
+
 export const weaponTypesByView = (): Record<string, number> =>
 	Object.fromEntries([
 		...span(0, 30).map((type) => [type, type]),
