@@ -20,7 +20,6 @@ const SILENT = [
 	"endPlayerPress",
 	"fetchInventory",
 	"hideTooltipCard",
-	"isDraggingItem",
 	"movePlayerPress",
 	"playBGM",
 	"playEffectSound",
@@ -73,6 +72,7 @@ export function quietWorld(...installers: ((game: Gameplay) => void)[]): Gamepla
 		agiBuffActive: false,
 		skillFields: [],
 		currentMap: "dovezave",
+		isDraggingItem: false,
 		gat: null,
 		hotkeySlots: [],
 	});
