@@ -15,12 +15,33 @@ export type Stat = (typeof STATS)[number];
 
 /** A skill the character has or could learn. */
 export interface CatalogSkill {
+	/** Its key, such as "mg_firebolt". */
 	id: string;
+	/** Its number on the map server. */
+	dbId?: number;
 	name?: string;
+	/** The job it belongs to. */
+	job?: string;
+	type?: "Active" | "Passive";
+	/** What it is aimed at. */
+	targetType?: "Ground" | "Trap" | "Attack" | "Support" | "Self" | "Passive";
+	/** 0 while it has not been learned. */
 	level?: number;
 	maxLevel?: number;
+	/** What the character needs before it can be raised. */
+	baseLevel?: number;
+	jobLevel?: number;
+	requires?: { id: string; name?: string; level: number }[];
+	/** It comes from a quest or the family, not from points. */
+	quest?: boolean;
+	/** The map server says that a point can raise it. */
+	serverUpgradable?: boolean;
 	sp?: number;
-	[detail: string]: unknown;
+	/** By level, or "default" for all. */
+	spCosts?: Record<string, number>;
+	range?: number;
+	icon?: string;
+	desc?: string;
 }
 
 export interface CharacterRecord extends Partial<Record<Stat, number>> {

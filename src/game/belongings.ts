@@ -1,6 +1,7 @@
 // The character's bag, equipment and progress in the world, kept in its cache.
 
-import type { Equipment, HV_GameplayState, InventoryItem, SavedProgress } from "./character-cache";
+import type { Equipment, InventoryItem } from "../data/belongings";
+import type { HV_GameplayState, SavedProgress } from "./character-cache";
 import type { Gameplay } from "./gameplay";
 import { type Cell, cellAt, halvesOf } from "./place";
 

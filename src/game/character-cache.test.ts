@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from "vitest";
-import { HV_GameplayState, type InventoryItem } from "./character-cache";
+import type { InventoryItem } from "../data/belongings";
+import { HV_GameplayState } from "./character-cache";
 
 const stored = new Map<string, string>();
 
@@ -34,7 +35,7 @@ describe("the character's cache", () => {
 		[{ id: 909, amount: -2 }, { amount: 0 }],
 		[{ id: 909, amount: null }, { amount: 0 }],
 		[
-			{ id: 501, name: "Forged", type: "weapon" },
+			{ id: 501, name: "Forged", type: "weapon" as const },
 			{ name: "Red Potion", type: "usable", icon: "red.png" },
 		],
 	])("makes %o a row of the bag", (row, expected) => {

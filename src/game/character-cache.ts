@@ -2,45 +2,7 @@
 // additions, what is worn, the progress and the fast slots. Rows of the server and the client's own never mix; the bag
 // that one sees is a view of both.
 
-export type ItemSource = "server" | "local";
-
-/** A row as it comes: from the server, from a creature, or from the store. */
-export type ItemRow = Partial<Omit<InventoryItem, "id" | "itemId" | "amount">> & {
-	id?: number | string;
-	itemId?: number | string;
-	nameid?: number | string;
-	inventory_id?: number | string;
-	inventoryId?: number | string;
-	amount?: unknown;
-};
-
-export interface InventoryItem {
-	/** The row's own id, which for the gateway's rows is not the item's. */
-	id: number | string;
-	itemId: number;
-	amount: number;
-	name?: string;
-	type?: string;
-	icon?: string;
-	desc?: string;
-	weight?: number;
-	/** The equipment slot it is worn in. */
-	slot?: string;
-	atk?: number;
-	def?: number;
-	slots?: number;
-	weaponType?: string;
-	weaponTypeId?: number;
-	agiBonus?: number;
-	aspd?: number;
-	/** The map server's bits of the slots it is worn in, and its place in the bag. */
-	wear?: number;
-	index?: number;
-	_source: ItemSource;
-	/** Which row it is, within the cache. */
-	_sourceKey: string;
-	[detail: string]: unknown;
-}
+import type { Equipment, InventoryItem, ItemRow, ItemSource } from "../data/belongings";
 
 export interface SavedProgress {
 	charLevel?: number;
@@ -63,8 +25,6 @@ export interface SavedProgress {
 	x?: number;
 	y?: number;
 }
-
-export type Equipment = Record<string, InventoryItem | null>;
 
 const VERSION = 1;
 

@@ -1,6 +1,7 @@
 // Levels, EXP, stats and points. The client reckons them itself only while no map server plays the character.
 
 import { type ProgressionRecord, STATS, type Stat } from "../data/character-record";
+import { BASE_EXP, HIGHEST_JOB_LEVEL, HIGHEST_LEVEL, HIGHEST_STAT, JOB_EXP } from "../data/levels";
 import { entryOf } from "../shell/entry-of";
 import { NO_NEXT_LEVEL } from "./character";
 import type { Gameplay } from "./gameplay";
@@ -15,27 +16,6 @@ declare module "./gameplay" {
 		addExp(base?: number, job?: number): void;
 	}
 }
-
-/** EXP from each level to the next. */
-export const BASE_EXP: readonly number[] = [
-	0, 10, 18, 42, 90, 168, 288, 462, 702, 1020, 1428, 1938, 2562, 3312, 4200, 5238, 6438, 7812, 9372, 11130, 13100,
-	15300, 17740, 20436, 23404, 26660, 30220, 34100, 38316, 42884, 47820, 53140, 58860, 65000, 71576, 78604, 86100, 94080,
-	102560, 111560, 121100, 131200, 141880, 153160, 165060, 177600, 190800, 204680, 219260, 234560, 250600, 267400,
-	285000, 303420, 322680, 342800, 363800, 385700, 408520, 432280, 457000, 482700, 509420, 537180, 566000, 595900,
-	626900, 659020, 692280, 726700, 762300, 799100, 837120, 876380, 916900, 958700, 1001800, 1046240, 1092020, 1139160,
-	1187700, 1237660, 1289060, 1341920, 1396260, 1452100, 1509460, 1568360, 1628820, 1690860, 1754500, 1819760, 1886660,
-	1955220, 2025460, 2097400, 2171060, 2246460, 2323620,
-];
-
-export const JOB_EXP: readonly number[] = [
-	0, 10, 18, 40, 85, 160, 270, 430, 650, 940, 1300, 1800, 2400, 3100, 4000, 5100, 6400, 8000, 10000, 12500, 15500,
-	19000, 23000, 27500, 32500, 38000, 44000, 50500, 57500, 65000, 73000, 81500, 90500, 100000, 110000, 121000, 133000,
-	146000, 160000, 175000, 191000, 208000, 226000, 245000, 265000, 286000, 308000, 331000, 355000, 380000,
-];
-
-const HIGHEST_LEVEL = 99;
-const HIGHEST_JOB_LEVEL = 50;
-const HIGHEST_STAT = 99;
 
 const REFUSED = "#ef4444";
 

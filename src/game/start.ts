@@ -2,11 +2,11 @@
 // later one comes into the world as it stands.
 
 import type { CharacterRecord } from "../data/character-record";
+import { demoBag, demoEquipment, STARTING_WEAPON } from "../data/demo-character";
 import type { FreeCamera, Scene } from "../engine/core";
 import { keepViewWide } from "./camera";
 import { demoCharacter, recordedCharacter } from "./character";
 import { HV_GameplayState } from "./character-cache";
-import { demoBag, demoEquipment, STARTING_WEAPON } from "./demo-belongings";
 import type { Gameplay } from "./gameplay";
 import { arrivalCell, type Cell, DEFAULT_MAP, mapNamed } from "./place";
 import { buildPlayerScene, installMap } from "./scenery";

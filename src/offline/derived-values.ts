@@ -1,6 +1,6 @@
 // What a character's stats and gear make of it where no server reckons: attack, defence and speed.
 
-import type { InventoryItem } from "../game/character-cache";
+import type { InventoryItem } from "../data/belongings";
 import type { Gameplay } from "../game/gameplay";
 
 declare module "../game/gameplay" {

@@ -1,6 +1,6 @@
 // The creatures of a world without a server: what they are like, what they leave behind, and where they live.
 
-import type { ItemRow } from "../game/character-cache";
+import type { ItemRow } from "../data/belongings";
 import { entryOf } from "../shell/entry-of";
 
 export type MonsterKind = "poring" | "lunatic" | "fabre";

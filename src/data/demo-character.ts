@@ -1,10 +1,10 @@
 // What a character has that comes with nothing of its own.
 
-import type { ItemRow } from "./character-cache";
+import type { ItemRow } from "./belongings";
 
 export const STARTING_WEAPON = 1250;
 
-export const demoBag: ItemRow[] = [
+const bag: (ItemRow & { id: number })[] = [
 	{
 		id: 504,
 		name: "White Potion",
@@ -59,7 +59,8 @@ export const demoBag: ItemRow[] = [
 		amount: 1,
 		desc: "Special 3-slotted Katar. Grants +90 AGI (ASPD 193 / 7 atk/sec, 14 hits/sec)!",
 	},
-].map((row) => ({ ...row, itemId: row.id }));
+];
+export const demoBag: readonly ItemRow[] = bag.map((row) => ({ ...row, itemId: row.id }));
 
 export const demoEquipment: Record<string, ItemRow | null> = {
 	headTop: {
