@@ -1,6 +1,7 @@
 // The portals that lead from map to map: a vortex on the ground, light that rises from it, and above it where it leads.
 // All portals of a scene share two textures, drawn once, and three materials.
 
+import { worldNames } from "../data/warps";
 import {
 	Color3,
 	Constants,
@@ -68,7 +69,7 @@ const mistPixel: Pixel = (u, v) => {
 };
 
 export function portalTitle({ targetMap, name }: Partial<PortalPlan>): string {
-	const [title = ""] = (entryOf(globalThis.HV_MAP_NAMES, targetMap ?? "") || targetMap || name || "").split("\n");
+	const [title = ""] = (entryOf(worldNames, targetMap ?? "") || targetMap || name || "").split("\n");
 	return title.length > LONGEST_TITLE ? `${title.slice(0, LONGEST_TITLE - 3)}...` : title;
 }
 

@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from "vitest";
 import type { InventoryItem } from "../data/belongings";
+import { itemDatabase } from "../data/items";
 import { HV_GameplayState } from "./character-cache";
 
 const stored = new Map<string, string>();
@@ -10,9 +11,9 @@ beforeEach(() => {
 		getItem: (key: string) => stored.get(key) ?? null,
 		setItem: (key: string, value: string) => void stored.set(key, value),
 	});
-	vi.stubGlobal("HV_ItemDB", {
-		get: (id: number) => (id === 501 ? { id, name: "Red Potion", type: "usable", icon: "red.png", weight: 7 } : null),
-	});
+	vi.spyOn(itemDatabase, "get").mockImplementation((id) =>
+		id === 501 ? { id, name: "Red Potion", type: "usable", icon: "red.png", weight: 7 } : null,
+	);
 });
 
 const bagOf = (state: HV_GameplayState): string[] =>

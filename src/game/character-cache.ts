@@ -3,6 +3,7 @@
 // that one sees is a view of both.
 
 import type { Equipment, InventoryItem, ItemRow, ItemSource } from "../data/belongings";
+import { itemDatabase } from "../data/items";
 
 export interface SavedProgress {
 	charLevel?: number;
@@ -84,7 +85,7 @@ export class HV_GameplayState {
 
 	normalize(row: ItemRow, source: ItemSource): InventoryItem {
 		const itemId = Number(row.itemId || row.nameid || row.id) || 0;
-		const known = itemId ? globalThis.HV_ItemDB?.get(itemId) : null;
+		const known = itemId ? itemDatabase.get(itemId) : null;
 		const ownId = row.itemId || row.nameid ? row.id : undefined;
 		const item: InventoryItem = {
 			...known,

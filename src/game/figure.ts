@@ -3,6 +3,7 @@
 import { characterData, type RenderJob } from "../data/jobs";
 import type { BaseTexture, StandardMaterial, Texture } from "../engine/core";
 import { readyWalk } from "../sprites/ready-walk";
+import { spriteParser } from "../sprites/sprite-parser";
 import type { Gameplay } from "./gameplay";
 
 /** A sheet of eight frames by eight directions. */
@@ -91,7 +92,7 @@ export function installFigure(game: Gameplay): void {
 	const retain = (): void => {
 		const shown = [game.charTexture, ...SHEETS.map(([field]) => game[field])];
 		const job = wanted ?? game.renderSpriteJob ?? game.charJob;
-		globalThis.HVSpriteParser.retainCharacterTextures(game.charGender, game.charHair, game.charHairColor, job, shown);
+		spriteParser.retainCharacterTextures(game.charGender, game.charHair, game.charHairColor, job, shown);
 	};
 
 	game.forgetFigure = () => {
@@ -125,14 +126,7 @@ export function installFigure(game: Gameplay): void {
 		const sheet = game.charTexture;
 		if (!sheet) return;
 		const cycle = sheet.hvActionFrames ? undefined : game.frameInterval * 8;
-		game.walkFrameIndex = globalThis.HVSpriteParser.characterFrame(
-			sheet,
-			game.direction,
-			game.walkTimer,
-			cycle,
-			true,
-			8,
-		);
+		game.walkFrameIndex = spriteParser.characterFrame(sheet, game.direction, game.walkTimer, cycle, true, 8);
 		game.showFigure(sheet, game.walkFrameIndex);
 	};
 
@@ -152,15 +146,7 @@ export function installFigure(game: Gameplay): void {
 		const request = ++requests;
 		retain();
 		const loads = SHEETS.map(([, state]) =>
-			globalThis.HVSpriteParser.loadCharacterTexture(
-				state,
-				scene,
-				charGender,
-				charHair,
-				charHairColor,
-				job,
-				weaponType,
-			),
+			spriteParser.loadCharacterTexture(state, scene, charGender, charHair, charHairColor, job, weaponType),
 		);
 		const current = (): boolean => request === requests && sameStay();
 		Promise.all(loads).then(
@@ -214,10 +200,7 @@ export function installFigure(game: Gameplay): void {
 		const sheet = motion.state === "hurt" ? game.charHurtTexture : game.charPickupTexture;
 		if (!sheet || !game.playerMaterial) return false;
 		const passed = now - motion.start;
-		game.showFigure(
-			sheet,
-			globalThis.HVSpriteParser.characterFrame(sheet, game.direction, passed, motion.duration, false, 3),
-		);
+		game.showFigure(sheet, spriteParser.characterFrame(sheet, game.direction, passed, motion.duration, false, 3));
 		return true;
 	};
 }

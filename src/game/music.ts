@@ -1,5 +1,6 @@
 // Which music a map has, and the short sounds that the world plays.
 
+import { mapMusic } from "../data/map-music";
 import { entryOf } from "../shell/entry-of";
 import type { Gameplay } from "./gameplay";
 import { DEFAULT_MAP } from "./place";
@@ -23,7 +24,7 @@ const TITLE = "hv_title.mp3";
 const VOLUME = 0.2;
 
 export function mapTrack(map: string): string {
-	const track = entryOf(globalThis.HV_BGM_TABLE, map) || "08.mp3";
+	const track = entryOf(mapMusic, map) || "08.mp3";
 	return track.includes(".mp3") ? track : `${track}.mp3`;
 }
 

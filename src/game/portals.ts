@@ -1,6 +1,7 @@
 // The portals of the current map: where they stand, and what happens when one is entered.
 
 import type { Warp } from "../data/warps";
+import { worldWarps } from "../data/warps";
 import type { Scene, StandardMaterial, TransformNode, Vector3 } from "../engine/core";
 import { entryOf } from "../shell/entry-of";
 import type { Gameplay } from "./gameplay";
@@ -92,7 +93,7 @@ export function installPortals(game: Gameplay): void {
 
 	game.setupWarpPortals = (scene, map = game.currentMap || DEFAULT_MAP) => {
 		game.disposeWarpPortals();
-		const warps = entryOf(globalThis.HV_ALL_WARPS, map) ?? [];
+		const warps = entryOf(worldWarps, map) ?? [];
 		planPortals(map, warps, halvesOf(game.gat)).forEach((plan, index) => {
 			const height = game.gat ? game.gat.getAltitude(...plan.pos) : 0.4;
 			const portal = globalThis.HV_WarpPortal?.create(scene, plan, height, index);

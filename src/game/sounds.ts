@@ -1,5 +1,6 @@
 // Short sounds that must be ready when the world calls for them.
 
+import { equipmentData } from "../data/appearance";
 import { readBytes } from "../engine/files";
 import type { Gameplay } from "./gameplay";
 
@@ -45,7 +46,7 @@ export function installSounds(game: Gameplay): void {
 		for (const [voices, names] of VOICES) {
 			for (const name of names) void load(name, `app:///assets/audio/${name}`, voices);
 		}
-		for (const file of globalThis.HV_EQUIPMENT_DATA?.soundFiles ?? []) {
+		for (const file of equipmentData.soundFiles ?? []) {
 			void load(`hv_weapon_${file}`, `app:///assets/hv/equipment/${file}`, WEAPON_VOICES);
 		}
 	};

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import type { MapLoadResult } from "../maps/map";
+import { mapLoader } from "../maps/map-loader";
 import { installCamera } from "./camera";
 import type { Gameplay } from "./gameplay";
 import { installLoadGate } from "./load-gate";
@@ -19,9 +20,9 @@ beforeEach(() => {
 	vi.useFakeTimers();
 	for (const channel of ["log", "warn", "error"] as const) vi.spyOn(console, channel).mockImplementation(() => {});
 	loads.clear();
-	vi.stubGlobal("HVMapLoader", {
-		loadMap: (_: unknown, map: string) => new Promise((done, failed) => loads.set(map, { done, failed })),
-	});
+	vi.spyOn(mapLoader, "loadMap").mockImplementation(
+		(_, map) => new Promise((done, failed) => loads.set(map, { done, failed })),
+	);
 	game = quietWorld(
 		installWorld,
 		installCamera,
@@ -41,6 +42,7 @@ beforeEach(() => {
 });
 
 afterEach(() => {
+	vi.restoreAllMocks();
 	vi.unstubAllGlobals();
 	vi.useRealTimers();
 });
@@ -131,7 +133,7 @@ describe("entering again", () => {
 
 	it("loads a map again whose models were still being placed when the last character left", async () => {
 		await standOn("dovezave");
-		Object.assign(globalThis.HVMapLoader, { spawnPlazaObjects: () => new Promise(() => {}) });
+		vi.spyOn(mapLoader, "spawnPlazaObjects").mockReturnValue(new Promise(() => {}));
 		void game.switchMap("payon", 1, 1);
 		loads.get("payon")!.done({ ...loadedMap(), rsw: {} as never });
 		await settle();

@@ -2,6 +2,7 @@
 // stays where they are.
 
 import type { MapLoadResult, SpawnedModels } from "../maps/map";
+import { mapLoader } from "../maps/map-loader";
 import type { Stamp } from "../shell/era";
 import type { Gameplay } from "./gameplay";
 import { type Cell, isMapName } from "./place";
@@ -28,7 +29,7 @@ export function loadInTime(game: Gameplay, map: string, still: Stamp): Promise<M
 			waiting = false;
 			failed(new Error("Map load timed out"));
 		}, LONGEST_LOAD);
-		globalThis.HVMapLoader.loadMap(game.scene!, map).then(
+		mapLoader.loadMap(game.scene!, map).then(
 			(result) => {
 				clearTimeout(timer);
 				if (waiting && still()) return done(result);
@@ -76,7 +77,7 @@ async function placeModels(game: Gameplay, centre: { x: number; z: number }, sti
 	if (!game.rsw) return true;
 	let models: SpawnedModels;
 	try {
-		models = await globalThis.HVMapLoader.spawnPlazaObjects(
+		models = await mapLoader.spawnPlazaObjects(
 			game.scene!,
 			game.rsw,
 			game.gat ?? undefined,

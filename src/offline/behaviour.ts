@@ -2,6 +2,7 @@
 
 import type { Gameplay } from "../game/gameplay";
 import { facing } from "../game/walking";
+import { actorRenderer } from "../sprites/actor-renderer";
 import { BODY_HEIGHT, between, groundAt, type LocalMonster, localMonsters } from "./monsters";
 
 declare module "../game/gameplay" {
@@ -49,7 +50,7 @@ export function installMonsterBehaviour(game: Gameplay): void {
 				const flinching = fadeFlash(monster, frameMs);
 				if (monster.targetPlayer && hunted) hunt(game, monster, distance, flinching, frameMs, now);
 				else wander(game, monster, flinching, frameMs, now);
-				globalThis.HVMonsterRenderer.update(monster, frameMs, undefined, strikePlayer);
+				actorRenderer.update(monster, frameMs, undefined, strikePlayer);
 			}
 		}
 		game.engageTarget(now);
@@ -68,7 +69,7 @@ function placeReticle(game: Gameplay): void {
 }
 
 function die(monster: LocalMonster, frameMs: number): void {
-	globalThis.HVMonsterRenderer.update(monster, frameMs, "die");
+	actorRenderer.update(monster, frameMs, "die");
 	monster.deathTimer -= frameMs;
 	if (monster.deathTimer > 0) return;
 	monster.mesh.setEnabled(false);

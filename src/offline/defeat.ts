@@ -3,6 +3,7 @@
 
 import type { Actor } from "../game/actors";
 import type { Gameplay } from "../game/gameplay";
+import { actorRenderer } from "../sprites/actor-renderer";
 import { between, type LocalMonster, localMonsters } from "./monsters";
 
 declare module "../game/gameplay" {
@@ -41,7 +42,7 @@ export function installDefeat(game: Gameplay): void {
 	game.handleMonsterDeath = (slain) => {
 		const monster = slain as LocalMonster;
 		if (!monster || monster.isDead) return;
-		const renderer = globalThis.HVMonsterRenderer;
+		const renderer = actorRenderer;
 		monster.isDead = true;
 		monster.isDying = true;
 		monster.targetPlayer = false;

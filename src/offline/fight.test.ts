@@ -3,6 +3,7 @@ import type { Gameplay } from "../game/gameplay";
 import { meadow, quietWorld, standing } from "../game/quiet-world.fixture";
 import { installWorld } from "../game/scenery";
 import { installWalking } from "../game/walking";
+import { actorRenderer } from "../sprites/actor-renderer";
 import { installMonsterBehaviour } from "./behaviour";
 import { damageTaken, installDefeat } from "./defeat";
 import { blow, hitFrames, installMelee } from "./melee";
@@ -38,15 +39,14 @@ beforeEach(() => {
 	vi.useFakeTimers({ now: 0 });
 	vi.spyOn(Math, "random").mockReturnValue(0.99);
 	now = 0;
-	vi.stubGlobal("HVMonsterRenderer", {
-		duration: () => 300,
-		update(monster: LocalMonster, _: number, __: unknown, strike?: (monster: LocalMonster) => void) {
-			if (monster.isAttackingPlayer && !monster.attackHitDealt) {
-				monster.attackHitDealt = true;
-				strike?.(monster);
-			}
-		},
-		release: () => {},
+	vi.spyOn(actorRenderer, "duration").mockReturnValue(300);
+	vi.spyOn(actorRenderer, "release").mockReturnValue();
+	vi.spyOn(actorRenderer, "update").mockImplementation((actor, _, __, strike) => {
+		const monster = actor as LocalMonster;
+		if (monster.isAttackingPlayer && !monster.attackHitDealt) {
+			monster.attackHitDealt = true;
+			strike?.(monster);
+		}
 	});
 	game = quietWorld(
 		installWorld,

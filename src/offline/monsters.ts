@@ -5,6 +5,7 @@ import { Color3, Mesh, type Scene, StandardMaterial } from "../engine/core";
 import { CreatePlane, createGroundMark } from "../engine/shapes";
 import type { Actor } from "../game/actors";
 import type { Gameplay } from "../game/gameplay";
+import { actorRenderer } from "../sprites/actor-renderer";
 import { type Drop, type Home, homesOn, MOB_DEFS, type MonsterKind } from "./roster";
 
 export interface LocalMonster extends Actor {
@@ -143,7 +144,7 @@ export function installLocalMonsters(game: Gameplay): void {
 		game.clearMonsters();
 		const map = wanted || game.currentMap || "dovezave";
 		const homes = homesOn(map);
-		const renderer = globalThis.HVMonsterRenderer;
+		const renderer = actorRenderer;
 		const { generation } = renderer;
 		const load = game.loadingGeneration;
 		try {
@@ -169,7 +170,7 @@ export function installLocalMonsters(game: Gameplay): void {
 			material.dispose();
 		}
 		game.monsters = [];
-		globalThis.HVMonsterRenderer.release();
+		actorRenderer.release();
 		game.cancelAutoAttack();
 		game.targetMonster = null;
 		if (game.targetReticle) game.targetReticle.isVisible = false;

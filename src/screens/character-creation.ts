@@ -7,6 +7,7 @@ import { fitText, type TextLayoutLabel, textLabel } from "../kit/text-layout";
 import { arrange, box, dress, type Look, line, panel, picture } from "../kit/window-kit";
 import { askGateway, messageOf, succeeded } from "../net/gateway-question";
 import { Era } from "../shell/era";
+import { spriteParser } from "../sprites/sprite-parser";
 import type { CharacterScreens } from "./characters";
 import { BAND, BUTTON, CALL, FIELD, framed, groundShade, TELLS, VALUE_INK } from "./look";
 import { type CreateState, cleanName, HAIR_COLORS, HAIR_STYLES, NAMES, newCharacter, START_MAP } from "./new-character";
@@ -123,12 +124,7 @@ export function installCharacterCreation(screens: CharacterScreens): void {
 		const { gender, hairStyleIndex, hairColorIndex } = screens.createState;
 		tag(`${gender} Novice`);
 		const counts = look.begin();
-		globalThis.HVSpriteParser?.getCharacterPreviewDataUri(
-			gender,
-			hairStyleIndex + 1,
-			hairColorIndex,
-			screens.createDirection,
-		).then(
+		spriteParser.getCharacterPreviewDataUri(gender, hairStyleIndex + 1, hairColorIndex, screens.createDirection).then(
 			(source) => {
 				if (counts()) screens.createPreviewSprite!.source = source;
 			},

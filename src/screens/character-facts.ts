@@ -1,6 +1,7 @@
 // What the character list tells of a character. The world works its own values out; these are for the list only.
 
 import { type CharacterRecord, STATS, type Stat } from "../data/character-record";
+import { worldNames } from "../data/warps";
 import { entryOf } from "../shell/entry-of";
 
 /** What a new character has, where the gateway says nothing. */
@@ -24,7 +25,7 @@ export function placeName(location: string | undefined): string {
 	const map = (location ?? "").replace(/\.gat$/, "") || CAPITAL;
 	if (map === SOUTH_GATE) return "South Gate";
 	if (map === CAPITAL) return "Dovezave";
-	return entryOf(globalThis.HV_MAP_NAMES, map) ?? map;
+	return entryOf(worldNames, map) ?? map;
 }
 
 export function factsOf(record: CharacterRecord): CharacterFacts {

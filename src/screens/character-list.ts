@@ -1,10 +1,12 @@
 // The account's three slots: a figure in each, the attributes of the chosen one, and what can be done with it.
 
 import type { CharacterRecord, Stat } from "../data/character-record";
+import { characterData } from "../data/jobs";
 import type { Container, Control, Image, Rectangle, TextBlock } from "../engine/gui";
 import { drawCrisp } from "../engine/gui-images";
 import { fitText, type TextLayoutLabel, textLabel } from "../kit/text-layout";
 import { type Arrangement, arrange, box, dress, type Look, line, panel, picture, place } from "../kit/window-kit";
+import { spriteParser } from "../sprites/sprite-parser";
 import { factsOf } from "./character-facts";
 import { type CharacterScreens, SLOTS } from "./characters";
 import { BAND, BUTTON, FAINT_INK, framed, groundShade, rule, TELLS, VALUE_INK } from "./look";
@@ -62,10 +64,10 @@ export function installCharacterList(screens: CharacterScreens): void {
 	let turning: ReturnType<typeof setInterval> | undefined;
 
 	const figureOf = async (record: CharacterRecord, direction: number): Promise<string> => {
-		const jobs = globalThis.HV_CharacterData;
+		const jobs = characterData;
 		const job = jobs.renderJob(record.class, jobs.jobName(record), record.clothColor, record.effectState);
 		const { gender, hairStyle, hairColor } = record;
-		return globalThis.HVSpriteParser.getCharacterPreviewDataUri(gender, hairStyle, hairColor, direction, job);
+		return spriteParser.getCharacterPreviewDataUri(gender, hairStyle, hairColor, direction, job);
 	};
 
 	function showFigure(image: Image, record: CharacterRecord, direction: number): Promise<void> {
@@ -152,7 +154,7 @@ export function installCharacterList(screens: CharacterScreens): void {
 		}
 		const facts = factsOf(record);
 		screens.statCharName!.text = fitText(record.name, PANEL_SIZE.width - 50, 44);
-		const job = globalThis.HV_CharacterData.jobName(record);
+		const job = characterData.jobName(record);
 		screens.statCharJob!.text = `Job: ${job} (Base Lv. ${facts.baseLv} / Job Lv. ${facts.jobLv})`;
 		screens.statHpTxt!.text = `HP: ${facts.hp}`;
 		screens.statSpTxt!.text = `SP: ${facts.sp}`;

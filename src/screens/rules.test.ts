@@ -61,8 +61,10 @@ test("the list falls back only on what is missing", () => {
 		"FLEE: 10",
 		"CRIT: 3",
 	]);
-	const poor = factsOf(record({ hp: 0, maxHp: 50, zeny: 0, str: 0, stats: { str: 7, agi: 3 }, location: "payon.gat" }));
-	expect([poor.hp, poor.zeny, poor.stats.str, poor.stats.agi, poor.place]).toEqual(["0 / 50", "0 Z", 0, 3, "payon"]);
+	const poor = factsOf(
+		record({ hp: 0, maxHp: 50, zeny: 0, str: 0, stats: { str: 7, agi: 3 }, location: "nowhere.gat" }),
+	);
+	expect([poor.hp, poor.zeny, poor.stats.str, poor.stats.agi, poor.place]).toEqual(["0 / 50", "0 Z", 0, 3, "nowhere"]);
 	expect(factsOf(record({ location: "prt_fild08.gat" })).place).toBe("South Gate");
 });
 

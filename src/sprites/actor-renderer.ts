@@ -199,3 +199,5 @@ function unload(voice: string): void {
 		} catch {}
 	}
 }
+
+export const actorRenderer = new ActorRenderer();

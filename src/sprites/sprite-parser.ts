@@ -295,3 +295,6 @@ export class SpriteParser {
 }
 
 const described = ({ jobKey, g, h, c }: Look): string => `Job=${jobKey}, Gender=${g}, Hair=${h}, Color=${c}`;
+
+/** The one of the whole client: figures share their sheets. */
+export const spriteParser = new SpriteParser();

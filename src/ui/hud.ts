@@ -6,6 +6,7 @@ import { createScreen } from "../engine/screen";
 import type { Gameplay } from "../game/gameplay";
 import { BAR, BUTTON, FRAME, LAMP, PAPER, WELL } from "../kit/hud-style";
 import { box, centredLine, line, panel, picture, place } from "../kit/window-kit";
+import { spriteParser } from "../sprites/sprite-parser";
 
 declare module "../game/gameplay" {
 	interface Gameplay {
@@ -97,7 +98,7 @@ export function installHud(game: Gameplay): void {
 		const sameStay = game.stay.stamp();
 		const { charGender, charHair, charHairColor } = game;
 		const job = game.renderSpriteJob ?? game.charJob;
-		globalThis.HVSpriteParser.getCharacterAvatarDataUri(charGender, charHair, charHairColor, job).then(
+		spriteParser.getCharacterAvatarDataUri(charGender, charHair, charHairColor, job).then(
 			(address) => {
 				if (!address || !sameStay() || request !== avatarRequest) return;
 				if (game.hudAvatarImg) game.hudAvatarImg.source = address;

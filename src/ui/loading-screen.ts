@@ -1,5 +1,6 @@
 // What stands before the player's eyes while a map loads: a picture, the map's name, and how far the load has come.
 
+import { worldNames } from "../data/warps";
 import { Image, type Rectangle, type TextBlock } from "../engine/gui";
 import type { Gameplay } from "../game/gameplay";
 import type { LoadPart } from "../game/load-gate";
@@ -92,7 +93,7 @@ export function installLoadingScreen(game: Gameplay): void {
 		const status = packs?.pending.size
 			? `MEMUAT TURUN PEK PETA... ${packs.progress?.percent ?? 0}%`
 			: loadStatus(game.loadingParts);
-		const name = (entryOf(globalThis.HV_MAP_NAMES, map) ?? map).toUpperCase();
+		const name = (entryOf(worldNames, map) ?? map).toUpperCase();
 		if (game.loadingTitle) centre(game.loadingTitle, `ENTERING ${name}`, TEXT_WIDTH, TITLE_SIZE);
 		if (game.loadingStatus) centre(game.loadingStatus, status, TEXT_WIDTH, STATUS_SIZE);
 		if (game.loadingProgressFill) game.loadingProgressFill.width = `${loadProgress(game.loadingParts)}px`;

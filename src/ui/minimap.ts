@@ -1,5 +1,6 @@
 // The small map in the corner: the picture of the current map, its warps, and the player's marker.
 
+import { worldWarps } from "../data/warps";
 import { Image, Rectangle } from "../engine/gui";
 import type { Gameplay } from "../game/gameplay";
 import { entryOf } from "../shell/entry-of";
@@ -45,7 +46,7 @@ export function installMinimap(game: Gameplay): void {
 		const unknown = map === "dovezave" ? { width: 312, height: 392 } : { width: 360, height: 360 };
 		const { width, height } = game.gat ?? unknown;
 		const size = game.minimapInnerSize || MINIMAP_SIZE;
-		for (const { x, y } of warpDots(entryOf(globalThis.HV_ALL_WARPS, map) ?? [])) {
+		for (const { x, y } of warpDots(entryOf(worldWarps, map) ?? [])) {
 			const dot = new Rectangle("warpDot");
 			dot.widthInPixels = 10;
 			dot.heightInPixels = 10;

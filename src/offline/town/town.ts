@@ -21,6 +21,7 @@ import {
 import type { AdvancedDynamicTexture, TextBlock } from "../../engine/gui";
 import { CreateGround, CreatePlane, createGroundMark } from "../../engine/shapes";
 import type { CollisionGrid, MapLoadResult, Waypoint } from "../../maps/map";
+import { mapLoader } from "../../maps/map-loader";
 import type { WorldData } from "../../maps/world-file";
 import { createPlayerPlane } from "../../sprites/player-plane";
 import { readyWalk } from "../../sprites/ready-walk";
@@ -98,7 +99,7 @@ export class TownWorld {
 		this.camera = camera;
 		this.buildGround(scene);
 		this.setupFountainWater(scene);
-		globalThis.HVMapLoader?.loadMap(scene, MAP).then(
+		mapLoader.loadMap(scene, MAP).then(
 			(map) => this.settle(scene, map),
 			(error) => console.error("[DOVEZAVE] Error loading authentic map:", error),
 		);
@@ -219,7 +220,7 @@ export class TownWorld {
 		if (!map.rsw) return;
 		this.rsw = map.rsw;
 		console.log("[DOVEZAVE] Spawning authentic HV 3D models across entire Dovezave City...");
-		globalThis.HVMapLoader.spawnPlazaObjects(scene, map.rsw, map.gat, { x: 0, z: 8 }, 350, map.content).then(
+		mapLoader.spawnPlazaObjects(scene, map.rsw, map.gat, { x: 0, z: 8 }, 350, map.content).then(
 			(models) => {
 				if (!models?.length) return;
 				this.buildingMeshes.push(...models);
