@@ -4,7 +4,9 @@
 import { type AdvancedDynamicTexture, Container, type Image, type Rectangle, type TextBlock } from "../engine/gui";
 import { createScreen } from "../engine/screen";
 import type { Gameplay } from "../game/gameplay";
-import { BAR, BUTTON, FRAME, LAMP, PAPER, WELL } from "../kit/hud-style";
+import { button, type Sized, type TextButton } from "../kit/buttons";
+import { BAR, FRAME, LAMP, PAPER, WELL } from "../kit/hud-style";
+import { fitText, SMALLEST_TEXT, textWidth } from "../kit/text-layout";
 import { box, centredLine, line, panel, picture, place } from "../kit/window-kit";
 import { spriteParser } from "../sprites/sprite-parser";
 
@@ -42,6 +44,28 @@ export const share = (value: number, whole: number): number =>
 	whole > 0 ? Math.min(1, Math.max(0, value / whole)) : 0;
 
 const percent = (value: number, whole: number): string => `${Math.round(share(value, whole) * 100)}%`;
+
+/**
+ * Writes a name and the job beside it. The job makes way for a long name as far as it can; what still doesn't fit is
+ * shortened.
+ */
+export function writeNameAndJob(name: TextBlock, job: TextBlock, texts: [string, string], at: Beside): void {
+	const jobText = fitText(texts[1], at.room * 0.6, SMALLEST_TEXT);
+	const latest = at.room - textWidth(jobText, SMALLEST_TEXT);
+	const nameText = fitText(texts[0], latest - 12, at.size);
+	name.text = nameText;
+	job.text = jobText;
+	job.leftInPixels = at.left + Math.min(latest, Math.max(at.usual, textWidth(nameText, at.size) + 12));
+}
+
+interface Beside {
+	/** Where the name begins, how wide both are together, and where the job usually stands from the name's beginning. */
+	left: number;
+	room: number;
+	usual: number;
+	/** Of the name's text. */
+	size: number;
+}
 
 export function installHud(game: Gameplay): void {
 	game.hudAdt = null;
@@ -82,8 +106,10 @@ export function installHud(game: Gameplay): void {
 	game.updateHUDStats = () => {
 		const { charName, charLevel, charHp, charMaxHp, charSp, charMaxSp } = game;
 		if (game.characterNameLabel) game.characterNameLabel.text = charName;
-		if (game.pName) game.pName.text = charName;
-		if (game.pJobBadge) game.pJobBadge.text = game.charJob;
+		if (game.pName && game.pJobBadge) {
+			const beside = { left: 0, room: 358, usual: 210, size: 28 };
+			writeNameAndJob(game.pName, game.pJobBadge, [charName, game.charJob], beside);
+		}
 		if (game.pLvBadgeTxt) game.applyDIYCenter(game.pLvBadgeTxt, `Lv.${charLevel}`, 25, BADGE);
 		if (game.hpTxt) game.hpTxt.text = `HP ${charHp} / ${charMaxHp}`;
 		if (game.spTxt) game.spTxt.text = `SP ${charSp} / ${charMaxSp}`;
@@ -109,14 +135,11 @@ export function installHud(game: Gameplay): void {
 	};
 }
 
-function button(game: Gameplay, name: string, label: string, at: Parameters<typeof panel>[1], action: () => void) {
-	const made = panel(name, at, BUTTON);
-	made.addControl(centredLine(`${name}Text`, label, at.width!, 27, PAPER));
-	game.bindTouchButton(made, () => {
+function menuButton(game: Gameplay, name: string, label: string, at: Sized, action: () => void): TextButton {
+	return button(game.bindTouchButton, name, label, at, () => {
 		game.click();
 		action();
 	});
-	return made;
 }
 
 function bar(name: string, top: number, color: string): { bar: Rectangle; fill: Rectangle; text: TextBlock } {
@@ -149,12 +172,14 @@ function playerBox(game: Gameplay): Rectangle {
 	made.addControl(avatar);
 
 	const right = place(new Container("playerValues"), { left: 166, width: 495, height: 152 });
-	game.pName = line("pName", game.charName, { left: 0, top: 0, width: 205, height: 42 }, 28, PAPER);
-	game.pJobBadge = line("pJobBadge", game.charJob, { left: 210, top: 0, width: 155, height: 42 }, 27, LAMP);
+	game.pName = line("pName", game.charName, { left: 0, top: 0, width: 358, height: 42 }, 28, PAPER);
+	game.pJobBadge = line("pJobBadge", game.charJob, { left: 210, top: 0, width: 200, height: 42 }, 27, LAMP);
 	right.addControl(game.pName);
 	right.addControl(game.pJobBadge);
 	right.addControl(
-		button(game, "hudStBtn", "STATUS", { right: 0, top: 0, width: 125, height: 40 }, () => game.toggleStatusWindow()),
+		menuButton(game, "hudStBtn", "STATUS", { right: 0, top: 0, width: 125, height: 40 }, () =>
+			game.toggleStatusWindow(),
+		),
 	);
 	const hp = bar("hp", 54, "#4c9a4a");
 	const sp = bar("sp", 102, "#3f74c4");
@@ -195,6 +220,8 @@ function minimap(game: Gameplay): Rectangle {
 
 function menu(game: Gameplay): Container {
 	const made = place(new Container("topRightMenu"), { right: 30, top: 440, width: 400, height: 120 });
+	// A tap between two buttons is no order to walk there.
+	made.isPointerBlocker = true;
 	const buttons = [
 		["logoutBtn", "CHAR", () => game.showLogoutConfirmation()],
 		["bagBtn", "BAG & GEAR", () => game.toggleInventory()],
@@ -204,7 +231,7 @@ function menu(game: Gameplay): Container {
 	buttons.forEach(([name, label, action], index) => {
 		const column = index % 2 ? { right: 0 } : { left: 0 };
 		const top = index < 2 ? 4 : 64;
-		made.addControl(button(game, name, label, { ...column, top, width: 190, height: 52 }, action));
+		made.addControl(menuButton(game, name, label, { ...column, top, width: 190, height: 52 }, action));
 	});
 	return made;
 }

@@ -3,8 +3,7 @@
 import type { Rectangle } from "../engine/gui";
 import { createScreen } from "../engine/screen";
 import type { Gameplay } from "../game/gameplay";
-import { BUTTON, FAINT, PAPER, WINDOW } from "../kit/hud-style";
-import { centredLine, panel } from "../kit/window-kit";
+import { question } from "../kit/frames";
 
 declare module "../game/gameplay" {
 	interface Gameplay {
@@ -30,37 +29,17 @@ export function installLogout(game: Gameplay): void {
 
 	game.setupLogoutConfirmModal = () => {
 		if (!game.hudAdt || game.logoutConfirmModal) return;
-		const modal = panel("logoutConfirmModal", {});
-		modal.zIndex = 500;
-		modal.isVisible = false;
-		const close = (): void => {
-			modal.isVisible = false;
-		};
-		const backdrop = panel("logoutBackdrop", {}, { fill: "#0c0914b8" });
-		game.bindTouchButton(backdrop, close);
-		const question = panel("logoutBox", { width: 760, height: 400 }, WINDOW);
-		question.addControl(
-			centredLine("logoutTitle", "RETURN TO CHARACTER SELECTION", 740, 28, PAPER, { top: 14, width: 740 }),
-		);
-		QUESTION.forEach((words, index) => {
-			const at = { top: 110 + index * 45, width: 720 };
-			question.addControl(centredLine(`logoutLine${index}`, words, 720, 25, FAINT, at));
-		});
-		const button = (label: string, side: "left" | "right", fill: string, action: () => void): void => {
-			const made = panel(`logout${label}`, { [side]: 40, bottom: 20, width: 240, height: 58 }, { ...BUTTON, fill });
-			made.addControl(centredLine(`logout${label}Text`, label, 240, 26, PAPER));
-			game.bindTouchButton(made, () => {
-				game.playEffectSound("click.mp3", 0.2);
-				action();
-			});
-			question.addControl(made);
-		};
-		button("CANCEL", "left", "#5d5a6b", close);
-		button("CONFIRM", "right", "#a5373c", () => game.executeLogout());
-		modal.addControl(backdrop);
-		modal.addControl(question);
-		game.logoutConfirmModal = modal;
-		game.hudAdt.addControl(modal);
+		const title = "RETURN TO CHARACTER SELECTION";
+		game.logoutConfirmModal = question(game.hudAdt, game.bindTouchButton, "logout", title, QUESTION, [
+			{ label: "CANCEL", action: game.click },
+			{
+				label: "CONFIRM",
+				action: () => {
+					game.click();
+					game.executeLogout();
+				},
+			},
+		]);
 	};
 
 	game.showLogoutConfirmation = () => {

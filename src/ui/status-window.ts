@@ -4,8 +4,11 @@ import { STATS, type Stat } from "../data/character-record";
 import { Container, type Image, type Rectangle, type TextBlock } from "../engine/gui";
 import type { Gameplay } from "../game/gameplay";
 import { STAT_FIELDS } from "../game/progression";
-import { BUTTON, FAINT, GOLD, LAMP, PAPER, REFUSED, WELL, WINDOW } from "../kit/hud-style";
-import { box, centredLine, line, panel, picture, place } from "../kit/window-kit";
+import { button } from "../kit/buttons";
+import { framed, standBeside } from "../kit/frames";
+import { FAINT, GOLD, LAMP, PAPER, REFUSED, WELL } from "../kit/hud-style";
+import { box, centredLine, line, picture, place } from "../kit/window-kit";
+import { writeNameAndJob } from "./hud";
 
 type CombatLine =
 	"stAtkTxt" | "stMatkTxt" | "stDefTxt" | "stMdefTxt" | "stHitTxt" | "stFleeTxt" | "stCritTxt" | "stAspdTxt";
@@ -90,10 +93,10 @@ export function installStatusWindow(game: Gameplay): void {
 
 	game.createStatusWindow = () => {
 		if (!game.hudAdt || game.statusWindow) return;
-		const window = panel("statusWindow", { left: 40, width: 840, height: 960 }, WINDOW);
-		window.zIndex = 400;
-		window.isVisible = false;
-		window.addControl(header(game));
+		const size = { width: 840, height: 960 };
+		const title = "STATUS & ATTRIBUTES [Alt+A]";
+		const { window } = framed(game.bindTouchButton, "status", title, size, game.toggleStatusWindow);
+		standBeside(game.hudAdt, window, size);
 		const content = place(new Container("statusContent"), { top: 60, width: WIDTH, height: 890 });
 		content.addControl(identity(game));
 		content.addControl(line("statusCore", "CORE ATTRIBUTES", { left: 0, top: 188, width: 500, height: 34 }, 27, LAMP));
@@ -110,8 +113,9 @@ export function installStatusWindow(game: Gameplay): void {
 		if (!game.statusWindow) return;
 		const points = game.charStatusPoints || 0;
 		game.applyDIYCenter(game.stLvTxt!, `Lv.${game.charLevel}`, 27, 130);
-		game.stNameTxt!.text = game.charName;
-		game.stJobTxt!.text = `${game.charJob} (Job Lv.${game.charJobLevel || 1})`;
+		const job = `${game.charJob} (Job Lv.${game.charJobLevel || 1})`;
+		const beside = { left: 168, room: 628, usual: 278, size: 30 };
+		writeNameAndJob(game.stNameTxt!, game.stJobTxt!, [game.charName, job], beside);
 		game.stHpTxt!.text = `HP ${game.charHp} / ${game.charMaxHp}`;
 		game.stSpTxt!.text = `SP ${game.charSp} / ${game.charMaxSp}`;
 		game.stZenyTxt!.text = `Zeny: ${(game.charZeny || 0).toLocaleString()} Z`;
@@ -130,16 +134,6 @@ export function installStatusWindow(game: Gameplay): void {
 	};
 }
 
-function header(game: Gameplay): Rectangle {
-	const made = box("statusHeader", { top: 0, height: 52 }, { fill: "#46345e", round: 13 });
-	made.addControl(line("statusTitle", "STATUS & ATTRIBUTES [Alt+A]", { left: 20, width: 640 }, 27, PAPER));
-	const close = panel("statusClose", { right: 8, width: 46, height: 46 }, BUTTON);
-	close.addControl(centredLine("statusCloseText", "X", 46, 27, PAPER));
-	game.bindTouchButton(close, () => game.toggleStatusWindow());
-	made.addControl(close);
-	return made;
-}
-
 function identity(game: Gameplay): Rectangle {
 	const made = box("statusIdentity", { top: 0, width: WIDTH, height: 180 }, WELL);
 	const frame = box("statusAvatar", { left: 12, width: 136, height: 156 }, { ...WELL, fill: "#46345e" });
@@ -155,7 +149,7 @@ function identity(game: Gameplay): Rectangle {
 		made.addControl(text);
 		return text;
 	};
-	game.stNameTxt = say("stNameTxt", 168, 8, 270, 30, PAPER);
+	game.stNameTxt = say("stNameTxt", 168, 8, 628, 30, PAPER);
 	game.stJobTxt = say("stJobTxt", 446, 8, 350, 27, LAMP);
 	game.stHpTxt = say("stHpTxt", 168, 48, 270, 27, "#86d383");
 	game.stSpTxt = say("stSpTxt", 446, 48, 350, 27, "#8db8f5");
@@ -172,9 +166,8 @@ function statRow(game: Gameplay, stat: Stat, top: number): Rectangle {
 	made.addControl(line(`${stat}Label`, LABELS[stat], { left: 16, width: 290 }, 27, PAPER));
 	const value = line(`${stat}Value`, "", { left: 320, width: 120 }, 27, "#ffffff");
 	const cost = line(`${stat}Cost`, "", { left: 460, width: 150 }, 27, GOLD);
-	const raise = panel(`${stat}Raise`, { right: 8, width: 180, height: 40 }, BUTTON);
-	raise.addControl(centredLine(`${stat}RaiseText`, "+ RAISE", 180, 27, PAPER));
-	game.bindTouchButton(raise, () => game.raiseStat(stat));
+	const at = { right: 8, width: 180, height: 42 };
+	const raise = button(game.bindTouchButton, `${stat}Raise`, "+ RAISE", at, () => game.raiseStat(stat));
 	game.stValTxts[stat] = value;
 	game.stCostTxts[stat] = cost;
 	game.stRaiseBtns[stat] = raise;

@@ -1,0 +1,97 @@
+// Buttons that say what they do, and the tabs of a window. Each window brings the way in which its buttons are pressed.
+
+import { Container, type Control, Rectangle, type TextBlock } from "../engine/gui";
+import { BUTTON, FAINT, GOLD, PAPER } from "./hud-style";
+import { fitText, SMALLEST_TEXT } from "./text-layout";
+import { centre, centredLine, dress, type Look, type Place, place } from "./window-kit";
+
+/** Makes a control act when it is tapped: `game.bindTouchButton` in the world, `pressable` before it. */
+export type Bind = (control: Control, action: () => void) => void;
+
+export type Sized = Place & { width: number; height: number };
+
+export interface Dress extends Look {
+	ink?: string;
+}
+
+/** Between a button's words and its border. */
+const MARGIN = 2;
+
+export class TextButton extends Rectangle {
+	readonly label: TextBlock;
+
+	constructor(
+		name: string,
+		text: string,
+		private readonly room: Sized,
+		look: Dress = {},
+		private readonly size = SMALLEST_TEXT,
+	) {
+		super(name);
+		dress(place(this, room), { ...BUTTON, ...look });
+		this.isPointerBlocker = true;
+		this.label = centredLine(`${name}Text`, "", room.width, size, look.ink ?? PAPER);
+		this.addControl(this.label);
+		this.say(text);
+	}
+
+	/** A text too long for the button is shortened, never drawn across its border. */
+	say(text: string): void {
+		centre(this.label, fitText(text, this.room.width - 2 * MARGIN, this.size), this.room.width, this.size);
+	}
+
+	wear({ ink, ...look }: Dress): void {
+		dress(this, look);
+		if (ink) this.label.color = ink;
+	}
+}
+
+export function button(
+	bind: Bind,
+	name: string,
+	text: string,
+	at: Sized,
+	action: () => void,
+	look?: Dress,
+	size?: number,
+): TextButton {
+	const made = new TextButton(name, text, at, look, size);
+	bind(made, action);
+	return made;
+}
+
+const ACTIVE_TAB: Dress = { fill: "#6b4d83", border: GOLD, line: 2, round: 8, ink: PAPER };
+const IDLE_TAB: Dress = { fill: "#231b33", border: "#6d5a7e", line: 1, round: 8, ink: FAINT };
+
+export interface TabLooks {
+	active: Dress;
+	idle: Dress;
+}
+
+/** A row of buttons of which one is always chosen. */
+export class Tabs<Key extends string> extends Container {
+	readonly buttons = new Map<Key, TextButton>();
+
+	constructor(
+		bind: Bind,
+		name: string,
+		at: Place,
+		/** Size of one tab, and from one tab's left edge to the next one's. */
+		{ width, height, step }: { width: number; height: number; step: number },
+		labels: readonly (readonly [Key, string])[],
+		chosen: (key: Key) => void,
+		private readonly looks: TabLooks = { active: ACTIVE_TAB, idle: IDLE_TAB },
+	) {
+		super(name);
+		place(this, at);
+		labels.forEach(([key, label], index) => {
+			const tab = button(bind, `${name}-${key}`, label, { left: index * step, width, height }, () => chosen(key));
+			this.buttons.set(key, tab);
+			this.addControl(tab);
+		});
+	}
+
+	show(active: Key): void {
+		for (const [key, tab] of this.buttons) tab.wear(key === active ? this.looks.active : this.looks.idle);
+	}
+}

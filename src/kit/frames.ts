@@ -1,0 +1,127 @@
+// What windows of the game have in common: the frame with its title and its way out, and the question that waits for an
+// answer.
+
+import { type AdvancedDynamicTexture, Rectangle, type TextBlock } from "../engine/gui";
+import { type Bind, button, type Dress } from "./buttons";
+import { FAINT, LAMP, PAPER, WINDOW } from "./hud-style";
+import { fitText, SMALLEST_TEXT, textWidth } from "./text-layout";
+import { arrange, centredLine, line, onScreenSize, type Place, panel, place } from "./window-kit";
+
+/** Above the HUD, the fast slots and the panel of a running cast. */
+export const WINDOW_LAYER = 400;
+export const RED: Dress = { fill: "#a5373c", border: "#e59a8b" };
+const GREY: Dress = { fill: "#5d5a6b", border: "#a9a3b5" };
+
+export class TitleBar extends Rectangle {
+	readonly title: TextBlock;
+	private readonly room: number;
+
+	constructor(
+		bind: Bind,
+		name: string,
+		title: string,
+		at: Place & { width: number },
+		close: () => void,
+		private readonly size = 28,
+	) {
+		super(`${name}Header`);
+		place(this, { height: 52, top: 0, ...at });
+		this.background = "#46345e";
+		this.thickness = 0;
+		this.cornerRadius = 13;
+		this.room = at.width - 94;
+		this.title = line(`${name}Title`, "", { left: 20, width: this.room }, size, LAMP);
+		this.addControl(this.title);
+		this.addControl(button(bind, `${name}Close`, "X", { right: 8, width: 46, height: 46 }, close, RED));
+		this.say(title);
+	}
+
+	say(title: string): void {
+		this.title.text = fitText(title, this.room, this.size);
+	}
+}
+
+export interface Framed {
+	window: Rectangle;
+	bar: TitleBar;
+}
+
+/** A hidden window with its title; everything else stands below `top: 62`. */
+export function framed(
+	bind: Bind,
+	name: string,
+	title: string,
+	at: Place & { width: number; height: number },
+	close: () => void,
+): Framed {
+	const window = panel(name, at, WINDOW);
+	window.zIndex = WINDOW_LAYER;
+	window.isVisible = false;
+	const bar = new TitleBar(bind, name, title, { width: at.width - 2 * WINDOW.line! }, close);
+	window.addControl(bar);
+	return { window, bar };
+}
+
+const BESIDE = 40;
+const UPRIGHT = 1.35;
+
+/** A window that leaves the character in view: at the left; on a phone held upright larger, and in the middle. */
+export function standBeside(
+	screen: AdvancedDynamicTexture,
+	window: Rectangle,
+	{ width, height }: { width: number; height: number },
+): void {
+	onScreenSize(screen, (across, down) => {
+		const upright = down > across;
+		const scale = Math.min(upright ? UPRIGHT : 1, (across - 20) / width, (down - 20) / height);
+		place(window, { width, height, scale, ...(upright ? {} : { left: BESIDE }) });
+	});
+}
+
+export interface Answer {
+	label: string;
+	look?: Dress;
+	/** What it brings about; the question is gone by then. */
+	action?: () => void;
+}
+
+const LONGEST_LINE = 720;
+
+/** A question over everything else. A tap beside it is the first answer, which should be the harmless one. */
+export function question(
+	screen: AdvancedDynamicTexture,
+	bind: Bind,
+	name: string,
+	title: string,
+	lines: readonly string[],
+	answers: readonly [Answer, Answer],
+): Rectangle {
+	const modal = panel(name, {});
+	modal.zIndex = 500;
+	modal.isVisible = false;
+	const give = (answer: Answer) => (): void => {
+		modal.isVisible = false;
+		answer.action?.();
+	};
+	const backdrop = panel(`${name}Backdrop`, {}, { fill: "#0c0914b8" });
+	bind(backdrop, give(answers[0]));
+	const size = { width: 760, height: 265 + lines.length * 45 };
+	const card = panel(`${name}Box`, size, WINDOW);
+	card.addControl(centredLine(`${name}Title`, fitText(title, 740, 28), 740, 28, PAPER, { top: 14, width: 740 }));
+	const breadth = Math.max(...lines.map((words) => textWidth(words, SMALLEST_TEXT)));
+	lines.forEach((words, index) => {
+		const shown = breadth > LONGEST_LINE ? fitText(words, LONGEST_LINE, SMALLEST_TEXT) : words;
+		const at = { top: 100 + index * 45, width: LONGEST_LINE };
+		card.addControl(centredLine(`${name}Line${index}`, shown, LONGEST_LINE, SMALLEST_TEXT, FAINT, at));
+	});
+	answers.forEach((answer, index) => {
+		const at = { [index ? "right" : "left"]: 40, bottom: 24, width: 260, height: 62 };
+		const look = answer.look ?? (index ? RED : GREY);
+		card.addControl(button(bind, `${name}${answer.label}`, answer.label, at, give(answer), look));
+	});
+	modal.addControl(backdrop);
+	modal.addControl(card);
+	arrange(screen, card, { ...size, upright: 1.4 });
+	screen.addControl(modal);
+	return modal;
+}
