@@ -7,7 +7,7 @@ import { fileURLToPath } from "node:url";
 import { ASSETS, writeAsset, writeTable } from "../output";
 import { tied } from "../workers";
 import { arenaCollision } from "./arenas";
-import { BEYOND_FILES, FOUNTAIN_FILE, image, PAVING_FILE, SHEET_FILE, type WrittenMap, writeMap } from "./map-writer";
+import { BEYOND_FILES, FOUNTAIN_FILE, image, PAVING_FILES, SHEET_FILE, type WrittenMap, writeMap } from "./map-writer";
 import { paintOpenCountry, WATER_BED } from "./paint/ground-surfaces";
 import { paintModelSheet } from "./paint/model-sheet";
 import { paintPavingSheet } from "./paint/paving-sheet";
@@ -34,9 +34,11 @@ async function writeCommon(): Promise<void> {
 	});
 	for (const [file, picture] of [
 		[SHEET_FILE, paintModelSheet().picture],
-		[PAVING_FILE, paintPavingSheet()],
+		[PAVING_FILES.meadow, paintPavingSheet("meadow")],
+		[PAVING_FILES.sand, paintPavingSheet("sand")],
 		[BEYOND_FILES.meadow, country.meadow],
 		[BEYOND_FILES.sand, country.sand],
+		[BEYOND_FILES.night, country.night],
 		[BEYOND_FILES.water, water],
 	] as const)
 		writeAsset(`hv/map_shared/textures/${file}`, await image(picture).png({ compressionLevel: 6 }).toBuffer());
@@ -120,9 +122,11 @@ if (only[0] === COMMON) {
 	console.log("[]");
 } else if (only.length) {
 	const sheet = paintModelSheet();
-	const paved = paintPavingSheet();
 	const written: WrittenMap[] = [];
-	for (const map of only) written.push(await writeMap(PLANS[map](), sheet, paved));
+	for (const map of only) {
+		const plan = PLANS[map]();
+		written.push(await writeMap(plan, sheet, paintPavingSheet(plan.fringe)));
+	}
 	console.log(JSON.stringify(written));
 } else {
 	const maps = Object.keys(PLANS);

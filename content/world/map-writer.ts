@@ -8,13 +8,14 @@ import type { ModelMesh } from "./kit/shape";
 import { Minimap } from "./minimap";
 import { buildGround } from "./paint/ground-atlas";
 import type { ModelSheet } from "./paint/model-sheet";
+import type { Fringe } from "./paint/paving-sheet";
 import type { Picture } from "./paint/picture";
 import type { GroundPlan, Placement } from "./plan/ground-plan";
 import { type BeyondSurface, groundBeyond } from "./plan/outskirts";
-import { arrivalsOn, BEYOND, PLACES } from "./world";
+import { arrivalsOn, BEYOND } from "./world";
 
 export const SHEET_FILE = "sheet.png";
-export const PAVING_FILE = "paving.png";
+export const PAVING_FILES: Record<Fringe, string> = { meadow: "paving.png", sand: "paving-sand.png" };
 /** The client looks for this name (in its old two-byte writing) to let water run. */
 export const FOUNTAIN_FILE = "\u00ba\u00d0\u00bc\u00f6\u00b4\u00eb.rsm";
 /** The client draws textures whose name holds this mark see-through. */
@@ -27,6 +28,7 @@ const IN_SIGHT = 340;
 export const BEYOND_FILES: Record<BeyondSurface, string> = {
 	meadow: "beyond-meadow.png",
 	sand: "beyond-sand.png",
+	night: "beyond-night.png",
 	water: "beyond-water.png",
 };
 
@@ -39,6 +41,9 @@ function asciiJson(value: unknown): string {
 		(c) => `\\u${c.charCodeAt(0).toString(16).padStart(4, "0")}`,
 	);
 }
+
+const isInSight = ({ name }: GroundPlan, { x, y }: Placement): boolean =>
+	arrivalsOn(name).every(([ax, ay]) => Math.hypot(x - ax, y - ay) < IN_SIGHT);
 
 /** Squares of one size that cover the map and what lies beyond it. */
 function sectorOf(at: number, cells: number): number {
@@ -139,8 +144,9 @@ export async function writeMap(plan: GroundPlan, sheet: ModelSheet, paved: Pictu
 	const minimap = new Minimap(plan);
 	minimap.ground(ground);
 	const paving = plan.paving.mesh(plan);
+	const pavingFile = PAVING_FILES[plan.fringe];
 	minimap.draw(paving, paved);
-	plan.shade.slopes(plan);
+	plan.shade.settle(plan);
 	plan.shade.soften();
 	const shade = plan.shade.picture();
 	minimap.tint(shade);
@@ -176,7 +182,8 @@ export async function writeMap(plan: GroundPlan, sheet: ModelSheet, paved: Pictu
 			placement.turn,
 			placement.scale,
 		);
-		if (!isLargeModel(placement.model)) {
+		// What the client would leave out is joined, too: a joined piece can be kept in sight.
+		if (!isLargeModel(placement.model) || !isInSight(plan, placement)) {
 			const key = `${sectorOf(placement.x, plan.width)}-${sectorOf(placement.y, plan.height)}`;
 			let sector = sectors.get(key);
 			if (!sector) {
@@ -203,16 +210,16 @@ export async function writeMap(plan: GroundPlan, sheet: ModelSheet, paved: Pictu
 	}
 	for (const [key, sector] of sectors) stand(`${plan.name}-${key}.rsm`, keptInSight(sector.mesh(), plan), SHEET_FILE);
 
-	const beyond = PLACES[plan.name]?.kind === "indoor" ? [] : [...groundBeyond(plan)];
+	const beyond = [...groundBeyond(plan)];
 	for (const [surface, mesh] of beyond) stand(`${plan.name}-beyond-${surface}.rsm`, mesh, BEYOND_FILES[surface]);
 
-	if (paving.triangles) stand(`${plan.name}-paving.rsm`, paving, PAVING_FILE);
+	if (paving.triangles) stand(`${plan.name}-paving.rsm`, paving, pavingFile);
 	const shadeFile = `${plan.name}-shade.${SEE_THROUGH}.png`;
 	stand(`${plan.name}-shade.rsm`, plan.shade.mesh(plan), shadeFile);
 	writeAsset(`hv/map_shared/textures/${shadeFile}`, await image(shade).png({ compressionLevel: 6 }).toBuffer());
 
 	writeAsset(`${folder}/${plan.name}.rsw`, writeWorld(plan.name, plan.waterLevel, world));
-	const textures = [SHEET_FILE, PAVING_FILE, shadeFile, ...beyond.map(([surface]) => BEYOND_FILES[surface])];
+	const textures = [SHEET_FILE, pavingFile, shadeFile, ...beyond.map(([surface]) => BEYOND_FILES[surface])];
 	writeAsset(
 		`${folder}/content.json`,
 		asciiJson({

@@ -20,6 +20,8 @@ declare module "./gameplay" {
 /** Radians from the view's lower edge to its upper one; and the least from left to right, on a screen held upright. */
 const VIEW_HEIGHT = 0.8;
 const LEAST_WIDTH = 0.62;
+/** How far the view may reach above the player: higher up, a tall screen would show where the world ends. */
+const VIEW_ABOVE = 0.45;
 const ZOOM_EASING = 0.12;
 const FOLLOWING = 0.1;
 const aim = new Vector3();
@@ -58,6 +60,7 @@ function moveCamera(game: Gameplay, share: number): void {
 	position.y += (player.y + game.baseCameraOffsetY * zoomFactor - position.y) * share;
 	position.z += (player.z + game.baseCameraOffsetZ * zoomFactor - position.z) * share;
 	camera.setTarget(aim.set(player.x, player.y + 0.5 * (1 - zoomFactor), player.z));
+	camera.rotation.x += Math.max(0, camera.fov / 2 - VIEW_ABOVE);
 }
 
 export function installCamera(game: Gameplay): void {

@@ -1,4 +1,5 @@
-// The water of a town's fountain: two basins, a jet in the middle and four arches around it.
+// The water of a town's fountain: two basins, a jet in the middle, and four arches that fall from the upper basin's rim
+// into the lower one, where they make rings.
 
 import { Color3, Constants, type Mesh, type Scene, StandardMaterial, TransformNode } from "../engine/core";
 import { CreateCylinder, CreateDisc } from "../engine/shapes";
@@ -7,7 +8,7 @@ import { disposeAll, loadWaterFrames, WaterFrames, type WaterHandle } from "./wa
 import type { WorldData } from "./world-file";
 
 export interface FountainHandle extends WaterHandle {
-	/** Lower and upper basin, main and inner jet, four arches. */
+	/** Lower and upper basin, main and inner jet, four arches, their rings. */
 	meshes: Mesh[];
 }
 
@@ -15,6 +16,12 @@ const GROUND_WITHOUT_GRID = -0.2;
 const PICTURES_PER_BASIN = 2.5;
 const QUARTER = Math.PI / 2;
 const NO_CAP = 0;
+/** An arch from the middle of its fall: how far it leaps out and down, and how high it rises before. */
+const ARCH = { long: 2.6, out: 1.7, fall: 2.9, leap: 1.2 };
+/** Where the arches meet the lower basin, from the fountain's middle. */
+const LANDING = 2.5 + ARCH.out / 2;
+/** Seconds that a ring takes to grow and fade, and how large it becomes. */
+const RING = { time: 1.6, width: 1.9 };
 
 /** Water wells up, thickens to a jet and is gone as spray where it ends. */
 function thinOut(jet: Mesh, length: number): void {
@@ -26,6 +33,19 @@ function thinOut(jet: Mesh, length: number): void {
 	}
 	jet.setVerticesData("color", colours);
 	jet.hasVertexAlpha = true;
+}
+
+/** Bends an upright jet into the way that falling water takes, outwards along its own z. */
+function bend(jet: Mesh): void {
+	const points = jet.getVerticesData("position")!;
+	for (let at = 0; at < points.length; at += 3) {
+		const share = 0.5 - points[at + 1]! / ARCH.long;
+		const [across, fall] = [ARCH.out, ARCH.leap - 2 * (ARCH.fall + ARCH.leap) * share];
+		const thick = points[at + 2]! / Math.hypot(across, fall);
+		points[at + 1] = ARCH.fall / 2 + ARCH.leap * share - (ARCH.fall + ARCH.leap) * share ** 2 + across * thick;
+		points[at + 2] = ARCH.out * (share - 0.5) - fall * thick;
+	}
+	jet.updateVerticesData("position", points);
 }
 
 export function buildFountain(
@@ -73,7 +93,15 @@ export function buildFountain(
 	};
 	const spout = (name: string, size: [number, number, number], tessellation: number, height: number): Mesh => {
 		const [length, diameterTop, diameterBottom] = size;
-		const shape = { height: length, diameterTop, diameterBottom, tessellation, subdivisions: 6, cap: NO_CAP };
+		const shape = {
+			height: length,
+			diameterTop,
+			diameterBottom,
+			tessellation,
+			subdivisions: 10,
+			cap: NO_CAP,
+			updatable: true,
+		};
 		const made = place(CreateCylinder(name, shape, scene), jet, height);
 		thinOut(made, length);
 		return made;
@@ -83,14 +111,22 @@ export function buildFountain(
 	const main = spout("fountain_main_jet", [2.2, 0.15, 0.65], 16, 8.8);
 	const inner = spout("fountain_inner_jet", [2, 0.05, 0.35], 12, 8.7);
 	const arches = [0, 1, 2, 3].map((side) => {
-		const arch = spout(`fountain_arch_${side}`, [2.6, 0.12, 0.3], 12, 2.55);
+		const arch = spout(`fountain_arch_${side}`, [ARCH.long, 0.12, 0.3], 12, 2.55);
 		const turn = side * QUARTER;
 		arch.position.x += 2.5 * Math.sin(turn);
 		arch.position.z += 2.5 * Math.cos(turn);
-		arch.rotation.set(0, turn, 0.22 * Math.PI);
+		arch.rotation.y = turn;
+		bend(arch);
 		return arch;
 	});
-	const meshes = [lower, upper, main, inner, ...arches];
+	const rings = arches.map((_arch, side) => {
+		const shape = { height: 0.01, diameterTop: 0.8, diameterBottom: 1, tessellation: 24, cap: NO_CAP };
+		const ring = place(CreateCylinder(`fountain_ring_${side}`, shape, scene), jet, 1.19);
+		ring.position.x += LANDING * Math.sin(side * QUARTER);
+		ring.position.z += LANDING * Math.cos(side * QUARTER);
+		return ring;
+	});
+	const meshes = [lower, upper, main, inner, ...arches, ...rings];
 
 	const start = Date.now();
 	const stretch = (mesh: Mesh, across: number, along: number): void => {
@@ -116,6 +152,11 @@ export function buildFountain(
 			inner.rotation.y -= 0.03;
 			arches.forEach((arch, side) => {
 				stretch(arch, 1 + 0.12 * Math.sin(4 * t + 1.57 * side), 1 + 0.08 * Math.cos(3.5 * t + side));
+			});
+			rings.forEach((ring, side) => {
+				const grown = (t / RING.time + side * 0.37) % 1;
+				stretch(ring, 0.3 + RING.width * grown, 1);
+				ring.visibility = 1 - grown;
 			});
 		},
 		dispose: () => disposeAll(meshes, [root, basin, jet], textures),

@@ -26,6 +26,20 @@ const TEXT_WIDTH = 1200;
 const TITLE_SIZE = 30;
 const STATUS_SIZE = 27;
 const BAR_WIDTH = 794;
+const PICTURE = { width: 1920, height: 1080 };
+/** Where the travellers stand: a screen too narrow for the whole picture shows them. */
+const TRAVELLERS = 0.79;
+
+/** Shows as much of the picture as fills the screen without squashing it. */
+function fillScreen(art: Image, { width, height }: { width: number; height: number }): void {
+	art.sourceWidth = Math.min(PICTURE.width, (PICTURE.height * width) / height);
+	art.sourceHeight = Math.min(PICTURE.height, (PICTURE.width * height) / width);
+	art.sourceLeft = Math.min(
+		PICTURE.width - art.sourceWidth,
+		Math.max(0, PICTURE.width * TRAVELLERS - art.sourceWidth / 2),
+	);
+	art.sourceTop = (PICTURE.height - art.sourceHeight) / 2;
+}
 
 export function loadStatus(parts: Record<LoadPart, boolean>): string {
 	if (!parts.map) return "MEMUATKAN PETA & BANGUNAN 3D...";
@@ -49,6 +63,8 @@ export function installLoadingScreen(game: Gameplay): void {
 		backdrop.zIndex = ABOVE_ALL;
 		const art = picture("loadingPicture", "app:///assets/hv/loadingscreen01.jpg", {});
 		art.stretch = Image.STRETCH_FILL;
+		const screen = game.hudAdt;
+		screen.onBeginLayoutObservable.add(() => fillScreen(art, screen.getSize()));
 		backdrop.addControl(art);
 
 		const card = box("loadingCard", { bottom: 0, height: 180 }, { fill: "#1b1a2bd9" });

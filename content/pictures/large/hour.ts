@@ -208,7 +208,7 @@ export function lit(seen: Seen, land: Land, hour: Hour): Lit {
 		const d = depth[at];
 		const kind = paint[at * 4 + 3];
 		let colour: Light = [0, 0, 0];
-		const shines = hour.night > 0 && kind >= 2;
+		const shines = hour.night > 0 && (kind === 2 || kind === 3);
 		if (kind === 1) {
 			const [wx, wz] = [eye.at[0] + raw[0] * d, eye.at[2] + raw[2] * d];
 			const ripple = (clouds(wx * 0.3, wz * 1.1, 3, 3) - 0.5) * 0.3;
@@ -221,11 +221,11 @@ export function lit(seen: Seen, land: Land, hour: Hour): Lit {
 		} else {
 			const [nx, ny, nz] = [normal[at * 3] / 127, normal[at * 3 + 1] / 127, normal[at * 3 + 2] / 127];
 			const facing = Math.max(0, nx * hour.sun[0] + ny * hour.sun[1] + nz * hour.sun[2]);
+			const shade = kind === 4 ? land.shadeAt(eye.at[0] + raw[0] * d, eye.at[2] + raw[2] * d) : 0;
 			for (let c = 0; c < 3; c++) {
 				const fall =
-					below[c] +
-					(above[c] - below[c]) * (ny * 0.5 + 0.5) +
-					beam[c] * hour.beamPower * (facing + 0.07) +
+					(below[c] + (above[c] - below[c]) * (ny * 0.5 + 0.5)) * (1 - shade * 0.4) +
+					beam[c] * hour.beamPower * (facing + 0.07) * (1 - shade * 0.85) +
 					direct[at * 3 + c];
 				colour[c] = LINEAR[paint[at * 4 + c]] * fall;
 			}

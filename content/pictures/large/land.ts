@@ -3,7 +3,8 @@
 import { writeGround } from "../../world/files/map-files";
 import { modelShape } from "../../world/kit/catalogue";
 import { buildGround } from "../../world/paint/ground-atlas";
-import { type ModelSheet, paintModelSheet, SHEET_SIZE } from "../../world/paint/model-sheet";
+import { type ModelSheet, paintModelSheet, SHEET } from "../../world/paint/model-sheet";
+import { paintPavingSheet } from "../../world/paint/paving-sheet";
 import type { Picture as Paint } from "../../world/paint/picture";
 import type { GroundPlan } from "../../world/plan/ground-plan";
 import { readGround } from "../../world/show/map-readers";
@@ -19,6 +20,8 @@ export interface Mesh {
 	/** How much each texel shines by itself at night. */
 	glow?: Uint8Array;
 	water?: boolean;
+	/** Ground and paving, on which the shade of things falls. */
+	ground?: boolean;
 	/** One number from 0 to 1 for every building, by triangle: who is at home. */
 	home?: Float32Array;
 }
@@ -27,6 +30,8 @@ export interface Land {
 	meshes: Mesh[];
 	lamps: [number, number, number][];
 	heightAt(x: number, z: number): number;
+	/** How deep the shade on the ground is, from 0 to 1. */
+	shadeAt(x: number, z: number): number;
 }
 
 function mips({ width, height, data }: Paint): Mips {
@@ -54,14 +59,14 @@ function mips({ width, height, data }: Paint): Mips {
 
 /** Marks the panes of the houses, the church's glass and the lamps on the model sheet. */
 function glowOf({ regions }: ModelSheet): Uint8Array {
-	const glow = new Uint8Array(SHEET_SIZE * SHEET_SIZE);
+	const glow = new Uint8Array(SHEET.width * SHEET.height);
 	const mark = (x0: number, y0: number, w: number, h: number, bars: boolean): void => {
 		for (let y = 0; y < h; y++)
 			for (let x = 0; x < w; x++) {
 				const [u, v] = [x / w, y / h];
 				if (bars && (Math.abs(u - 0.5) < 0.05 || Math.abs(v - 0.45) < 0.045 || v > 0.9)) continue;
-				const at = Math.floor(y0 + y) * SHEET_SIZE + Math.floor(x0 + x);
-				glow[at] = glow[at + SHEET_SIZE / 2] = bars ? 1 : 2;
+				const at = Math.floor(y0 + y) * SHEET.width + Math.floor(x0 + x);
+				glow[at] = glow[at + SHEET.width / 2] = bars ? 1 : 2;
 			}
 	};
 	for (const [name, { x, y, width, height }] of regions) {
@@ -107,9 +112,15 @@ export function landOf(plan: GroundPlan): Land {
 		for (const uv of mesh.uvs) uvs.push(uv);
 		for (let i = 0; i < mesh.triangles; i++) home.push(((lit + Math.floor(i / 2) * 377) % 1000) / 1000);
 	});
+	const paving = plan.paving.mesh(plan);
+	// Seen from afar, a finger's breadth above the ground is too little to lie on it.
+	for (let i = 1; i < paving.positions.length; i += 3) paving.positions[i] += 0.06;
+	plan.shade.settle(plan);
+	plan.shade.soften();
 	return {
 		meshes: [
-			{ ...flat(land.positions, land.uvs, land.indices), paint: mips(ground.atlas) },
+			{ ...flat(land.positions, land.uvs, land.indices), paint: mips(ground.atlas), ground: true },
+			{ ...paving, paint: mips(paintPavingSheet()), ground: true },
 			{
 				positions: new Float32Array(positions),
 				uvs: new Float32Array(uvs),
@@ -124,6 +135,7 @@ export function landOf(plan: GroundPlan): Land {
 			},
 		],
 		lamps,
+		shadeAt: (x, z) => plan.shade.depthAt(x + plan.width / 2, z + plan.height / 2),
 		heightAt: (x, z) => plan.heightAt(x + plan.width / 2, z + plan.height / 2),
 	};
 }

@@ -15,7 +15,7 @@ export interface Seen {
 	height: number;
 	/** Distance along the view, 0 where there is only sky. */
 	depth: Float32Array;
-	/** Paint, four bytes a sample; the fourth tells water (1), a lit window (2) or a lamp (3). */
+	/** Paint, four bytes a sample; the fourth tells water (1), a lit window (2), a lamp (3) or ground (4). */
 	paint: Uint8Array;
 	/** Way the surface faces. */
 	normal: Int8Array;
@@ -97,13 +97,15 @@ export function view(land: Land, eye: Eye, width: number, height: number): Seen 
 					if (w <= nearness[at]) continue;
 					const u = (a.u * a.w * (1 - p - q) + b.u * b.w * p + c.u * c.w * q) / w;
 					const v = (a.v * a.w * (1 - p - q) + b.v * b.w * p + c.v * c.w * q) / w;
-					const tx = Math.min(mip.size - 1, Math.max(0, Math.floor(u * mip.size)));
+					// Paving repeats its picture along the way.
+					const along = u > 1 ? u - Math.floor(u) : u;
+					const tx = Math.min(mip.size - 1, Math.max(0, Math.floor(along * mip.size)));
 					const ty = Math.min(mip.height - 1, Math.max(0, Math.floor(v * mip.height)));
 					const from = (ty * mip.size + tx) * 4;
 					if (mip.data[from + 3] < 128) continue;
 					nearness[at] = w;
 					depth[at] = 1 / w;
-					let kind = mesh.water ? 1 : 0;
+					let kind = mesh.water ? 1 : mesh.ground ? 4 : 0;
 					if (mesh.glow) {
 						const g =
 							mesh.glow[

@@ -34,7 +34,7 @@ function hearth(): Shape {
 }
 
 function gear(radius: number): Shape {
-	const shape = new Shape().solid(-radius * 0.8, -0.8, radius * 0.8, 0.8, 2);
+	const shape = new Shape().solid(-radius - 0.3, -0.9, radius + 0.3, 0.9, 2);
 	for (const [z, skin] of [
 		[-0.2, "gold"],
 		[0.2, "iron"],

@@ -1,4 +1,4 @@
-// The one thing by which each town is known from afar: a hollow tree, a windmill, a bell tower.
+// The one thing by which each town is known from afar: a hollow tree, a windmill, a tower, a dome.
 import { Shape } from "./shape";
 
 function hollowTree(): Shape {
@@ -150,4 +150,225 @@ function bellTower(): Shape {
 	return shape;
 }
 
-export const TOWN_WORKS: Record<string, () => Shape> = { "hollow-tree": hollowTree, windmill, "bell-tower": bellTower };
+/** A drum of marble under a dome that opens for a great telescope. */
+function observatory(): Shape {
+	const shape = new Shape().solid(-6.4, -6.4, 6.4, 6.4, 8);
+	const steps = [7, 6.5] as const;
+	for (const [k, r] of steps.entries())
+		shape.lathe(
+			0,
+			0,
+			[
+				[0, 0.3 * (k + 1)],
+				[r, 0.3 * (k + 1)],
+				[r, 0.3 * k],
+			],
+			20,
+			"ashlar-top",
+			6,
+		);
+	shape.lathe(
+		0,
+		0,
+		[
+			[5.2, 5.2],
+			[5.2, 0.6],
+		],
+		20,
+		"marble-plain",
+		7,
+	);
+	for (let k = 0; k < 12; k++) {
+		const a = ((k + 0.5) / 12) * Math.PI * 2;
+		shape.lathe(
+			Math.sin(a) * 5.9,
+			Math.cos(a) * 5.9,
+			[
+				[0.34, 5.2],
+				[0.38, 0.6],
+			],
+			7,
+			"ashlar",
+		);
+	}
+	shape.lathe(
+		0,
+		0,
+		[
+			[6.3, 5.9],
+			[6.5, 5.2],
+			[5.1, 5],
+		],
+		20,
+		"trim",
+		7,
+	);
+	const dome = [0, 0.34, 0.64, 0.86, 0.97, 1].map(
+		(wide, k) => [wide * 5.5, 5.7 + 5.2 * [1, 0.94, 0.77, 0.51, 0.22, 0][k]!] as const,
+	);
+	shape.lathe(0, 0, dome, 20, "roof-lapis", 5);
+	// The slit follows the dome's curve; the telescope looks out of it.
+	for (let k = 1; k + 1 < dome.length; k++) {
+		const [[r0, y0], [r1, y1]] = [dome[k]!, dome[k + 1]!];
+		shape.quad([-0.9, y0, -r0 - 0.1], [0.9, y0, -r0 - 0.1], [0.9, y1, -r1 - 0.1], [-0.9, y1, -r1 - 0.1], "dark");
+	}
+	const [from, to] = [
+		[7.4, -3.4],
+		[11.6, -8.4],
+	] as const;
+	for (const [side, wide] of [
+		[-1, 0.42],
+		[1, 0.42],
+	] as const)
+		shape.quad(
+			[side * wide, to[0] + 0.45, to[1]],
+			[side * wide, from[0] + 0.45, from[1]],
+			[side * wide, from[0] - 0.45, from[1]],
+			[side * wide, to[0] - 0.45, to[1]],
+			"gold",
+			[0, 0, 1, 1],
+			true,
+		);
+	for (const y of [-0.45, 0.45])
+		shape.quad(
+			[-0.42, to[0] + y, to[1]],
+			[0.42, to[0] + y, to[1]],
+			[0.42, from[0] + y, from[1]],
+			[-0.42, from[0] + y, from[1]],
+			"gold",
+		);
+	shape.quad(
+		[-0.5, to[0] + 0.5, to[1]],
+		[0.5, to[0] + 0.5, to[1]],
+		[0.5, to[0] - 0.5, to[1]],
+		[-0.5, to[0] - 0.5, to[1]],
+		"pool",
+	);
+	shape.wall([-1.2, -5.35], [1.2, -5.35], 0.6, 4, "marble-door", [0.28, 0.15, 0.72, 1]);
+	return shape;
+}
+
+/** Four dials over the roofs of the canal town. */
+function clockTower(): Shape {
+	const shape = new Shape().solid(-4, -4, 4, 4, 8);
+	shape.box(-4, 0, -4, 4, 0.9, 4, "trim", "trim", [0, 0, 1, 1]);
+	for (let level = 0; level < 3; level++) {
+		const half = 3.3 - level * 0.12;
+		shape.box(-half, 0.9 + level * 3.6, -half, half, 0.9 + (level + 1) * 3.6, half, "brick-plain", "trim");
+		const rim = half + 0.25;
+		shape.box(-rim, 4.3 + level * 3.6, -rim, rim, 4.7 + level * 3.6, rim, "trim", "trim", [0, 0, 1, 0.5]);
+	}
+	for (const [x0, z0, x1, z1] of [
+		[-2.2, -3.2, 2.2, -3.2],
+		[3.2, -2.2, 3.2, 2.2],
+		[-3.2, 2.2, -3.2, -2.2],
+	] as const)
+		shape.wall([x0, z0], [x1, z1], 8.3, 12.7 - 0.2, "dial");
+	shape.box(-3.5, 11.9, -3.5, 3.5, 12.4, 3.5, "trim", "trim", [0, 0, 1, 0.5]);
+	for (const x of [-2.6, 2.6])
+		for (const z of [-2.6, 2.6])
+			shape.box(x - 0.35, 12.4, z - 0.35, x + 0.35, 15, z + 0.35, "trim", "trim", [0, 0, 0.2, 1]);
+	shape.lathe(
+		0,
+		0,
+		[
+			[0.3, 14.6],
+			[0.9, 14],
+			[1.1, 13],
+			[1.5, 12.5],
+		],
+		10,
+		"gold",
+	);
+	shape.lathe(
+		0,
+		0,
+		[
+			[0.1, 21],
+			[1.2, 18.4],
+			[2.7, 16.4],
+			[4.7, 14.9],
+		],
+		4,
+		"roof-jade",
+		4,
+	);
+	shape.box(-0.1, 20.8, -0.1, 0.1, 22.4, 0.1, "gold");
+	shape.wall([-1.1, -4.06], [1.1, -4.06], 0, 3.6, "brick-door", [0.28, 0.15, 0.72, 1]);
+	return shape;
+}
+
+/** Where caravans rest: a great dome between two slender towers. */
+function caravanHall(): Shape {
+	const shape = new Shape().solid(-7, -4.6, 7, 4.6, 6);
+	for (const k of [0, 1, 2, 3]) {
+		const [a, b] = [-5.6 + k * 2.8, -2.8 + k * 2.8];
+		shape.wall([a, -4.4], [b, -4.4], 0, 4.6, k === 1 || k === 2 ? "adobe-plain" : "adobe-window");
+		shape.wall([b, 4.4], [a, 4.4], 0, 4.6, "adobe-plain");
+	}
+	for (const [x, from, to] of [
+		[5.6, -4.4, 4.4],
+		[-5.6, 4.4, -4.4],
+	] as const)
+		for (const k of [0, 1, 2]) {
+			const step = (to - from) / 3;
+			shape.wall([x, from + k * step], [x, from + (k + 1) * step], 0, 4.6, "adobe-window");
+		}
+	shape.box(-5.9, 4.4, -4.7, 5.9, 5, 4.7, "trim", "adobe-plain", [0, 0, 1, 0.6]);
+	shape.wall([-1.5, -4.5], [1.5, -4.5], 0, 4, "adobe-door", [0.28, 0.15, 0.72, 1]);
+	const dome = [0, 0.2, 0.55, 0.86, 1, 1, 0.94].map(
+		(wide, k) => [wide * 3.9, 5 + 5 * [1.12, 0.98, 0.82, 0.58, 0.3, 0.1, 0][k]!] as const,
+	);
+	shape.lathe(0, 0, dome, 18, "roof-sea", 4);
+	shape.box(-0.1, 10.4, -0.1, 0.1, 12, 0.1, "gold");
+	for (const x of [-6.4, 6.4]) {
+		shape.lathe(
+			x,
+			-3.6,
+			[
+				[0.85, 10],
+				[1.1, 0],
+			],
+			10,
+			"adobe-plain",
+			3,
+		);
+		shape.lathe(
+			x,
+			-3.6,
+			[
+				[1.35, 8.6],
+				[1.35, 8.2],
+				[0.9, 7.7],
+			],
+			10,
+			"trim",
+			3,
+		);
+		shape.lathe(
+			x,
+			-3.6,
+			[
+				[0, 12.4],
+				[0.5, 11.4],
+				[1.05, 10.6],
+				[0.95, 9.9],
+			],
+			10,
+			"roof-sea",
+			2,
+		);
+	}
+	for (const x of [-3.4, 3.4])
+		shape.wall([x - 0.7, -4.55], [x + 0.7, -4.55], 1.4, 4.2, x < 0 ? "banner-red" : "banner-blue");
+	return shape;
+}
+
+export const TOWN_WORKS: Record<string, () => Shape> = {
+	"hollow-tree": hollowTree,
+	windmill,
+	"bell-tower": bellTower,
+	observatory,
+	"clock-tower": clockTower,
+	"caravan-hall": caravanHall,
+};

@@ -35,10 +35,32 @@ export function bandPlaces(): Record<Band, BandPlace> {
 	return places;
 }
 
-const GRASS = [hex("#6a8a38"), hex("#7c9c40"), hex("#8fae49"), hex("#a9bf58")];
+/** What creeps over the edges of streets. */
+export type Fringe = "meadow" | "sand";
 
-/** Grass grows over both long edges in an uneven line. */
-function fray(picture: Picture, random: Chance, depth: number, seed: number): void {
+interface Growth {
+	tones: readonly Colour[];
+	/** The shade that it throws on the street. */
+	under: Colour;
+	/** Pixels that a blade stands up, at least and at most. */
+	blades: readonly [number, number];
+}
+
+const GROWTH: Record<Fringe, Growth> = {
+	meadow: {
+		tones: [hex("#6a8a38"), hex("#7c9c40"), hex("#8fae49"), hex("#a9bf58")],
+		under: hex("#5d5a34"),
+		blades: [3, 8],
+	},
+	sand: {
+		tones: [hex("#d8bd84"), hex("#dcc38c"), hex("#e3ca93"), hex("#d3b67c")],
+		under: hex("#b3925f"),
+		blades: [1, 3],
+	},
+};
+
+/** Grass or sand comes over both long edges in an uneven line. */
+function fray(picture: Picture, random: Chance, depth: number, seed: number, { tones, under, blades }: Growth): void {
 	const { width, height } = picture;
 	const line = (x: number): number =>
 		(smoothNoise((x / width) * 9, seed, seed, 9) * 0.55 + smoothNoise((x / width) * 34, seed, seed + 1, 34) * 0.45) *
@@ -49,8 +71,8 @@ function fray(picture: Picture, random: Chance, depth: number, seed: number): vo
 			const edge = line(foot ? x + width / 2 : x);
 			for (let d = 0; d < edge + 7; d++) {
 				const y = foot ? height - 1 - d : d;
-				if (d < edge) picture.touch(x, y, GRASS[0] as Colour, 1, 0);
-				else picture.touch(x, y, hex("#5d5a34"), 0.5 * (1 - (d - edge) / 7));
+				if (d < edge) picture.touch(x, y, tones[0] as Colour, 1, 0);
+				else picture.touch(x, y, under, 0.5 * (1 - (d - edge) / 7));
 			}
 		}
 	for (const foot of [false, true])
@@ -58,8 +80,8 @@ function fray(picture: Picture, random: Chance, depth: number, seed: number): vo
 			const x = random() * width;
 			const edge = line(((foot ? x + width / 2 : x) + width) % width);
 			const y = foot ? height - 1 - edge : edge;
-			const long = between(random, 3, 8);
-			const tone = pick(random, GRASS);
+			const long = between(random, ...blades);
+			const tone = pick(random, tones);
 			const lean = between(random, -3, 3);
 			for (let t = 0; t < long; t++)
 				picture.dab(
@@ -77,7 +99,7 @@ function fray(picture: Picture, random: Chance, depth: number, seed: number): vo
 		}
 }
 
-function earth(height: number): Picture {
+function earth(height: number, growth: Growth): Picture {
 	const picture = new Picture(SIZE, height);
 	const random = chance(41);
 	picture.fill((x, y) => {
@@ -98,11 +120,11 @@ function earth(height: number): Picture {
 			0.7,
 		);
 	pebbles(picture, random, 120, 4.2, [hex("#d8bf94"), hex("#bfa07a"), hex("#cdb38c")], hex("#8d6846"));
-	fray(picture, random, 17, 3);
+	fray(picture, random, 17, 3, growth);
 	return picture;
 }
 
-function ploughed(height: number): Picture {
+function ploughed(height: number, growth: Growth): Picture {
 	const picture = new Picture(SIZE, height);
 	const random = chance(23);
 	const rows = 3;
@@ -125,7 +147,7 @@ function ploughed(height: number): Picture {
 			}
 			if (Math.floor(x / 128) % 3 === 0) picture.dab(px, y - 1, 2.2, 2.2, 0, hex("#e0653a"), 1, 0.3);
 		}
-	fray(picture, random, 5, 8);
+	fray(picture, random, 5, 8, growth);
 	return picture;
 }
 
@@ -162,12 +184,13 @@ function stones(height: number, across: number, tones: readonly string[], joint:
 	);
 }
 
-export function paintPavingSheet(): Picture {
+export function paintPavingSheet(fringe: Fringe = "meadow"): Picture {
+	const growth = GROWTH[fringe];
 	const sheet = new Picture(SIZE, SIZE);
 	const tall = (band: Band): number => WIDTH[band] * SCALE;
 	const street = stones(tall("cobble"), 54, ["#c9b08a", "#bda585", "#d6bf99", "#b59c80", "#c4ad93"], "#8d7355", 31);
 	for (let i = 3; i < street.data.length; i += 4) street.data[i] = 255;
-	fray(street, chance(12), 14, 5);
+	fray(street, chance(12), 14, 5, growth);
 	const kerb = new Picture(SIZE, tall("kerb"));
 	kerb.fill((x, y) => {
 		const joint = x % 32 < 2 ? 0.7 : 1;
@@ -175,8 +198,8 @@ export function paintPavingSheet(): Picture {
 		return lit(mix(hex("#ead8b0"), hex("#d3bd92"), smoothNoise((x / SIZE) * 64, y / 9, 3, 64)), joint * rim);
 	});
 	const painted: Record<Band, Picture> = {
-		soil: ploughed(tall("soil")),
-		dirt: earth(tall("dirt")),
+		soil: ploughed(tall("soil"), growth),
+		dirt: earth(tall("dirt"), growth),
 		cobble: street,
 		flags: stones(tall("flags"), 32, ["#e0c99d", "#dac296", "#e4cfa6", "#d6bc90"], "#b3946b", 32),
 		kerb,

@@ -156,6 +156,7 @@ export function planAlberta(): GroundPlan {
 		builder.place(model, 115 + dx, 62 + dy);
 	settleTown(builder, random, town);
 	plantBeyond(builder, random, ["oak-copse", "oak-copse", "autumn-copse"]);
+	builder.closeBlindSpots();
 	builder.varyMeadow(19, 0.64, 0.5);
 	return plan;
 }

@@ -1,4 +1,5 @@
 // Open country between the towns: each field is a mood, its roads, its water and one thing to find.
+import type { Surface } from "../paint/ground-surfaces";
 import { between, chance, pick, smoothNoise } from "../random";
 import type { Cell } from "../world";
 import { Builder, distanceToWay, type Way, windingWay } from "./builder";
@@ -16,6 +17,8 @@ interface Country {
 	/** Share of the land that is wood. */
 	wooded: number;
 	grass: readonly [lush: number, straw: number];
+	/** What grows over the land where it isn't grass. */
+	ground?: Surface;
 	toWater(x: number, y: number): number;
 	landmark(builder: Builder): void;
 }
@@ -24,6 +27,7 @@ function layOut(country: Country): GroundPlan {
 	const { size, seed, roads } = country;
 	const plan = new GroundPlan(country.map, size, size, "cliff");
 	plan.waterLevel = -0.7;
+	if (country.ground === "sand") plan.fringe = "sand";
 	const builder = new Builder(plan);
 	const random = chance(seed);
 	const toRoad = (x: number, y: number): number =>
@@ -33,7 +37,7 @@ function layOut(country: Country): GroundPlan {
 		const calm = Math.min(1, Math.max(0, (toRoad(x, y) - 1.5) / 16), Math.max(0, (water - 4) / 14));
 		const hill = Math.max(0, smoothNoise(x / 40, y / 40, seed) - 0.3) * country.hills;
 		plan.raise(cx, cy, water < 3 ? Math.max(-2.6, (water - 3) * 0.3) : hill * calm);
-		plan.paint(cx, cy, water < -1 ? "bed" : water < 5 ? "sand" : "meadow");
+		plan.paint(cx, cy, water < -1 ? "bed" : water < 5 ? "sand" : (country.ground ?? "meadow"));
 	});
 	for (const way of roads) {
 		plan.paving.strip({ ...way, halfWidth: way.halfWidth + 0.7 }, "dirt", false);
@@ -53,6 +57,7 @@ function layOut(country: Country): GroundPlan {
 		else builder.tryPlace(pick(random, country.trifles), x, y, turn, 2.6, between(random, 0.85, 1.15));
 	}
 	plantBeyond(builder, random, country.trees);
+	builder.closeBlindSpots();
 	builder.varyMeadow(seed + 9, ...country.grass);
 	return plan;
 }
@@ -154,5 +159,67 @@ export const planMoor = (): GroundPlan =>
 			] as const)
 				builder.place(model, 150 + dx, 164);
 			builder.reserve(138, 154, 162, 167);
+		},
+	});
+
+export const planDunes = (): GroundPlan =>
+	layOut({
+		map: "moc_fild01",
+		size: 240,
+		seed: 641,
+		roads: [across([240, 120], [190, 134], [140, 112], [84, 128], [40, 116], [0, 120])],
+		hills: 13,
+		trees: ["palm-copse", "cactus", "cactus"],
+		trifles: ["cactus", "dry-tufts", "dry-tufts", "rock", "boulder", "dry-tufts"],
+		wooded: 0.24,
+		grass: [1, 0],
+		ground: "sand",
+		toWater: (x, y) => pond(x, y, [196, 66], 12, 1.3),
+		landmark: (builder) => {
+			// A road of pillars that leads nowhere any more.
+			for (let k = 0; k < 6; k++)
+				for (const side of [-1, 1])
+					builder.place((k * 3 + side) % 4 ? "broken-pillar" : "pillar", 52 + side * 7, 160 + k * 8);
+			builder.place("ruined-arch", 52, 208);
+			builder.reserve(40, 154, 64, 212);
+		},
+	});
+
+export const planWood = (): GroundPlan =>
+	layOut({
+		map: "prt_fild01",
+		size: 240,
+		seed: 751,
+		roads: [across([0, 120], [48, 110], [96, 138], [118, 176], [112, 206], [120, 240])],
+		hills: 7,
+		trees: ["oak-copse", "oak-copse", "fir-copse", "blossom-copse"],
+		trifles: ["white-flowers", "red-flowers", "tufts", "bush", "tufts", "rock"],
+		wooded: 0.62,
+		grass: [0.5, 0.2],
+		toWater: (x, y) => pond(x, y, [188, 168], 19, 1.2),
+		landmark: (builder) => {
+			builder.place("log-cabin", 60, 158);
+			builder.place("cart", 48, 152, 20);
+			for (let k = 0; k < 4; k++) builder.place("fence", 52 + k * 4, 170);
+			builder.reserve(44, 148, 72, 172);
+		},
+	});
+
+export const planPass = (): GroundPlan =>
+	layOut({
+		map: "yuno_fild01",
+		size: 240,
+		seed: 861,
+		roads: [across([240, 120], [196, 132], [148, 112], [110, 138], [132, 190], [124, 240])],
+		hills: 24,
+		trees: ["fir-copse", "fir", "boulder"],
+		trifles: ["rock", "boulder", "dry-tufts", "violet-flowers", "fir-young", "rock"],
+		wooded: 0.36,
+		grass: [0.66, 0.5],
+		toWater: (x, y) => pond(x, y, [60, 60], 16, 1.3),
+		landmark: (builder) => {
+			for (let k = 0; k < 5; k++) builder.place(k % 2 ? "pillar" : "broken-pillar", 168 + k * 8, 176 + (k % 2) * 4);
+			builder.place("ruined-wall", 186, 168);
+			builder.reserve(162, 164, 206, 184);
 		},
 	});

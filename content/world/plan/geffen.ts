@@ -85,6 +85,7 @@ export function planGeffen(): GroundPlan {
 	}
 	settleTown(builder, random, town);
 	plantBeyond(builder, random, ["blossom-copse", "blossom-copse", "oak-copse"]);
+	builder.closeBlindSpots();
 	builder.varyMeadow(29, 0.52, 0.3);
 	return plan;
 }

@@ -2,14 +2,17 @@
 
 import { PLACES, type Place } from "../world";
 import { planAlberta } from "./alberta";
-import { planDowns, planMoor, planRidge, planStrand } from "./country";
+import { planAldebaran } from "./aldebaran";
+import { planDowns, planDunes, planMoor, planPass, planRidge, planStrand, planWood } from "./country";
 import { planDovezave } from "./dovezave";
 import { planGeffen } from "./geffen";
 import { CELL_GAP, type GroundPlan, reachable } from "./ground-plan";
 import { planIzlude } from "./izlude";
+import { planMorocc } from "./morocc";
 import { planPayon } from "./payon";
 import { planField } from "./prt-fild08";
 import { planClockworks, planInn } from "./rooms";
+import { planYuno } from "./yuno";
 
 const LAYOUTS: Record<string, () => GroundPlan> = {
 	dovezave: planDovezave,
@@ -18,10 +21,16 @@ const LAYOUTS: Record<string, () => GroundPlan> = {
 	payon: planPayon,
 	alberta: planAlberta,
 	geffen: planGeffen,
+	yuno: planYuno,
+	morocc: planMorocc,
+	aldebaran: planAldebaran,
 	prt_fild09: planStrand,
 	pay_fild01: planRidge,
 	pay_fild08: planDowns,
 	gef_fild00: planMoor,
+	prt_fild01: planWood,
+	moc_fild01: planDunes,
+	yuno_fild01: planPass,
 	prt_in: planInn,
 	gef_in01: planClockworks,
 };

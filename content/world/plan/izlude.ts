@@ -161,8 +161,8 @@ export function planIzlude(): GroundPlan {
 		else if (sea > 9 && toWay(x, y) > 1)
 			builder.tryPlace(pick(random, toWay(x, y) < 16 ? yards : meadow), x, y, turn, 1.8);
 	}
-	builder.closeBlindSpots();
 	plantBeyond(builder, random, ["fir-copse", "oak-copse", "oak-copse"]);
+	builder.closeBlindSpots();
 	builder.varyMeadow(47, 0.62, 0.47);
 	return plan;
 }

@@ -10,11 +10,12 @@ import type { GroundPlan } from "./ground-plan";
 const BEYOND_SOUTH = 16;
 const SPACING = 11.5;
 
-export type BeyondSurface = "meadow" | "sand" | "water";
+export type BeyondSurface = "meadow" | "sand" | "night" | "water";
 /** Walkable cells that one picture of each covers; ground runs on in step with the map's own. */
 const PICTURE: Record<BeyondSurface, number> = {
 	meadow: SURFACE_CELLS * 2,
 	sand: SURFACE_CELLS * 2,
+	night: SURFACE_CELLS * 2,
 	water: 10,
 };
 
@@ -29,8 +30,11 @@ export function groundBeyond(plan: GroundPlan): Map<BeyondSurface, ModelMesh> {
 			[positions, uvs] = [[], []];
 			made.set(surface, { positions, uvs });
 		}
-		for (const corner of [0, 1, 3, 0, 3, 2]) {
-			const [x, y] = [corner & 1 ? x1 : x0, corner >> 1 ? y1 : y0];
+		// An upright piece is as wide as the edge that it stands on.
+		const upright = x0 === x1 || y0 === y1;
+		for (const corner of upright ? [0, 1, 3, 0, 3, 2, 0, 3, 1, 0, 2, 3] : [0, 1, 3, 0, 3, 2]) {
+			const along = upright ? corner & 1 : corner >> 1;
+			const [x, y] = [corner & 1 ? x1 : x0, along ? y1 : y0];
 			positions.push(x - plan.width / 2, heights[corner] as number, y - plan.height / 2);
 			uvs.push(x / PICTURE[surface], -y / PICTURE[surface]);
 		}
@@ -39,8 +43,15 @@ export function groundBeyond(plan: GroundPlan): Map<BeyondSurface, ModelMesh> {
 		const surfaces = plan.surfacesOf(gx, gy);
 		const most = (surface: string): boolean => surfaces.filter((one) => one === surface).length > 1;
 		const { waterLevel: level } = plan;
-		if (Math.max(...heights) > level) lay(most("sand") || most("bed") ? "sand" : "meadow", x0, y0, x1, y1, heights);
+		const land = most("night") ? "night" : most("sand") || most("bed") ? "sand" : "meadow";
+		if (Math.max(...heights) > level) lay(land, x0, y0, x1, y1, heights);
 		if (Math.min(...heights) < level) lay("water", x0, y0, x1, y1, [level, level, level, level]);
+	};
+	/** The water's depth at the edge: without it one would see the sky between its surface and the bed. */
+	const shut = (x0: number, y0: number, x1: number, y1: number, from: number, to: number): void => {
+		const { waterLevel: level } = plan;
+		if (Math.min(from, to) < level)
+			lay("water", x0, y0, x1, y1, [from, to, Math.max(from, level), Math.max(to, level)]);
 	};
 	const { width, height, across, down } = plan;
 	const [east, north] = [width + BEYOND, height + BEYOND];
@@ -48,15 +59,19 @@ export function groundBeyond(plan: GroundPlan): Map<BeyondSurface, ModelMesh> {
 		const [y0, y1] = [gy * 2, gy * 2 + 2];
 		const [sw, , nw] = plan.cornerHeights(0, gy);
 		drawOut(0, gy, -BEYOND, y0, 0, y1, [sw, sw, nw, nw]);
+		shut(0, y0, 0, y1, sw, nw);
 		const [, se, , ne] = plan.cornerHeights(across - 1, gy);
 		drawOut(across - 1, gy, width, y0, east, y1, [se, se, ne, ne]);
+		shut(width, y0, width, y1, se, ne);
 	}
 	for (let gx = 0; gx < across; gx++) {
 		const [x0, x1] = [gx * 2, gx * 2 + 2];
 		const [sw, se] = plan.cornerHeights(gx, 0);
 		drawOut(gx, 0, x0, -BEYOND, x1, 0, [sw, se, sw, se]);
+		shut(x0, 0, x1, 0, sw, se);
 		const [, , nw, ne] = plan.cornerHeights(gx, down - 1);
 		drawOut(gx, down - 1, x0, height, x1, north, [nw, ne, nw, ne]);
+		shut(x0, height, x1, height, nw, ne);
 	}
 	for (const [gx, x0, x1] of [
 		[0, -BEYOND, 0],

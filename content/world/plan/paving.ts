@@ -70,14 +70,17 @@ export class Paving {
 		const middle = (from + to) / 2;
 		const [top, foot] = [middle - (middle - from) * share, middle + (to - middle) * share];
 		const line = evenly(way.points, STEP);
-		const total = (line.length - 1) * STEP;
+		const last = line.length - 1;
+		const total = last * STEP;
+		// A ring has no ends.
+		const closed = Math.hypot(line[0]![0] - line[last]![0], line[0]![1] - line[last]![1]) < 0.01;
 		let before: readonly [Spot, Spot, Spot] | undefined;
 		line.forEach(([x, y], k) => {
-			const [ax, ay] = line[Math.max(0, k - 1)] as readonly [number, number];
-			const [bx, by] = line[Math.min(line.length - 1, k + 1)] as readonly [number, number];
+			const [ax, ay] = line[k ? k - 1 : closed ? last - 1 : 0]!;
+			const [bx, by] = line[k < last ? k + 1 : closed ? 1 : last]!;
 			const long = Math.hypot(bx - ax, by - ay) || 1;
 			const end = Math.min(k * STEP, total - k * STEP);
-			const half = way.halfWidth * share * (tapered ? Math.min(1, 0.35 + Math.sqrt(end / 5) * 0.65) : 1);
+			const half = way.halfWidth * share * (tapered && !closed ? Math.min(1, 0.35 + Math.sqrt(end / 5) * 0.65) : 1);
 			const nx = (-(by - ay) / long) * half;
 			const ny = ((bx - ax) / long) * half;
 			const u = (k * STEP) / BAND_LENGTH;
@@ -176,7 +179,8 @@ export class Paving {
 			const heights = spots.map(
 				({ x, y }) => level ?? plan.heightAt(x + (middleX - x) * 0.02, y + (middleY - y) * 0.02),
 			);
-			// Where a street meets a bridge's edge or a stair, the ground itself shows.
+			// On stairs, and where a street meets a bridge's edge, the ground itself shows.
+			if (plan.isStair(middleX, middleY)) continue;
 			if (Math.max(...heights) - Math.min(...heights) > 0.8 || Math.min(...heights) < plan.waterLevel) continue;
 			const [a, b, c] = spots;
 			const clockwise = (b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x) < 0;

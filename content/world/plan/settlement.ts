@@ -46,12 +46,12 @@ export function settleTown(builder: Builder, random: Chance, town: Settlement): 
 			const [lx, ly] = [x - ((ny - y) / long) * side, y + ((nx - x) / long) * side];
 			if (
 				ways.every((other) => distanceToWay(other, lx, ly) > other.halfWidth + 0.5) &&
+				town.squares.every((square) => Math.hypot(lx - square.x, ly - square.y) > radiusOf(square.rings)) &&
 				builder.plan.isOpen(lx, ly) &&
 				town.toWater(lx, ly) > 3
 			)
 				builder.place("lamp", lx, ly);
 		}
-	builder.closeBlindSpots();
 	const { width, height } = builder.plan;
 	for (let k = 0; k < 6500; k++) {
 		const [x, y] = [between(random, 4, width - 4), between(random, 4, height - 4)];

@@ -64,12 +64,23 @@ export class Shade {
 		});
 	}
 
-	/** Hills turn their eastern side away from the evening sun. */
-	slopes(plan: GroundPlan): void {
-		this.each(0, 0, plan.width, plan.height, (x, y) => {
-			const fall = plan.heightAt(x - 1.6, y) - plan.heightAt(x + 1.6, y);
-			return Math.abs(fall) > 2 ? 0 : Math.max(0, Math.min(0.55, fall * 0.34 - 0.05));
-		});
+	/** Hills turn their eastern side away from the evening sun; and no shade falls on water. */
+	settle(plan: GroundPlan): void {
+		const { across, down, depth } = this;
+		const heights = new Float32Array(depth.length);
+		for (let dy = 0, i = 0; dy < down; dy++)
+			for (let dx = 0; dx < across; dx++, i++)
+				heights[i] = plan.heightAt((dx + 0.5) / DOTS - BEYOND, (dy + 0.5) / DOTS - BEYOND);
+		const reach = 3;
+		for (let dy = 0, i = 0; dy < down; dy++)
+			for (let dx = 0; dx < across; dx++, i++) {
+				const fall = heights[i - Math.min(dx, reach)]! - heights[i + Math.min(across - 1 - dx, reach)]!;
+				// The country beyond the map runs on level to the west and east.
+				const inside = Math.min(dx / DOTS - BEYOND, (across - dx) / DOTS - BEYOND) / 12;
+				const slope = Math.abs(fall) > 2 ? 0 : Math.min(0.55, fall * 0.34 - 0.05) * Math.min(1, inside);
+				const dry = Math.min(1, Math.max(0, (heights[i]! - plan.waterLevel) / 0.4));
+				depth[i] = Math.max(depth[i]!, slope) * dry;
+			}
 	}
 
 	soften(): void {
@@ -82,6 +93,12 @@ export class Shade {
 						(this.depth[i] as number) * 0.4;
 				this.depth = next;
 			}
+	}
+
+	depthAt(x: number, y: number): number {
+		const [dx, dy] = [Math.floor((x + BEYOND) * DOTS), Math.floor((y + BEYOND) * DOTS)];
+		if (dx < 0 || dy < 0 || dx >= this.across || dy >= this.down) return 0;
+		return Math.min(1, this.depth[dx + dy * this.across]!);
 	}
 
 	picture(): Picture {
