@@ -13,9 +13,10 @@ import type { CellGrid } from "../src/maps/collision-grid";
 import { type Fighter, playerFighter } from "./rules/battle";
 import { START } from "./rules/character";
 import { breedFighter, breedNamed } from "./rules/creatures";
-import { goodsNumbered, usable } from "./rules/items";
+import { goodsNumbered } from "./rules/items";
 import { baseExpAt, type Growing, grow, jobExpAt, maxHp, raiseStat } from "./rules/levels";
 import { skillKeyed } from "./rules/skills";
+import { useOf } from "./rules/uses";
 import { describedWorld, groundOf } from "./world/place";
 
 globalThis.HV_FONT_ADVANCES = fontAdvances;
@@ -275,7 +276,7 @@ function perform(quest: Quest, task: Task, from: Spot, bag: Map<string, number>)
 		return spot;
 	}
 	if ("use" in task)
-		expect(holds(task.use, task.count) && usable.has(itemNamed.get(task.use)!.id), `${title}: no ${task.use} to use`);
+		expect(holds(task.use, task.count) && useOf(itemNamed.get(task.use)), `${title}: no ${task.use} to use`);
 	if ("wear" in task)
 		expect(holds(task.wear) && itemNamed.get(task.wear)!.location, `${title}: no ${task.wear} to wear`);
 	if ("learn" in task) expect((skillKeyed.get(task.learn)?.top ?? 0) >= task.level, `${title}: no skill ${task.learn}`);
@@ -384,10 +385,6 @@ for (const title of titles) expect(done.has(title), `${title} is never offered`)
 // --- Things and skills ---
 
 for (const [id, text] of Object.entries(ITEM_WORDS)) expect(lines(text, 556) <= 2, `${id}: cut in the bag: ${text}`);
-for (const [id, { hp, sp }] of usable) {
-	const [hpLeast, hpMost, spLeast = 0, spMost = 0] = words.relief[id] ?? [0, 0];
-	expect(`${hp} ${sp}` === `${[hpLeast, hpMost]} ${[spLeast, spMost]}`, `Item ${id} gives back something else`);
-}
 for (const key of skillKeyed.keys()) expect(words.skills[key], `Nothing is told of ${key}`);
 for (const [key, text] of Object.entries(words.skills))
 	expect(lines(text, 616) <= 3, `${key}: cut on the card: ${text}`);

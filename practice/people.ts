@@ -46,6 +46,17 @@ export interface Character extends Spot {
 	/** Skill key to learned level. */
 	skills: [key: string, level: number][];
 	quests?: QuestLog;
+	/** In the saddle. */
+	mount?: true;
+	cart?: Cart;
+	/** Places to which a Warp Portal leads. */
+	memos?: Spot[];
+}
+
+export interface Cart {
+	/** Its looks, from 1 to 5. */
+	type: number;
+	holds: (Item | null)[];
 }
 
 /** A quest under way. */

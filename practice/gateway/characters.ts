@@ -4,9 +4,10 @@ import type { KeptFile } from "../../host/kept-file";
 import { STATS, type Stat } from "../../src/data/character-record";
 import { type Account, type Character, characterNamed, type Item, type People, type Spot } from "../people";
 import { isFairStart, newCharacter, recordOf, topHp, topSp } from "../rules/character";
-import { usable } from "../rules/items";
+import { goodsNumbered } from "../rules/items";
 import { catchUp, progressionOf } from "../rules/levels";
 import { allocationOf, catalogOf, learn, levelOf, skillKeyed } from "../rules/skills";
+import { useOf } from "../rules/uses";
 import { text, whole } from "./given";
 import { keepOrRefuse, Refusal } from "./refusal";
 import type { OwnCall, Routes } from "./server";
@@ -149,7 +150,7 @@ export function characterRoutes(kept: KeptFile<People>, around: Surroundings): R
 				const id = whole(call.given.itemId);
 				const place = character.bag.findIndex((item) => item?.id === id && !item.worn);
 				const item: Item | null | undefined = character.bag[place];
-				if (!item || !usable.has(id)) throw new Refusal("Item ini tidak boleh digunakan.");
+				if (!item || !useOf(goodsNumbered.get(id))) throw new Refusal("Item ini tidak boleh digunakan.");
 				const amountLeft = item.amount - 1;
 				change(character, () => {
 					item.amount = amountLeft;

@@ -28,25 +28,3 @@ export const HAND = 2;
 export const BODY = 16;
 export const SHIELD = 32;
 export const AMMUNITION = 32768;
-
-export interface Relief {
-	hp: [least: number, most: number];
-	sp: [least: number, most: number];
-}
-
-const nothing: [number, number] = [0, 0];
-
-export const FLY_WING = 601;
-export const BUTTERFLY_WING = 602;
-
-/** What using an item gives back. The wings carry their user off instead. */
-export const usable = new Map<number, Relief>([
-	[501, { hp: [45, 65], sp: nothing }],
-	[502, { hp: [105, 145], sp: nothing }],
-	[503, { hp: [175, 235], sp: nothing }],
-	[504, { hp: [325, 405], sp: nothing }],
-	[505, { hp: nothing, sp: [40, 60] }],
-	[506, { hp: nothing, sp: nothing }],
-	[FLY_WING, { hp: nothing, sp: nothing }],
-	[BUTTERFLY_WING, { hp: nothing, sp: nothing }],
-]);

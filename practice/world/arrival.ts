@@ -2,10 +2,13 @@
 
 import { HAND, SHIELD } from "../rules/items";
 import { tellBag } from "./bag";
+import { tellCart } from "./cart";
 import { STAT, tellBody, tellExperience, tellMoney, tellSkills, tellStrength } from "./figures";
+import { tellStates } from "./states";
 import type { Player } from "./units";
+import type { World } from "./world";
 
-export function tellEverything(player: Player): void {
+export function tellEverything(world: World, player: Player): void {
 	const { character, tell } = player;
 	tell(...player.figure());
 	tell("look", { id: player.id, look: 2, value: player.view(HAND), shield: player.view(SHIELD) });
@@ -19,4 +22,7 @@ export function tellEverything(player: Player): void {
 	tellStrength(player);
 	tellBag(player);
 	tellSkills(player);
+	tellStates(player, player, world.now);
+	tellCart(player);
+	tell("unitState", { id: player.id, ...player.condition });
 }

@@ -2,20 +2,13 @@
 
 import type { Item } from "../people";
 import { between } from "../rules/battle";
-import {
-	AMMUNITION,
-	BUTTERFLY_WING,
-	FLY_WING,
-	type Goods,
-	goodsNumbered,
-	HAND,
-	isGear,
-	SHIELD,
-	typeNumber,
-	usable,
-} from "../rules/items";
-import { STAT, tellStrength } from "./figures";
+import { AMMUNITION, type Goods, goodsNumbered, HAND, isGear, SHIELD, typeNumber } from "../rules/items";
+import { rangeOf, skillKeyed } from "../rules/skills";
+import { unpacked, useOf } from "../rules/uses";
+import { carryOff } from "./deeds";
+import { aimNumber, STAT, tellStrength } from "./figures";
 import { distance } from "./place";
+import { cure, giveState } from "./states";
 import type { Player } from "./units";
 import type { World } from "./world";
 
@@ -163,28 +156,45 @@ export function wear(world: World, player: Player, at: number, wanted: number): 
 	showGear(world, player, places);
 }
 
+/** Lets the player cast the spell that a scroll holds, once. */
+function offerSpell(player: Player, [key, level]: readonly [string, number]): void {
+	const skill = skillKeyed.get(key)!;
+	player.scroll = { skill: skill.number, level };
+	player.tell("ZC_AUTORUN_SKILL", {
+		skill_id: skill.number,
+		skill_lv: level,
+		skill_type: aimNumber(skill),
+		skill_range: rangeOf(skill, level),
+		skill_name: skill.name,
+	});
+}
+
 /** False when there was nothing to use. */
 export function use(world: World, player: Player, at: number): boolean {
-	const { character, place } = player;
+	const { character } = player;
 	const item = character.bag[at];
-	const relief = item && usable.get(item.id);
+	const does = useOf(goodsNumbered.get(item?.id ?? 0));
 	const index = at + FIRST_INDEX;
-	if (!item || !relief || player.fallen) {
+	if (!item || !does || player.fallen || player.held) {
 		player.tell("useItemAckType", { index, AID: player.id });
 		return false;
 	}
 	take(character.bag, at, 1);
 	player.tell("useItemAckType", { index, AID: player.id, amount: item.amount, result: 1 });
 	const { chance } = world.setting;
-	character.hp = Math.min(player.maxHp, character.hp + between(relief.hp, chance));
-	character.sp = Math.min(player.maxSp, character.sp + between(relief.sp, chance));
-	player.tell("stat", { stat: STAT.hp, value: character.hp });
-	player.tell("stat", { stat: STAT.sp, value: character.sp });
-	if (item.id === BUTTERFLY_WING) world.send(player, character.home);
-	if (item.id === FLY_WING) {
-		const { width, height } = place.ground;
-		world.send(player, { map: place.map, x: Math.floor(chance() * width), y: Math.floor(chance() * height) });
+	if (does.hp || does.sp) {
+		character.hp = Math.min(player.maxHp, character.hp + between(does.hp ?? [0, 0], chance));
+		character.sp = Math.min(player.maxSp, character.sp + between(does.sp ?? [0, 0], chance));
+		player.tell("stat", { stat: STAT.hp, value: character.hp });
+		player.tell("stat", { stat: STAT.sp, value: character.sp });
 	}
+	if (does.cures) cure(world, player, does.cures);
+	if (does.state) giveState(world, player, ...does.state);
+	if (does.light) world.show(player, "visualEffect", { id: player.id, effect: does.light });
+	if (does.box) receive(player, { id: unpacked(does.box, chance).id, amount: 1, worn: 0 });
+	if (does.spell) offerSpell(player, does.spell);
+	if (does.to === "home") world.send(player, character.home);
+	if (does.to === "anywhere") carryOff(world, player);
 	return true;
 }
 

@@ -33,7 +33,8 @@ function offer(player: Player, packet: string, values: Values, choice: OpenChoic
 const TELEPORT = 26;
 
 export function offerWays(player: Player, maps: readonly string[], go: (map: string) => void, skill = TELEPORT): void {
-	const options = maps.slice(0, 4).map((map) => `${map}.gat`);
+	// The client knows a place that nobody knows beforehand by this word alone.
+	const options = maps.slice(0, 4).map((map) => (map === "Random" ? map : `${map}.gat`));
 	const [map1 = "", map2 = "", map3 = "", map4 = ""] = options;
 	offer(
 		player,

@@ -1,8 +1,10 @@
 // What creatures do all day: wander about, and go for whoever bothers them.
 
 import { between, swing } from "../rules/battle";
-import { hurtPlayer } from "./fighting";
+import { faith } from "../rules/knowledge";
+import { hurtPlayer, parried } from "./fighting";
 import { distance } from "./place";
+import { befall } from "./states";
 import type { Creature, Player } from "./units";
 import { face, halt, walkTo } from "./walking";
 import type { World } from "./world";
@@ -12,24 +14,28 @@ const STROLL_PAUSE: [number, number] = [3000, 9000];
 /** How far a fierce one notices players, and how far any of them follows one. */
 const NOTICES = 7;
 const FOLLOWS = 14;
+/** How often a blow brings what the creature is feared for. */
+const STING = 0.08;
+
+/** Nobody goes for those who have fallen, left or hidden, but for a chief nobody hides. */
+const isPrey = (player: Player, { place, breed }: Creature): boolean =>
+	player.present && !player.fallen && player.place === place && (!player.hiding || breed.chief);
 
 function someoneNear(world: World, creature: Creature): Player | undefined {
 	for (const player of world.players.values())
-		if (player.present && !player.fallen && player.place === creature.place && distance(player, creature) <= NOTICES)
-			return player;
+		if (isPrey(player, creature) && distance(player, creature) <= NOTICES) return player;
 	return undefined;
 }
 
 export function live(world: World, creature: Creature, now: number): void {
-	if (creature.next > now) return;
+	if (creature.next > now || creature.held) return;
 	const { breed, place } = creature;
 	if (!creature.foe && breed.fierce) creature.foe = someoneNear(world, creature);
 	const { foe } = creature;
-	if (foe && (!foe.present || foe.fallen || foe.place !== place || distance(foe, creature) > FOLLOWS))
-		creature.foe = undefined;
+	if (foe && (!isPrey(foe, creature) || distance(foe, creature) > FOLLOWS)) creature.foe = undefined;
 	else if (foe) {
 		if (distance(foe, creature) > 1) {
-			creature.next = now + breed.speed * 2;
+			creature.next = now + creature.speed * 2;
 			const way = place.route(creature, foe);
 			// It stops beside its foe, not on the same cell.
 			const goal = way.at(-2);
@@ -37,7 +43,7 @@ export function live(world: World, creature: Creature, now: number): void {
 			return;
 		}
 		halt(world, creature);
-		creature.next = now + breed.rhythm;
+		creature.next = now + creature.fighter.rhythm;
 		strike(world, creature, foe);
 		return;
 	}
@@ -50,7 +56,11 @@ export function live(world: World, creature: Creature, now: number): void {
 
 function strike(world: World, creature: Creature, foe: Player): void {
 	face(creature, foe);
-	const { damage } = swing(creature.fighter, foe.fighter, world.setting.chance);
+	const { breed, fighter } = creature;
+	const { chance } = world.setting;
+	const blow = swing(fighter, foe.fighter, chance).damage;
+	const less = breed.undead ? faith(foe.character).less : 0;
+	const damage = parried(world, foe, blow && Math.max(1, blow - less));
 	world.show(foe, "ZC_NOTIFY_ACT", {
 		srcID: creature.id,
 		targetID: foe.id,
@@ -60,4 +70,5 @@ function strike(world: World, creature: Creature, foe: Player): void {
 		div: 1,
 	});
 	hurtPlayer(world, foe, damage);
+	if (damage && breed.sting && !foe.fallen && chance() < STING) befall(world, foe, breed.sting);
 }

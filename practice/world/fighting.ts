@@ -1,27 +1,47 @@
 // Blows between players and creatures, and what follows a fall.
 
-import { swing } from "../rules/battle";
-import { AMMUNITION } from "../rules/items";
+import { type Blow, swing } from "../rules/battle";
+import { AMMUNITION, goodsNumbered } from "../rules/items";
+import { doubleChance, faith } from "../rules/knowledge";
 import { grow } from "../rules/levels";
-import { spend } from "./bag";
+import { receive, spend } from "./bag";
+import { shelterAt } from "./fields";
 import { hasBow, reachOf, STAT, tellBody } from "./figures";
 import { tellGrowth } from "./growth";
 import { breakOut } from "./hindsight";
 import { hunted } from "./quests";
+import { befall, breakCast, comeOut, cure, endState } from "./states";
 import { Creature, FELL, type Player } from "./units";
 import { face, halt } from "./walking";
+import { burden, HEAVY } from "./weight";
 import type { World } from "./world";
 
 /** When a fallen creature is replaced. */
 const RESPAWN = 20_000;
 /** How long it takes a creature to see who hit it. */
 const SURPRISE = 400;
-/** The client shows a critical blow by this kind of action. */
+/** The client shows a critical blow, and two at once, by these kinds of action. */
 const CRITICAL = 10;
+const TWICE = 8;
+
+const NO_ARROWS = 0;
+const TOO_HEAVY = 1;
+
+const STATUS = { endure: 1, enchantPoison: 6, kyrie: 19, lexAeterna: 22 };
+const POISONED_BLADE = 0.1;
+
+/** What a blow or a spell of the player comes to with all that hangs over the creature. */
+export function reckoned(world: World, player: Player, creature: Creature, damage: number): number {
+	if (!damage) return 0;
+	const more = creature.breed.undead ? faith(player.character).more : 0;
+	if (!creature.states.has(STATUS.lexAeterna)) return damage + more;
+	endState(world, creature, STATUS.lexAeterna);
+	return 2 * (damage + more);
+}
 
 export function fight(world: World, player: Player, now: number): void {
 	const { aim, place } = player;
-	if (!aim || player.nextBlow > now || player.casting) return;
+	if (!aim || player.nextBlow > now || player.casting || player.held) return;
 	const target = place.units.get(aim.target);
 	if (!(target instanceof Creature) || player.fallen) {
 		player.aim = undefined;
@@ -34,30 +54,40 @@ export function fight(world: World, player: Player, now: number): void {
 		player.tell("attackRange", { target: target.id, targetX: target.x, targetY: target.y, x, y, range });
 		return;
 	}
-	if (hasBow(player)) {
-		const arrows = player.character.bag.findIndex((item) => item && item.worn & AMMUNITION);
-		if (arrows < 0) {
-			player.aim = undefined;
-			player.tell("attackFail", { reason: 0 });
-			return;
-		}
-		spend(player, arrows, 1);
+	const arrows = hasBow(player) ? player.character.bag.findIndex((item) => item && item.worn & AMMUNITION) : undefined;
+	const reason = burden(player) >= HEAVY ? TOO_HEAVY : arrows === -1 ? NO_ARROWS : undefined;
+	if (reason !== undefined) {
+		player.aim = undefined;
+		player.tell("attackFail", { reason });
+		return;
 	}
+	if (arrows !== undefined) spend(player, arrows, 1);
+	comeOut(world, player);
 	halt(world, player);
 	face(player, target);
-	const { rhythm } = player.fighter;
-	player.nextBlow = now + rhythm;
 	if (!aim.lasting) player.aim = undefined;
-	const { damage, critical } = swing(player.fighter, target.fighter, world.setting.chance);
+	strike(world, player, target, now);
+}
+
+function strike(world: World, player: Player, target: Creature, now: number): void {
+	const { chance } = world.setting;
+	const { fighter } = player;
+	player.nextBlow = now + fighter.rhythm;
+	const twice = player.weaponType === "dagger" && chance() < doubleChance(player.character);
+	const blows: Blow[] = [swing(fighter, target.fighter, chance)];
+	if (twice && blows[0]!.damage) blows.push(swing(fighter, target.fighter, chance));
+	const sum = blows.reduce((total, { damage }) => total + damage, 0);
+	const damage = reckoned(world, player, target, sum);
 	world.show(player, "ZC_NOTIFY_ACT", {
 		srcID: player.id,
 		targetID: target.id,
-		srcSpeed: rhythm,
+		srcSpeed: fighter.rhythm,
 		dmgSpeed: 300,
 		damage,
-		div: 1,
-		type: critical ? CRITICAL : 0,
+		div: blows.length,
+		type: blows.length > 1 ? TWICE : blows[0]!.critical ? CRITICAL : 0,
 	});
+	if (damage && player.states.has(STATUS.enchantPoison) && chance() < POISONED_BLADE) befall(world, target, "poison");
 	hurtCreature(world, target, damage, player);
 	breakOut(world, player, target);
 }
@@ -69,6 +99,8 @@ export function hurtCreature(world: World, creature: Creature, damage: number, b
 		creature.next = world.now + SURPRISE;
 	}
 	if (!damage) return;
+	cure(world, creature, ["sleep", "freeze", "stone"]);
+	creature.wounds.set(by, (creature.wounds.get(by) ?? 0) + Math.min(damage, creature.hp));
 	creature.hp = Math.max(0, creature.hp - damage);
 	const { breed, place, herd, hp } = creature;
 	for (const watcher of world.watchers(creature)) watcher.tell("unitHp", { id: creature.id, hp, maxHp: breed.hp });
@@ -79,6 +111,37 @@ export function hurtCreature(world: World, creature: Creature, damage: number, b
 		if (world.setting.chance() < chance) world.drop(place, creature, { id: item, amount: 1, worn: 0 });
 	hunted(world, by, breed.name);
 	tellGrowth(world, by, grow(by.character, breed.exp, breed.jobExp));
+	if (breed.chief) reward(world, creature);
+}
+
+const CHIEFS_EXP = 3;
+
+/** Whoever hurt a fallen chief most is named before all, and given what it guarded. */
+function reward(world: World, { wounds, breed, place, ...chief }: Creature): void {
+	const [best] = [...wounds].filter(([{ present }]) => present).sort(([, one], [, other]) => other - one);
+	if (!best) return;
+	const [player] = best;
+	world.show(player, "mvp", { id: player.id });
+	const exp = breed.exp * CHIEFS_EXP;
+	player.tell("mvpExp", { exp });
+	tellGrowth(world, player, grow(player.character, exp, 0));
+	const [item] = breed.drops.at(-2) ?? breed.drops[0]!;
+	const thing = { id: item, amount: 1, worn: 0 };
+	player.tell("mvpItem", { itemId: item });
+	const fits = burden(player, goodsNumbered.get(item)?.weight) < 1;
+	if (fits && receive(player, thing)) return;
+	player.tell("mvpOverweight");
+	world.drop(place, chief, thing);
+}
+
+/** What is left of a creature's blow after prayers and walls of light; 0 when they took all of it. */
+export function parried(world: World, player: Player, damage: number): number {
+	if (!damage) return 0;
+	if (shelterAt(player)) return 0;
+	if (!player.states.has(STATUS.kyrie)) return damage;
+	player.guarded -= damage;
+	if (player.guarded <= 0) endState(world, player, STATUS.kyrie);
+	return 0;
 }
 
 export function hurtPlayer(world: World, player: Player, damage: number): void {
@@ -86,10 +149,15 @@ export function hurtPlayer(world: World, player: Player, damage: number): void {
 	const { character } = player;
 	character.hp = Math.max(0, character.hp - damage);
 	if (player.sitting) stand(world, player);
+	comeOut(world, player);
+	cure(world, player, ["sleep", "freeze", "stone"]);
+	if (player.fallen || !(player.casting?.steady || player.states.has(STATUS.endure))) breakCast(world, player);
 	if (player.fallen) {
 		player.aim = undefined;
-		player.casting = undefined;
 		halt(world, player);
+		for (const status of [...player.states.keys()]) endState(world, player, status);
+		player.held = undefined;
+		player.health.clear();
 		world.show(player, "vanish", { id: player.id, reason: FELL });
 	}
 	player.tell("stat", { stat: STAT.hp, value: character.hp });
@@ -108,6 +176,13 @@ export function sit(world: World, player: Player): void {
 export function stand(world: World, player: Player): void {
 	player.sitting = false;
 	world.show(player, "ZC_NOTIFY_ACT", { srcID: player.id, type: STAND });
+}
+
+/** On one's feet again where one lies. */
+export function raise(world: World, player: Player, share: number): void {
+	player.character.hp = Math.max(1, Math.ceil(player.maxHp * share));
+	world.show(player, "revive", { id: player.id });
+	tellBody(player);
 }
 
 /** Back to the place where the character last saved, on its feet again. */

@@ -3,7 +3,7 @@
 import { STATS } from "../../src/data/character-record";
 import { goodsNumbered, HAND } from "../rules/items";
 import { baseExpAt, jobExpAt, statCost } from "../rules/levels";
-import { costOf, isLearnable, levelOf, type Skill, skillsOf } from "../rules/skills";
+import { costOf, isLearnable, levelOf, rangeOf, type Skill, skillsOf } from "../rules/skills";
 import type { Player } from "./units";
 
 const BOW_RANGE = 7;
@@ -13,7 +13,8 @@ export function hasBow(player: Player): boolean {
 	return Boolean(weapon && goodsNumbered.get(weapon.id)?.weaponType === "bow");
 }
 
-export const reachOf = (player: Player): number => (hasBow(player) ? BOW_RANGE : 1);
+export const reachOf = (player: Player): number =>
+	hasBow(player) ? BOW_RANGE + Math.floor(levelOf(player.character, "ac_vulture") / 3) : 1;
 
 /** The map protocol's numbers for a character's figures. */
 export const STAT = {
@@ -74,16 +75,25 @@ export function tellStrength(player: Player): void {
 		aspd: fighter.rhythm / 2,
 	});
 	player.tell("weaponRange", { range: reachOf(player) });
+	const { change } = player;
+	for (const [at, stat] of STATS.entries()) {
+		const value = character.stats[stat];
+		player.tell("statBonus", { stat: STAT.firstStat + at, value, bonus: Math.max(1 - value, change[stat] ?? 0) });
+	}
 }
+
+/** What a skill is aimed at, as the map protocol's bit. */
+export const aimNumber = ({ aim }: Skill): number =>
+	({ Passive: 0, Attack: 1, Ground: 2, Self: 4, Support: 16, Trap: 32 })[aim];
 
 const skillRow = (player: Player, skill: Skill) => {
 	const level = levelOf(player.character, skill.key);
 	return {
 		id: skill.number,
-		inf: { Passive: 0, Attack: 1, Ground: 2, Self: 4, Support: 16 }[skill.aim],
+		inf: aimNumber(skill),
 		level,
 		sp: costOf(skill, Math.max(1, level)),
-		range2: skill.range,
+		range2: rangeOf(skill, level),
 		upFlag: Number(isLearnable(player.character, skill)),
 	};
 };

@@ -1,10 +1,13 @@
 // How a character grows in the world: experience, levels, points spent, and strength that comes back.
 
 import { STATS, type Stat } from "../../src/data/character-record";
+import { restOf } from "../rules/knowledge";
 import { raiseStat } from "../rules/levels";
 import { learn, skillNumbered } from "../rules/skills";
 import { STAT, tellBody, tellExperience, tellSkills, tellStrength } from "./figures";
+import { endState, giveState } from "./states";
 import type { Player } from "./units";
+import { burden, HEAVY, LADEN } from "./weight";
 import type { World } from "./world";
 
 const BASE_LEVEL_EFFECT = 0;
@@ -50,13 +53,32 @@ export function learnSkill(world: World, player: Player, number: number): void {
 
 const REST = 6000;
 
-/** A little strength comes back by itself, more of it to those who sit. */
-export function rest(player: Player, now: number): void {
+/** The states that say how much one carries. */
+const [HALF_LADEN, OVERLADEN, MAGNIFICAT] = [35, 36, 20];
+/** The client shows this one without a countdown. */
+const FOR_GOOD = 2_147_483_647;
+
+function feelWeight(world: World, player: Player): void {
+	const carried = burden(player);
+	const state = carried >= HEAVY ? OVERLADEN : carried >= LADEN ? HALF_LADEN : 0;
+	for (const other of [HALF_LADEN, OVERLADEN]) if (other !== state) endState(world, player, other);
+	if (state && !player.states.has(state)) giveState(world, player, state, FOR_GOOD, {});
+}
+
+/** A little strength comes back by itself, more of it to those who sit, and none to those who carry too much. */
+export function rest(world: World, player: Player, now: number): void {
 	if (player.nextRest > now || player.fallen) return;
 	player.nextRest = now + (player.sitting ? REST / 2 : REST);
-	const { character, maxHp, maxSp } = player;
-	const hp = Math.min(maxHp, character.hp + 1 + Math.floor(maxHp / 100) + Math.floor(character.stats.vit / 5));
-	const sp = Math.min(maxSp, character.sp + 1 + Math.floor(maxSp / 100) + Math.floor(character.stats.int / 6));
+	feelWeight(world, player);
+	if (player.health.has("poison") || player.states.has(HALF_LADEN) || player.states.has(OVERLADEN)) return;
+	const { character, maxHp, maxSp, stats } = player;
+	const more = restOf(character);
+	const spirited = player.states.has(MAGNIFICAT) ? 2 : 1;
+	const hp = Math.min(maxHp, character.hp + 1 + Math.floor(maxHp / 100) + Math.floor(stats.vit / 5) + more.hp);
+	const sp = Math.min(
+		maxSp,
+		character.sp + spirited * (1 + Math.floor(maxSp / 100) + Math.floor(stats.int / 6) + more.sp),
+	);
 	if (hp !== character.hp) player.tell("stat", { stat: STAT.hp, value: hp });
 	if (sp !== character.sp) player.tell("stat", { stat: STAT.sp, value: sp });
 	Object.assign(character, { hp, sp });

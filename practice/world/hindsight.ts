@@ -1,5 +1,6 @@
 // A spell that breaks out by itself between blows.
 
+import { valueAt } from "../../src/data/skill-timing";
 import { strikeWithMagic } from "../rules/battle";
 import { skillNumbered } from "../rules/skills";
 import { powers } from "../rules/spells";
@@ -15,8 +16,9 @@ export function breakOut(world: World, player: Player, target: Creature): void {
 	const { hindsight, fighter } = player;
 	const { chance } = world.setting;
 	if (!hindsight || hindsight.until < world.now || target.hp <= 0 || chance() > CHANCE) return;
-	const power = powers.get(skillNumbered.get(hindsight.skill)!.key)!;
-	const count = power.hits?.(LEVEL) ?? 1;
+	const skill = skillNumbered.get(hindsight.skill)!;
+	const power = powers.get(skill.key)!;
+	const count = valueAt(skill.timing.hits, LEVEL, 1);
 	let damage = 0;
 	for (let hit = 0; hit < count; hit++) damage += strikeWithMagic(fighter, target.fighter, chance, power.blow!(LEVEL));
 	world.show(player, "ZC_NOTIFY_SKILL", {

@@ -1,8 +1,36 @@
 // Taking up a job.
 
+import type { Character } from "../people";
+import { topJobLevel } from "../rules/levels";
+import { levelOf } from "../rules/skills";
 import { STAT, tellBody, tellExperience, tellSkills, tellStrength } from "./figures";
+import { tellCondition } from "./states";
 import type { Player } from "./units";
 import type { World } from "./world";
+
+const FIRST_JOBS = [1, 2, 3, 4, 5, 6];
+const BASICS = 9;
+/** Into what each first job grows, and how far one must have come in it. */
+const GROWN: Record<number, number> = { 1: 7, 2: 9, 4: 8, 5: 10, 6: 12 };
+const [BARD, DANCER] = [19, 20];
+const GROWN_AT = 40;
+
+/** The jobs that are open to the character now. */
+export function nextJobs(character: Character): readonly number[] {
+	const { job, jobLv, sex } = character;
+	if (!job) return jobLv >= topJobLevel(0) && levelOf(character, "nv_basic") >= BASICS ? FIRST_JOBS : [];
+	const grown = job === 3 ? (sex === "F" ? DANCER : BARD) : GROWN[job];
+	return grown && jobLv >= GROWN_AT ? [grown] : [];
+}
+
+/** Up into the saddle, or down again. */
+export function climb(world: World, player: Player): undefined {
+	const { character } = player;
+	if (character.mount) delete character.mount;
+	else character.mount = true;
+	tellCondition(world, player);
+	world.setting.keep();
+}
 
 export function takeUpJob(world: World, player: Player, job: number): void {
 	Object.assign(player.character, { job, jobLv: 1, jobExp: 0 });

@@ -6,6 +6,7 @@ import type { Words } from "../../content/words/shapes";
 import { parseCollision } from "../../src/maps/collision-file";
 import { CELL_NUMBERS, CellGrid } from "../../src/maps/collision-grid";
 import type { Item } from "../people";
+import type { Laid } from "./fields";
 import type { Unit } from "./units";
 
 export interface Cell {
@@ -62,6 +63,8 @@ export interface FloorItem extends Cell {
 export class Place {
 	readonly units = new Map<number, Unit>();
 	readonly items = new Map<number, FloorItem>();
+	/** What skills have left on the ground. */
+	readonly fields: Laid[] = [];
 
 	constructor(
 		readonly map: string,

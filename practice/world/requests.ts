@@ -3,13 +3,16 @@
 import type { ClientPacket } from "../packets";
 import { goodsNumbered } from "../rules/items";
 import { FIRST_INDEX, insertCard, letFall, offerCard, pickUp, takeOff, use, wear } from "./bag";
+import { load, unload } from "./cart";
 import { decide, tools } from "./choices";
+import { memorize } from "./deeds";
 import { sit, stand, wakeUp } from "./fighting";
 import { learnSkill, raise } from "./growth";
 import { distance } from "./place";
 import { setAside, usedUp } from "./quests";
 import { buy, chooseDeal, sell } from "./shops";
 import { useSkill } from "./skills";
+import { browseStall, buyFromStall, closeStall, openStall } from "./stall";
 import { closeStorage, fetch, store } from "./storage";
 import { begin, endTalk, reply } from "./talk";
 import { meet } from "./townsfolk";
@@ -38,7 +41,8 @@ const answers: Record<string, Answer> = {
 	TickSend: (world, player) => player.tell("tickAnswer", { time: world.now >>> 0 }),
 
 	WalkToXY(world, player, { to }) {
-		if (player.fallen || player.sitting || player.casting) return;
+		if (player.fallen || player.casting || player.held || player.hiding) return;
+		if (player.sitting) stand(world, player);
 		player.aim = undefined;
 		walkTo(world, player, to);
 	},
@@ -118,6 +122,15 @@ const answers: Record<string, Answer> = {
 	SelectArrow: (_, player, { itemId }) => decide(player, "SelectArrow", itemId),
 	ItemIdentify: (_, player, { index }) => decide(player, "ItemIdentify", index),
 	RepairItem: (_, player, { index }) => decide(player, "RepairItem", index),
+
+	GetItemFromCart: (world, player, { index, amount }) => unload(world, player, index, amount),
+	PutItemToCart: (world, player, { index, amount }) => load(world, player, index, amount),
+	OpenVending: (world, player, { title, open, items }) => openStall(world, player, title, open === 1, items),
+	CloseVending: (world, player) => closeStall(world, player),
+	VendingListReq: (world, player, { target }) => browseStall(world, player, target),
+	PurchaseReq2: (world, player, { owner, shop, items }) => buyFromStall(world, player, owner, shop, items),
+
+	RequestMemo: (world, player) => memorize(world, player),
 
 	questStateAck: (world, player, { id, active }) => setAside(world, player, id, active === 1),
 };

@@ -1,23 +1,40 @@
 // Skills used on someone, on oneself or on the ground: asked for, cast, and done.
 
+import { valueAt } from "../../src/data/skill-timing";
 import { strikeWithMagic, swing } from "../rules/battle";
-import { type Aim, costOf, levelOf, type Skill, skillNumbered } from "../rules/skills";
-import { type Power, powers } from "../rules/spells";
-import { hurtCreature } from "./fighting";
-import { STAT, tellMoney, tellStrength } from "./figures";
+import { AMMUNITION } from "../rules/items";
+import { costOf, levelOf, rangeOf, type Skill, skillKeyed, skillNumbered } from "../rules/skills";
+import { elementOf, type Power, powers } from "../rules/spells";
+import { spend } from "./bag";
+import { deeds } from "./deeds";
+import { layField } from "./fields";
+import { hurtCreature, reckoned } from "./fighting";
+import { STAT, tellMoney } from "./figures";
 import { type Cell, distance } from "./place";
+import { befall, cure, giveState } from "./states";
 import { type Casting, Creature, Player, type Unit } from "./units";
 import { face, halt } from "./walking";
+import { burden, HEAVY } from "./weight";
 import type { World } from "./world";
 
-const REFUSED = 0;
+/** Why a skill is refused, by the client's numbers. */
+export const REFUSED = 0;
 const NO_SP = 1;
+const NO_MATERIAL = 3;
 const TOO_SOON = 4;
 const NO_ZENY = 5;
-const WRONG_TARGET = 11;
+const WRONG_WEAPON = 6;
+const NO_GEMSTONE: Record<number, number> = { 716: 7, 717: 8 };
+const TOO_HEAVY = 9;
+export const WRONG_TARGET = 11;
+const WRONG_STATE = 23;
+const WRONG_PLACE = 26;
 
 const LEAST_DELAY = 300;
 const DEX_FOR_INSTANT = 150;
+const RESURRECTION = skillKeyed.get("all_resurrection")!;
+const HIDING = skillKeyed.get("tf_hiding")!;
+const GRIMTOOTH = skillKeyed.get("as_grimtooth")!;
 
 /** A skill as it is asked for. `target` is 0 for a place on the ground, which `cell` names then. */
 export interface Wish {
@@ -27,23 +44,43 @@ export interface Wish {
 	cell?: Cell;
 }
 
-function suits(aim: Aim, cell?: Cell, aimed?: Unit): boolean {
-	if (aim === "Ground") return Boolean(cell);
-	return aim === "Attack" ? aimed instanceof Creature : aimed instanceof Player;
+function suits(skill: Skill, player: Player, cell?: Cell, aimed?: Unit): boolean {
+	if (skill.aim === "Ground") return Boolean(cell);
+	if (skill.aim === "Attack") return aimed instanceof Creature;
+	if (skill.aim === "Self") return aimed === player;
+	return aimed instanceof Player && aimed.fallen === (skill === RESURRECTION);
 }
+
+const placeOf = ({ character }: Player, id: number): number =>
+	character.bag.findIndex((item) => item?.id === id && !item.worn);
+const quiver = ({ character }: Player): number => character.bag.findIndex((item) => item && item.worn & AMMUNITION);
+
+/** A scroll that was read casts its spell once, and costs nothing more. */
+const isWritten = ({ scroll }: Player, skill: number, level: number): boolean =>
+	scroll?.skill === skill && scroll.level === level;
 
 function whyNot(world: World, player: Player, { skill: number, level, cell }: Wish, aimed?: Unit): number | undefined {
 	const { character, place } = player;
 	const skill = skillNumbered.get(number);
 	const power = skill && powers.get(skill.key);
-	if (!skill || !power || level < 1 || level > levelOf(character, skill.key)) return REFUSED;
+	const free = isWritten(player, number, level);
+	if (!skill || !power || level < 1 || !(free || level <= levelOf(character, skill.key))) return REFUSED;
 	if (player.fallen || player.casting) return REFUSED;
-	if (!suits(skill.aim, cell, aimed)) return WRONG_TARGET;
+	if (player.held || player.health.has("silence") || player.sitting) return WRONG_STATE;
+	if (player.hiding && skill !== HIDING && skill !== GRIMTOOTH) return WRONG_STATE;
+	if (!suits(skill, player, cell, aimed)) return WRONG_TARGET;
 	if (player.nextSkill > world.now) return TOO_SOON;
-	if (character.sp < costOf(skill, level)) return NO_SP;
+	if (burden(player) >= HEAVY) return TOO_HEAVY;
+	if (power.with && !power.with.includes(player.weaponType)) return WRONG_WEAPON;
+	if (!free && character.sp < costOf(skill, level)) return NO_SP;
 	if (character.zeny < (power.zeny?.(level) ?? 0)) return NO_ZENY;
+	if (!free && power.item && placeOf(player, power.item) < 0) return NO_GEMSTONE[power.item] ?? NO_MATERIAL;
+	if (power.with?.includes("bow") && quiver(player) < 0) return NO_MATERIAL;
 	const { x, y } = cell ?? aimed!;
-	return !skill.range || place.ground.canTargetCell(player.x, player.y, x, y, skill.range) ? undefined : REFUSED;
+	if (cell && !place.ground.isCellWalkable(x, y)) return WRONG_PLACE;
+	const range = rangeOf(skill, level);
+	if (range && aimed !== player && !place.ground.canTargetCell(player.x, player.y, x, y, range)) return REFUSED;
+	return deeds[skill.key]?.whyNot?.(world, player, aimed);
 }
 
 export function useSkill(world: World, player: Player, wish: Wish): void {
@@ -56,12 +93,22 @@ export function useSkill(world: World, player: Player, wish: Wish): void {
 		return;
 	}
 	const at = cell ?? aimed!;
-	const power = powers.get(skillNumbered.get(number)!.key)!;
+	const skill = skillNumbered.get(number)!;
+	const power = powers.get(skill.key)!;
 	halt(world, player);
 	if (aimed !== player) face(player, at);
 	const slow = Math.max(0, 1 - character.stats.dex / DEX_FOR_INSTANT);
-	const castMs = Math.floor((power.cast?.(level) ?? 0) * slow);
-	player.casting = { skill: number, level, target, cell: { x: at.x, y: at.y }, until: world.now + castMs };
+	const castMs = Math.floor(valueAt(skill.timing.cast, level) * slow);
+	player.casting = {
+		skill: number,
+		level,
+		target,
+		cell: { x: at.x, y: at.y },
+		until: world.now + castMs,
+		steady: power.steady ?? false,
+		free: isWritten(player, number, level),
+	};
+	player.scroll = undefined;
 	player.nextBlow = Math.max(player.nextBlow, world.now + fighter.rhythm);
 	if (castMs)
 		world.show(player, "ZC_USESKILL_ACK", {
@@ -71,103 +118,204 @@ export function useSkill(world: World, player: Player, wish: Wish): void {
 			y: cell?.y ?? 0,
 			skillId: number,
 			delayTime: castMs,
+			element: elementOf(power),
 		});
 	else finishCast(world, player, world.now);
 }
 
 export function finishCast(world: World, player: Player, now: number): void {
-	const { casting, character } = player;
+	const { casting, character, place } = player;
 	if (!casting || casting.until > now) return;
 	player.casting = undefined;
 	const skill = skillNumbered.get(casting.skill)!;
 	const power = powers.get(skill.key)!;
-	const { level } = casting;
-	character.sp = Math.max(0, character.sp - costOf(skill, level));
-	player.tell("stat", { stat: STAT.sp, value: character.sp });
+	const { level, cell } = casting;
+	const target = casting.target === player.id ? player : place.units.get(casting.target);
+	// Whom it was for may have fallen or gone meanwhile.
+	if (casting.target && !target) {
+		player.tell("skillFail", { skill: skill.number, reason: REFUSED });
+		return;
+	}
+	if (!casting.free) {
+		character.sp = Math.max(0, character.sp - costOf(skill, level));
+		player.tell("stat", { stat: STAT.sp, value: character.sp });
+	}
 	if (power.zeny) {
 		character.zeny -= power.zeny(level);
 		tellMoney(player);
 	}
-	const delay = Math.max(LEAST_DELAY, power.delay?.(level) ?? 0);
+	if (power.item && !casting.free) spend(player, placeOf(player, power.item), 1);
+	if (power.with?.includes("bow")) spend(player, quiver(player), 1);
+	const delay = Math.max(LEAST_DELAY, valueAt(skill.timing.delay, level));
 	player.nextSkill = now + delay;
 	player.tell("skillDelay", { skill: casting.skill, milliseconds: delay });
-	if (power.blow) hit(world, player, skill, power, casting);
-	else help(world, player, skill, power, casting);
-}
-
-/** The client shows a hit among several at once by this kind of action. */
-const SPLASH = 5;
-
-function hit(world: World, player: Player, skill: Skill, power: Power, casting: Casting): void {
-	const { level, cell } = casting;
-	const { place, fighter } = player;
-	const { chance } = world.setting;
-	const target = place.units.get(casting.target);
-	const middle = target ?? cell;
-	if (skill.aim === "Ground") {
-		const at = { x: cell.x, y: cell.y };
+	if (skill.aim === "Ground")
 		world.show(player, "skillGround", {
 			skill: skill.number,
 			source: player.id,
 			level,
-			...at,
-			startTime: world.now >>> 0,
+			x: cell.x,
+			y: cell.y,
+			startTime: now >>> 0,
 		});
-	}
-	const struck = [...place.units.values()].filter(
-		(unit): unit is Creature =>
-			unit instanceof Creature && (unit === target || (!!power.radius && distance(unit, middle) <= power.radius)),
+	const does = deeds[skill.key]?.does;
+	if (!does) release(world, player, skill, power, casting, target);
+	else if (does(world, player, { skill, level, cell, target })) showUse(world, player, target ?? player, skill, level);
+}
+
+function release(
+	world: World,
+	player: Player,
+	skill: Skill,
+	power: Power,
+	{ level, cell }: Casting,
+	target: Unit | undefined,
+): void {
+	if (power.field) {
+		layField(world, player, skill, level, cell);
+		if (skill.aim === "Self") showUse(world, player, player, skill, level);
+	} else if (power.storm) storm(world, player, skill, power, level, cell);
+	else if (power.blow) {
+		if (skill.aim === "Self") showUse(world, player, player, skill, level);
+		hitAbout(world, player, skill, power, level, target ?? cell);
+	} else help(world, player, skill, power, level, target ?? player, cell);
+}
+
+/** The amount healed travels in the place of the level. */
+export const showUse = (world: World, player: Player, target: Unit, skill: Skill, level: number): void =>
+	world.show(player, "ZC_USE_SKILL", {
+		SKID: skill.number,
+		level,
+		targetAID: target.id,
+		srcAID: player.id,
+		result: 1,
+	});
+
+const creaturesWithin = ({ place }: Player, middle: Cell, radius: number): Creature[] =>
+	[...place.units.values()].filter(
+		(unit): unit is Creature => unit instanceof Creature && distance(unit, middle) <= radius,
 	);
-	const hits = power.hits?.(level) ?? 1;
-	for (const creature of struck) {
-		let damage = 0;
-		for (let one = 0; one < hits; one++)
-			damage += power.magic
-				? strikeWithMagic(fighter, creature.fighter, chance, power.blow!(level))
-				: swing(fighter, creature.fighter, chance, power.blow!(level)).damage;
-		world.show(player, "ZC_NOTIFY_SKILL", {
-			SKID: skill.number,
-			AID: player.id,
-			targetID: creature.id,
-			startTime: world.now >>> 0,
-			attackMT: fighter.rhythm,
-			attackedMT: 300,
-			damage,
-			level,
-			count: hits,
-			action: creature === target ? (hits > 1 ? 8 : 6) : SPLASH,
+
+/** Comes down again and again on whoever stands there then. */
+function storm(world: World, player: Player, skill: Skill, power: Power, level: number, middle: Cell): void {
+	const { place } = player;
+	const times = Math.abs(valueAt(skill.timing.hits, level, 1));
+	for (let time = 0; time < times; time++)
+		world.later(power.storm! * (time + 1), () => {
+			if (player.present && player.place === place)
+				for (const creature of creaturesWithin(player, middle, power.radius!))
+					strikeBySkill(world, player, creature, skill, power, level, 1, SPLASH);
 		});
-		hurtCreature(world, creature, damage, player);
+}
+
+/** The client shows a single hit, several at once, and one among many by these kinds of action. */
+const SINGLE = 6;
+const SEVERAL = 8;
+const SPLASH = 5;
+
+/** The one it was meant for, and those about. */
+export function hitAbout(
+	world: World,
+	player: Player,
+	skill: Skill,
+	power: Power,
+	level: number,
+	middle: Cell | Unit,
+): void {
+	const hits = Math.abs(valueAt(skill.timing.hits, level, 1));
+	const target = middle instanceof Creature ? middle : undefined;
+	const others = power.radius ? creaturesWithin(player, middle, power.radius) : [];
+	for (const creature of new Set([...(target ? [target] : []), ...others])) {
+		const kind = creature === target ? (hits > 1 ? SEVERAL : SINGLE) : SPLASH;
+		strikeBySkill(world, player, creature, skill, power, level, hits, kind);
 	}
 }
 
-function help(world: World, player: Player, skill: Skill, power: Power, { level, target }: Casting): void {
-	const helped = target === player.id ? player : player.place.units.get(target);
-	if (!(helped instanceof Player)) return;
+export function strikeBySkill(
+	world: World,
+	player: Player,
+	creature: Creature,
+	skill: Skill,
+	power: Power,
+	level: number,
+	hits: number,
+	action = SPLASH,
+): void {
+	if (creature.hp <= 0) return;
+	const { fighter } = player;
+	const { chance } = world.setting;
+	const blow = power.blow!(level);
+	let damage = 0;
+	for (let one = 0; one < hits; one++)
+		damage += power.magic
+			? strikeWithMagic(fighter, creature.fighter, chance, blow)
+			: swing(fighter, creature.fighter, chance, blow).damage;
+	damage = reckoned(world, player, creature, damage);
+	world.show(player, "ZC_NOTIFY_SKILL", {
+		SKID: skill.number,
+		AID: player.id,
+		targetID: creature.id,
+		startTime: world.now >>> 0,
+		attackMT: fighter.rhythm,
+		attackedMT: 300,
+		damage,
+		level,
+		count: hits,
+		action,
+	});
+	hurtCreature(world, creature, damage, player);
+	afflict(world, creature, skill, power, level, damage > 0);
+}
+
+function afflict(world: World, creature: Creature, skill: Skill, power: Power, level: number, struck: boolean): void {
+	const [what, chance] = power.afflicts ?? [];
+	if (!what || !struck || creature.hp <= 0 || world.setting.chance() >= chance!(level)) return;
+	befall(world, creature, what, valueAt(skill.timing.duration, level) || undefined);
+}
+
+export function heal(world: World, player: Player, helped: Player, skill: Skill, amount: number): void {
 	const { character } = helped;
-	const healed = power.heals?.(level, player.character.stats.int, player.character.baseLv) ?? 0;
-	if (healed && !helped.fallen) {
-		character.hp = Math.min(helped.maxHp, character.hp + healed);
-		helped.tell("stat", { stat: STAT.hp, value: character.hp });
-	}
-	if (power.state) {
-		const { number: status, lasts, stats } = power.state;
-		const duration = lasts(level);
-		helped.states.set(status, { until: world.now + duration, stats: stats(level) });
-		world.show(helped, "statusStart", { status, id: helped.id, active: 1, duration });
-		tellStrength(helped);
-	}
-	// The amount healed travels in the place of the level.
-	const shown = { SKID: skill.number, level: healed || level, targetAID: helped.id, srcAID: player.id, result: 1 };
-	world.show(player, "ZC_USE_SKILL", shown);
+	if (helped.fallen) return;
+	character.hp = Math.min(helped.maxHp, character.hp + amount);
+	helped.tell("stat", { stat: STAT.hp, value: character.hp });
+	showUse(world, player, helped, skill, amount);
 }
 
-/** Ends the states whose time is over. */
-export function fade(world: World, player: Player, now: number): void {
-	for (const [status, { until }] of player.states)
-		if (until <= now) {
-			player.states.delete(status);
-			world.show(player, "statusChange", { status, id: player.id, active: 0 });
-			tellStrength(player);
-		}
+/** How far a state reaches that is for everyone about the caster. */
+const COMPANY = 9;
+
+function help(
+	world: World,
+	player: Player,
+	skill: Skill,
+	power: Power,
+	level: number,
+	target: Unit,
+	middle: Cell,
+): void {
+	const duration = valueAt(skill.timing.duration, level);
+	if (power.heals && target instanceof Player) {
+		heal(world, player, target, skill, power.heals(level, player.stats.int, player.character.baseLv));
+		return;
+	}
+	showUse(world, player, target, skill, level);
+	if (power.cures) cure(world, target, power.cures);
+	if (power.afflicts) {
+		const struck = power.radius ? creaturesWithin(player, middle, power.radius) : [target];
+		for (const unit of struck) if (unit instanceof Creature) afflict(world, unit, skill, power, level, true);
+	}
+	if (!power.state) return;
+	const [status, change] = power.state;
+	const company = power.shared
+		? [...world.players.values()].filter(
+				(one) => one.present && one.place === player.place && !one.fallen && distance(one, player) <= COMPANY,
+			)
+		: [target];
+	for (const unit of company) {
+		giveState(world, unit, status, duration, change(level), [level]);
+		if (status === KYRIE && unit instanceof Player) unit.guarded = Math.round(unit.maxHp * (0.1 + 0.02 * level));
+		if (status === PROVOKED && unit instanceof Creature) unit.foe = player;
+	}
 }
+const PROVOKED = 0;
+const KYRIE = 19;

@@ -4,15 +4,15 @@ import type { Voice } from "../../content/words/shapes";
 import { sayingsFor } from "../../content/words/telling";
 import { characterData } from "../../src/data/jobs";
 import { goodsNumbered } from "../rules/items";
-import { topJobLevel } from "../rules/levels";
 import { levelOf } from "../rules/skills";
 import { receive } from "./bag";
 import { helpOut } from "./beta-helper";
 import { hasCards, takeOutCards } from "./cards";
+import { pullCart } from "./cart";
 import { offerArrows, offerDishes, offerMending, offerNaming, offerSpells, offerWays } from "./choices";
 import { goOnWithQuest, playStep, remindersOf } from "./errands";
 import { tellBody, tellMoney } from "./figures";
-import { takeUpJob } from "./jobs";
+import { climb, nextJobs, takeUpJob } from "./jobs";
 import type { Role } from "./place";
 import { listenerOf, offersOf } from "./quests";
 import { openShop } from "./shops";
@@ -65,21 +65,31 @@ function* ride(meeting: Meeting, { poor }: Words<"storage">): Talk {
 		});
 }
 
-const FIRST_JOBS = [1, 2, 3, 4, 5, 6];
-const BASICS = 9;
-
 function* guide(meeting: Meeting, { early, ask, done }: Words<"guide">): Talk {
 	const { world, player } = meeting;
-	const { character } = player;
-	if (character.jobLv < topJobLevel(0) || levelOf(character, "nv_basic") < BASICS) {
+	const jobs = nextJobs(player.character);
+	if (!jobs.length) {
 		yield* speak(meeting, early);
 		return;
 	}
 	yield* speak(meeting, ask);
-	const job = FIRST_JOBS[yield* choose(...FIRST_JOBS.map((one) => characterData.jobName(one)))];
+	const job = jobs[yield* choose(...jobs.map((one) => characterData.jobName(one)))];
 	if (!job) return;
 	takeUpJob(world, player, job);
 	yield* speak(meeting, done);
+}
+
+/** Carts and mounts, for those who have learned to handle them. */
+function hired({ world, player }: Meeting): Service[] {
+	const { character } = player;
+	const cart = (): undefined => pullCart(world, player, character.cart ? undefined : 1);
+	const mount = (): undefined => climb(world, player);
+	return [
+		...(levelOf(character, "mc_pushcart") ? [[character.cart ? "Pulangkan cart" : "Sewa cart", cart] as const] : []),
+		...(levelOf(character, "kn_riding")
+			? [[character.mount ? "Turun dari tunggangan" : "Sewa tunggangan", mount] as const]
+			: []),
+	];
 }
 
 const PRIZE = { id: 501, amount: 5, worn: 0 };
@@ -163,8 +173,12 @@ const SERVICES: { [Kind in keyof Voice]?: (meeting: Meeting, words: Words<Kind>)
 		["Buka simpanan", () => openStorage(meeting.player)],
 		["Simpan tempat kembali", () => keepPlace(meeting, words)],
 		[`Naik kereta (${RIDE} zeny)`, () => ride(meeting, words)],
+		...hired(meeting),
 	],
-	guide: (meeting, words) => (meeting.player.character.job ? [] : [["Pilih job", () => guide(meeting, words)]]),
+	guide: (meeting, words) => {
+		const { character } = meeting.player;
+		return character.job && !nextJobs(character).length ? [] : [["Pilih job", () => guide(meeting, words)]];
+	},
 	numbers: (meeting, words) => [["Main nombor", () => numbers(meeting, words)]],
 	riddles: (meeting, words) => [["Teka-teki", () => riddle(meeting, words)]],
 	lists: listed,

@@ -3,12 +3,16 @@
 import type { Stat } from "../../src/data/character-record";
 import type { Values } from "../packets";
 import type { Account, Character, Item } from "../people";
-import { type Fighter, playerFighter } from "../rules/battle";
+import { BODY_STATES, type BodyState, CART_OPTIONS, HEALTH_BITS, type HealthBit, OPTION } from "../rules/ailments";
+import { type Change, changed, type Fighter, playerFighter, statsWith, sumOf } from "../rules/battle";
 import { topHp, topSp } from "../rules/character";
 import { type Breed, breedFighter } from "../rules/creatures";
+import { giftsOf } from "../rules/gifts";
 import { goodsNumbered, HAND, SHIELD } from "../rules/items";
+import { knowledgeOf } from "../rules/knowledge";
 import type { OpenChoice } from "./choices";
 import type { Cell, Herd, Place, Townsperson } from "./place";
+import type { Stall } from "./stall";
 import type { Conversation } from "./talk";
 
 /** Why a unit vanishes from sight. */
@@ -22,11 +26,27 @@ export interface Walk {
 	due: number;
 }
 
+/** Something that lasts: the client shows it by its number. */
+export interface State {
+	until: number;
+	/** Milliseconds it was given for. */
+	total: number;
+	change: Change;
+	values: readonly number[];
+}
+
 export abstract class Unit implements Cell {
 	walk: Walk | undefined;
 	facing = 0;
-	/** Milliseconds from cell to cell. */
-	speed = 150;
+	/** Milliseconds from cell to cell, when nothing drives or hinders. */
+	pace = 150;
+	/** Passing states, by the client's number for each. */
+	readonly states = new Map<number, State>();
+	/** What holds it still, and until when. */
+	held: { by: BodyState; until: number } | undefined;
+	readonly health = new Map<HealthBit, number>();
+	/** When poison takes the next bit. */
+	nextAche = 0;
 
 	constructor(
 		readonly id: number,
@@ -37,9 +57,24 @@ export abstract class Unit implements Cell {
 
 	protected abstract looks(): Values;
 
+	get change(): Change {
+		return sumOf([...this.states.values()].map(({ change }) => change));
+	}
+	get speed(): number {
+		return Math.round(this.pace / Math.max(0.3, 1 + (this.change.swift ?? 0)));
+	}
+	/** What is worn, ridden, pulled or hidden behind, as the client's bits. */
+	get options(): number {
+		return 0;
+	}
+	get condition(): { bodyState: number; healthState: number; effectState: number } {
+		const bits = [...this.health.keys()].reduce((sum, ailment) => sum | HEALTH_BITS[ailment], 0);
+		return { bodyState: this.held ? BODY_STATES[this.held.by] : 0, healthState: bits, effectState: this.options };
+	}
+
 	/** The packet that puts the unit before someone's eyes. */
 	figure(): [name: string, values: Values] {
-		const values = { AID: this.id, speed: this.speed, ...this.looks() };
+		const values = { AID: this.id, speed: this.speed, ...this.condition, ...this.looks() };
 		const goal = this.walk?.way.at(-1);
 		if (goal) return ["unit_walkingType", { ...values, MoveData: { x: this.x, y: this.y, toX: goal.x, toY: goal.y } }];
 		return ["idle_unitType", { ...values, PosDir: { x: this.x, y: this.y, dir: this.facing } }];
@@ -78,6 +113,10 @@ export class Creature extends Unit {
 	foe: Player | undefined;
 	/** When it does the next thing. */
 	next = 0;
+	/** How much of it each player took. */
+	readonly wounds = new Map<Player, number>();
+	/** It has nothing left to steal. */
+	robbed = false;
 
 	constructor(
 		id: number,
@@ -88,10 +127,10 @@ export class Creature extends Unit {
 	) {
 		super(id, place, x, y);
 		this.hp = breed.hp;
-		this.speed = breed.speed;
+		this.pace = breed.speed;
 	}
 	get fighter(): Fighter {
-		return breedFighter(this.breed);
+		return changed(breedFighter(this.breed), this.change);
 	}
 	protected looks(): Values {
 		const { class: job, name, hp: maxHP } = this.breed;
@@ -111,6 +150,10 @@ export interface Casting {
 	target: number;
 	cell: Cell;
 	until: number;
+	/** Blows don't disturb it. */
+	steady: boolean;
+	/** Read from a scroll. */
+	free: boolean;
 }
 
 export type Tell = (name: string, values?: Values) => void;
@@ -127,8 +170,17 @@ export class Player extends Unit {
 	nextSkill = 0;
 	nextRest = 0;
 	casting: Casting | undefined;
-	/** Passing states, by the client's number for each. */
-	readonly states = new Map<number, { until: number; stats: Partial<Record<Stat, number>> }>();
+	/** Nobody sees whoever hides, and takes whoever plays dead for dead. */
+	hiding = false;
+	/** Until when a light circles, in which nobody hides. */
+	light: { by: "sight" | "ruwach"; until: number } | undefined;
+	/** The spell of a scroll that was read, which can be cast once. */
+	scroll: { skill: number; level: number } | undefined;
+	/** How much a merchant may lay out, and the own shop once it is open. */
+	stallSlots = 0;
+	stall: Stall | undefined;
+	/** What a prayer still takes of blows. */
+	guarded = 0;
 	talk: Conversation | undefined;
 	/** How often each person has been talked to, so that they don't repeat themselves. */
 	readonly talks = new Map<string, number>();
@@ -162,19 +214,43 @@ export class Player extends Unit {
 		return this.character.hp <= 0;
 	}
 	get maxHp(): number {
-		return topHp(this.character);
+		return topHp(this.character) + (this.gifts.hp ?? 0);
 	}
 	get maxSp(): number {
-		return topSp(this.character);
+		return topSp(this.character) + (this.gifts.sp ?? 0);
+	}
+	get weaponType(): string {
+		return goodsNumbered.get(this.worn(HAND)?.id ?? 0)?.weaponType ?? "";
+	}
+	/** What gear and knowledge give for as long as one has them. */
+	private get gifts(): Change {
+		const { bag } = this.character;
+		return sumOf([
+			...bag.flatMap((item) => (item?.worn ? giftsOf(item) : [])),
+			...knowledgeOf(this.character, this.weaponType),
+		]);
+	}
+	override get change(): Change {
+		const cursed = this.health.has("curse") ? { luk: -99, swift: -0.4 } : {};
+		return sumOf([super.change, this.gifts, cursed]);
+	}
+	get stats(): Record<Stat, number> {
+		return statsWith(this.character.stats, this.change);
 	}
 	get fighter(): Fighter {
-		const { bag, stats, baseLv } = this.character;
+		const { bag, baseLv } = this.character;
 		const gear = bag.flatMap((item) => (item?.worn ? [goodsNumbered.get(item.id)!] : []));
 		const sum = (value: "atk" | "def"): number => gear.reduce((total, goods) => total + (goods[value] ?? 0), 0);
-		const now = { ...stats };
-		for (const state of this.states.values())
-			for (const [stat, more] of Object.entries(state.stats)) now[stat as Stat] += more;
-		return playerFighter(now, baseLv, sum("atk"), sum("def"));
+		return changed(playerFighter(this.stats, baseLv, sum("atk"), sum("def")), this.change);
+	}
+	override get options(): number {
+		const { mount, cart } = this.character;
+		return (
+			(this.light ? OPTION[this.light.by] : 0) |
+			(this.hiding ? OPTION.hidden : 0) |
+			(mount ? OPTION.riding : 0) |
+			(cart ? CART_OPTIONS[cart.type - 1]! : 0)
+		);
 	}
 	worn(location: number): Item | undefined {
 		return this.character.bag.find((item) => item && item.worn & location) ?? undefined;

@@ -7,13 +7,17 @@ import type { Account, Character, Item, Spot } from "../people";
 import type { Chance } from "../rules/battle";
 import { START } from "../rules/character";
 import { breedNamed } from "../rules/creatures";
+import { HAND, SHIELD } from "../rules/items";
 import { tellEverything } from "./arrival";
 import { live } from "./creatures";
+import { type Mark, work } from "./fields";
 import { fight } from "./fighting";
 import { rest } from "./growth";
 import { type Cell, type Description, distance, type FloorItem, type Herd, Place } from "./place";
 import { heed, tellJournal } from "./quests";
-import { fade, finishCast } from "./skills";
+import { finishCast } from "./skills";
+import { closeStall, tellSign } from "./stall";
+import { fade, tellStates } from "./states";
 import { Creature, GONE, Person, Player, type Tell, type Unit } from "./units";
 import { step } from "./walking";
 
@@ -34,6 +38,7 @@ const SIGHT = 16;
 const FIRST_PERSON = 110_000_000;
 const FIRST_CREATURE = 120_000_000;
 const FIRST_ITEM = 130_000_000;
+const FIRST_MARK = 140_000_000;
 const FLOOR_ITEMS_STAY = 60_000;
 
 export class World {
@@ -43,6 +48,7 @@ export class World {
 	private people = FIRST_PERSON;
 	private creatures = FIRST_CREATURE;
 	private items = FIRST_ITEM;
+	private marks = FIRST_MARK;
 
 	constructor(readonly setting: Setting) {}
 
@@ -60,6 +66,11 @@ export class World {
 		for (const person of about.people) this.add(new Person(this.people++, place, person));
 		for (const herd of about.herds) for (let one = 0; one < herd.count; one++) this.spawn(place, herd);
 		return place;
+	}
+
+	/** A number for a cell of what a skill leaves on the ground. */
+	newMark(): number {
+		return this.marks++;
 	}
 
 	spawn(place: Place, herd: Herd): void {
@@ -136,7 +147,7 @@ export class World {
 		if (player.present) return;
 		player.present = true;
 		this.add(player);
-		tellEverything(player);
+		tellEverything(this, player);
 		tellJournal(this, player);
 		this.look(player);
 	}
@@ -147,6 +158,7 @@ export class World {
 		player.shop = undefined;
 		player.storage = false;
 		player.choice = undefined;
+		closeStall(this, player);
 		player.aim = undefined;
 		player.casting = undefined;
 		player.walk = undefined;
@@ -193,18 +205,43 @@ export class World {
 		for (const place of awake) {
 			for (const unit of [...place.units.values()]) {
 				step(this, unit, now);
+				fade(this, unit, now);
 				if (unit instanceof Creature) live(this, unit, now);
 			}
+			work(this, place, now);
 			for (const thing of [...place.items.values()]) if (thing.until <= now) this.sweep(place, thing);
 		}
 		for (const player of [...this.players.values()]) {
 			if (!player.present) continue;
 			finishCast(this, player, now);
-			fade(this, player, now);
 			fight(this, player, now);
-			rest(player, now);
+			rest(this, player, now);
 			heed(this, player, now);
 			this.look(player);
+		}
+	}
+
+	/** Everything that one sees of someone who comes into sight. */
+	private introduce(player: Player, unit: Unit): void {
+		player.tell(...unit.figure());
+		if (unit instanceof Player) {
+			const shield = unit.view(SHIELD);
+			if (shield) player.tell("look", { id: unit.id, look: 2, value: unit.view(HAND), shield });
+			tellSign(player, unit);
+		}
+		tellStates(player, unit, this.now);
+	}
+
+	private lookAt(player: Player, mark: Mark): void {
+		const near = distance(mark, player) <= SIGHT;
+		if (near === player.seen.has(mark.id)) return;
+		const { id, owner, look: job, level, x: xPos, y: yPos } = mark;
+		if (near) {
+			player.seen.add(id);
+			player.tell("skill_entryType", { AID: id, creatorAID: owner, xPos, yPos, job, level, isVisible: 1 });
+		} else {
+			player.seen.delete(id);
+			player.tell("skillUnitGone", { id });
 		}
 	}
 
@@ -217,12 +254,13 @@ export class World {
 			if (near === seen.has(unit.id)) continue;
 			if (near) {
 				seen.add(unit.id);
-				player.tell(...unit.figure());
+				this.introduce(player, unit);
 			} else {
 				seen.delete(unit.id);
 				player.tell("vanish", { id: unit.id, reason: GONE });
 			}
 		}
+		for (const { marks } of place.fields) for (const mark of marks) this.lookAt(player, mark);
 		for (const thing of place.items.values()) {
 			const near = distance(thing, player) <= SIGHT;
 			if (near === seen.has(thing.id)) continue;

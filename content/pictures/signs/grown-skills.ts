@@ -179,6 +179,8 @@ export const GROWN_SKILLS: Record<string, SkillSign> = {
 	ba_musicalstrike: ["home", all(aslant(s.arrow()), small(note, -3.6, 3.6, 0.72))],
 	ba_frostjoker: ["ice", all(put(shout(satin("#c4e8f6")), {}), small(s.snowflake, 6, 6, 0.5, 16))],
 	ba_pangvoice: ["home", all(s.ringOf(wind, 10, 1), s.ringOf(wind, 7, 1), put(note, { size: 0.8, z: 6 }))],
+	ba_whistle: ["home", all(put(s.gust, { size: 0.94 }), small(note, 4, 4, 0.7))],
+	dc_humming: ["home", all(put(s.heart(satin("#f2a2c0")), { x: -2, y: -1, size: 0.9 }), small(note, 4, 3, 0.7))],
 	bd_lullaby: ["dusk", all(put(s.moon(), { x: -3, size: 0.92 }), small(note, 4, 1, 0.62))],
 	dc_throwarrow: ["home", all(put(s.arrow(), { turn: -45 }), small(note, 3.8, 3.8, 0.72))],
 	dc_winkcharm: ["home", all(put(s.eye(glass("#c45a9c")), { y: -2.4 }), small(s.heart(), 4, 6, 0.56))],

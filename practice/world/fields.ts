@@ -1,0 +1,162 @@
+// What skills leave on the ground: walls, gates, healing light, mud and songs. Each field is told cell by cell.
+
+import { valueAt } from "../../src/data/skill-timing";
+import type { Spot } from "../people";
+import type { Skill } from "../rules/skills";
+import { type Power, powers } from "../rules/spells";
+import type { Cell, Place } from "./place";
+import { heal, strikeBySkill } from "./skills";
+import { befall, giveState } from "./states";
+import { Creature, Player, type Unit } from "./units";
+import { halt } from "./walking";
+import type { World } from "./world";
+
+/** One cell of it. */
+export interface Mark extends Cell {
+	id: number;
+	owner: number;
+	/** The class by which the client draws it. */
+	look: number;
+	level: number;
+}
+
+export interface Laid {
+	marks: Mark[];
+	until: number;
+	/** Milliseconds from one effect to the next, and when that is due. */
+	every: number;
+	next: number;
+	charges: number;
+	/** What it does to whoever stands on it; false when that costs it nothing. */
+	meets(unit: Unit): boolean;
+	/** Runs when it vanishes. */
+	ends?(): void;
+}
+
+interface Source {
+	skill: Skill;
+	power: Power;
+	level: number;
+	owner: Player;
+}
+
+const WALL_ARM = 1;
+
+/** A wall stands across the way from the caster; everything else is a square. */
+function cellsOf(power: Power, level: number, from: Cell, middle: Cell): Cell[] {
+	const { size } = power.field!;
+	if (size === "wall") {
+		const [dx, dy] = [Math.abs(middle.x - from.x), Math.abs(middle.y - from.y)];
+		const along = dx > dy ? { x: 0, y: 1 } : { x: 1, y: 0 };
+		return [-WALL_ARM, 0, WALL_ARM].map((at) => ({ x: middle.x + along.x * at, y: middle.y + along.y * at }));
+	}
+	const reach = size(level);
+	const side = Array.from({ length: reach * 2 + 1 }, (_, at) => at - reach);
+	return side.flatMap((x) => side.map((y) => ({ x: middle.x + x, y: middle.y + y })));
+}
+
+/** A state that a field gives lasts a little longer than it takes to give it again. */
+const LINGERS = 1500;
+
+function meeting(world: World, { skill, power, level, owner }: Source, unit: Unit): boolean {
+	const { chance } = world.setting;
+	if (power.heals && unit instanceof Player) {
+		if (unit.fallen || unit.character.hp >= unit.maxHp) return false;
+		heal(world, owner, unit, skill, power.heals(level, owner.stats.int, owner.character.baseLv));
+		return true;
+	}
+	const friendly = skill.aim === "Self";
+	if (power.state && friendly === unit instanceof Player) {
+		const [status, change] = power.state;
+		if (!unit.states.has(status)) giveState(world, unit, status, power.field!.every + LINGERS, change(level));
+		else unit.states.get(status)!.until = world.now + power.field!.every + LINGERS;
+	}
+	if (!(unit instanceof Creature)) return false;
+	if (power.afflicts && chance() < power.afflicts[1](level)) befall(world, unit, power.afflicts[0]);
+	const holy = power.element === "holy";
+	if (!power.blow || (holy && !unit.breed.undead)) return false;
+	halt(world, unit);
+	const hits = holy || power.field!.unit === FIRE_PILLAR ? Math.abs(valueAt(skill.timing.hits, level, 1)) : 1;
+	strikeBySkill(world, owner, unit, skill, power, level, hits);
+	return true;
+}
+const FIRE_PILLAR = 135;
+const ICE_WALL = 141;
+const SAFETY_WALL = 126;
+
+/** Nobody passes a wall of ice for as long as it stands. */
+function freezeShut({ ground }: Place, cells: readonly Cell[]): () => void {
+	const shut = cells.map(({ x, y }) => x + y * ground.width).filter((cell) => ground.walkable[cell]);
+	for (const cell of shut) ground.walkable[cell] = 0;
+	return () => {
+		for (const cell of shut) ground.walkable[cell] = 1;
+	};
+}
+
+const marked = (world: World, owner: Player, cells: readonly Cell[], look: number, level: number): Mark[] =>
+	cells.map(({ x, y }) => ({ x, y, id: world.newMark(), owner: owner.id, look, level }));
+
+export function layField(world: World, owner: Player, skill: Skill, level: number, middle: Cell): void {
+	const power = powers.get(skill.key)!;
+	const { unit: look, every, charges } = power.field!;
+	const { place } = owner;
+	const cells = cellsOf(power, level, owner, middle).filter(({ x, y }) => place.ground.isCellWalkable(x, y));
+	place.fields.push({
+		marks: marked(world, owner, cells, look, level),
+		until: world.now + valueAt(skill.timing.duration, level),
+		every,
+		next: world.now + every,
+		charges: charges?.(level) ?? Number.POSITIVE_INFINITY,
+		meets: (unit) => meeting(world, { skill, power, level, owner }, unit),
+		...(look === ICE_WALL && { ends: freezeShut(place, cells) }),
+	});
+}
+
+const GATE = 129;
+const GUESTS = 8;
+
+/** Whoever steps on it is carried to the spot, until it has carried enough. */
+export function openGate(world: World, owner: Player, skill: Skill, level: number, cell: Cell, to: Spot): void {
+	owner.place.fields.push({
+		marks: marked(world, owner, [cell], GATE, level),
+		until: world.now + valueAt(skill.timing.duration, level),
+		every: 0,
+		next: 0,
+		charges: GUESTS,
+		meets: (unit) => unit instanceof Player && world.send(unit, to),
+	});
+}
+
+export function clear(world: World, place: Place, field: Laid): void {
+	place.fields.splice(place.fields.indexOf(field), 1);
+	field.ends?.();
+	for (const { id } of field.marks)
+		for (const watcher of world.watchers({ id, place })) {
+			watcher.seen.delete(id);
+			watcher.tell("skillUnitGone", { id });
+		}
+}
+
+export function work(world: World, place: Place, now: number): void {
+	for (const field of [...place.fields]) {
+		if (field.until <= now || field.charges <= 0) {
+			clear(world, place, field);
+			continue;
+		}
+		if (field.next > now) continue;
+		field.next = now + field.every;
+		const cells = new Set(field.marks.map(({ x, y }) => `${x} ${y}`));
+		for (const unit of [...place.units.values()])
+			if (cells.has(`${unit.x} ${unit.y}`) && field.charges > 0 && field.meets(unit)) field.charges -= 1;
+	}
+}
+
+/** Whether a wall of light takes the blow; it costs the wall some of its strength. */
+export function shelterAt({ place, x, y }: Player): boolean {
+	const wall = place.fields.find(
+		({ marks, charges }) =>
+			charges > 0 && marks.some((mark) => mark.look === SAFETY_WALL && mark.x === x && mark.y === y),
+	);
+	if (wall) wall.charges -= 1;
+	return Boolean(wall);
+}

@@ -1,0 +1,256 @@
+import { beforeEach, describe, expect, it, test } from "vitest";
+import type { Item } from "../people";
+import { goodsNamed } from "../rules/items";
+import { SKILLS, skillKeyed } from "../rules/skills";
+import { powers } from "../rules/spells";
+import { giveState } from "./states";
+import { type Trial, TrialWorld } from "./trial-world";
+
+/** Low enough for every blow to land. */
+const HITS = 0.1;
+
+let trial: TrialWorld;
+beforeEach(() => {
+	trial = new TrialWorld();
+});
+
+const WEAPONS: Record<string, string> = {
+	bow: "Bow",
+	spear: "Spear",
+	twohand_sword: "Katana",
+	axe: "Axe",
+	katar: "Jur",
+	instrument: "Fiddle",
+	whip: "Rope",
+};
+
+/** Armed for the skill, with a gemstone, a quiver and a cart. */
+function bagFor(key: string): { bag: Item[]; cart: { type: number; holds: Item[] } } {
+	const kind = powers.get(key)?.with?.[0];
+	const [weapon, arrows] = [goodsNamed(WEAPONS[kind ?? "axe"]!), goodsNamed("Arrow")];
+	const bag = [
+		{ id: weapon.id, amount: 1, worn: weapon.location! },
+		{ id: arrows.id, amount: 50, worn: arrows.location! },
+		{ id: goodsNamed("Blue Gemstone").id, amount: 5, worn: 0 },
+	];
+	return { bag, cart: { type: 1, holds: [{ id: 501, amount: 9, worn: 0 }] } };
+}
+
+const cast = ({ asks }: Trial, key: string, target: number | { x: number; y: number }, level?: number): void => {
+	const { number: skill, top } = skillKeyed.get(key)!;
+	if (typeof target === "number") asks("UseSkillToId", { skill, level: level ?? top, target });
+	else asks("UseSkillToPos", { skill, level: level ?? top, ...target });
+};
+
+/** By what one knows that something came of it. */
+const SIGNS = [
+	...["ZC_NOTIFY_SKILL", "ZC_USE_SKILL", "skill_entryType", "warpMenu", "identifyMenu", "repairMenu", "vendingOffered"],
+	"monsterInfo",
+];
+const PREPARED: Record<string, (one: Trial) => void> = {
+	as_grimtooth: ({ player }) => Object.assign(player, { hiding: true }),
+	wz_sightrasher: ({ player }) => Object.assign(player, { light: { by: "sight", until: Number.POSITIVE_INFINITY } }),
+};
+
+it.each(SKILLS.filter(({ aim }) => aim !== "Passive").map(({ key }) => key))("%s can be used, and shows", (key) => {
+	const { jobs, aim, number } = skillKeyed.get(key)!;
+	const one = trial.join(jobs[0]!, undefined, bagFor(key));
+	const friend = trial.join(0, { x: 31, y: 31 });
+	const foe = trial.creature("Bone Squire", { x: 31, y: 30 });
+	PREPARED[key]?.(one);
+	if (key === "all_resurrection") friend.player.character.hp = 0;
+	trial.chance = 0.01;
+	const target = { Attack: foe.id, Support: friend.player.id, Self: one.player.id }[aim as "Self"];
+	cast(one, key, target ?? { x: 31, y: 30 });
+	trial.pass(20_000);
+	expect(one.heard("skillFail")).toEqual([]);
+	expect(one.heard("skillDelay")[0]).toMatchObject({ skill: number });
+	expect(one.told.some(({ name }) => SIGNS.includes(name))).toBe(true);
+	if (powers.get(key)!.blow) expect(foe.hp).toBeLessThan(foe.breed.hp);
+});
+
+describe("a cast", () => {
+	it("takes its time, in its element, and costs nothing when a blow breaks it", () => {
+		const mage = trial.join(2);
+		const sp = mage.player.character.sp;
+		const foe = trial.creature("Bone Squire", { x: 31, y: 30 });
+		cast(mage, "mg_firebolt", foe.id, 10);
+		// 40 DEX take more than a quarter off seven seconds.
+		expect(mage.heard("ZC_USESKILL_ACK")).toMatchObject([{ dstId: foe.id, delayTime: 5133, element: 3 }]);
+		trial.chance = HITS;
+		Object.assign(foe, { foe: mage.player, next: 0 });
+		trial.pass(2000);
+		expect(mage.heard("castCancel")).toEqual([{ source: mage.player.id }]);
+		trial.pass(6000);
+		expect(mage.heard("ZC_NOTIFY_SKILL")).toEqual([]);
+		expect(mage.player.character.sp).toBeGreaterThanOrEqual(sp);
+	});
+
+	it("goes on under blows for whoever endures them", () => {
+		const mage = trial.join(2);
+		giveState(trial.world, mage.player, 1, 30_000, {});
+		const foe = trial.creature("Bone Squire", { x: 31, y: 30 }, { next: 0, foe: mage.player });
+		cast(mage, "mg_firebolt", foe.id, 3);
+		trial.pass(4000);
+		expect(mage.heard("ZC_NOTIFY_SKILL")).toMatchObject([{ count: 3, targetID: foe.id }]);
+	});
+
+	type Case = readonly [why: string, reason: number, key: string, change: (one: Trial) => void];
+	test.each<Case>([
+		["too little SP", 1, "sm_bash", ({ player }) => Object.assign(player.character, { sp: 3 })],
+		["no zeny", 5, "mc_mammonite", ({ player }) => Object.assign(player.character, { zeny: 3 })],
+		["the wrong weapon", 6, "kn_pierce", () => {}],
+		["no arrows", 3, "ac_double", ({ player }) => void (player.character.bag = [{ id: 1701, amount: 1, worn: 34 }])],
+		[
+			"too heavy a bag",
+			9,
+			"sm_bash",
+			({ player }) => void player.character.bag.push({ id: 909, amount: 9000, worn: 0 }),
+		],
+		["not learned", 0, "sm_bash", ({ player }) => void (player.character.skills = [])],
+		["silenced", 23, "sm_bash", ({ player }) => void player.health.set("silence", Number.POSITIVE_INFINITY)],
+		["no cart", 57, "mc_cartrevolution", () => {}],
+	])("is refused: %s", (_, reason, key, change) => {
+		const one = trial.join(skillKeyed.get(key)!.jobs[0]!);
+		const foe = trial.creature("Poring", { x: 31, y: 30 });
+		change(one);
+		cast(one, key, foe.id);
+		expect(one.heard("skillFail")).toMatchObject([{ reason }]);
+	});
+
+	it("is refused on the wrong target, out of reach, too soon, and without its gemstone", () => {
+		const priest = trial.join(8);
+		const far = trial.creature("Poring", { x: 45, y: 30 });
+		cast(priest, "al_heal", far.id);
+		cast(priest, "al_decagi", far.id);
+		cast(priest, "pr_sanctuary", { x: 31, y: 30 });
+		cast(priest, "al_heal", priest.player.id);
+		cast(priest, "al_heal", priest.player.id);
+		expect(priest.heard("skillFail").map(({ reason }) => reason)).toEqual([11, 0, 8, 4]);
+	});
+});
+
+describe("on the ground", () => {
+	it("a wall of fire stands across the way, burns whoever comes, and is gone when it is used up", () => {
+		const mage = trial.join(2);
+		cast(mage, "mg_firewall", { x: 30, y: 33 }, 1);
+		trial.pass(2000);
+		const cells = mage.heard("skill_entryType");
+		expect(cells.map(({ xPos, yPos, job }) => [xPos, yPos, job])).toEqual([29, 30, 31].map((x) => [x, 33, 127]));
+		const foe = trial.creature("Cairn Golem", { x: 30, y: 33 });
+		trial.pass(2000);
+		expect(mage.heard("ZC_NOTIFY_SKILL")).toHaveLength(3);
+		expect(foe.hp).toBeLessThan(foe.breed.hp);
+		expect(mage.heard("skillUnitGone").map(({ id }) => id)).toEqual(cells.map(({ AID }) => AID));
+	});
+
+	it("a wall of light takes as many blows as it is told to", () => {
+		const mage = trial.join(2, undefined, bagFor("mg_safetywall"));
+		cast(mage, "mg_safetywall", { x: 30, y: 30 }, 2);
+		trial.pass(4000);
+		trial.chance = HITS;
+		trial.creature("Grey Wolf", { x: 31, y: 30 }, { next: 0, foe: mage.player });
+		trial.pass(1600 * 5);
+		const blows = mage.heard("ZC_NOTIFY_ACT").map(({ damage }) => Number(damage) > 0);
+		expect(blows.slice(0, 4)).toEqual([false, false, false, true]);
+	});
+
+	it("nobody passes ice before it melts", () => {
+		const wizard = trial.join(9);
+		const { ground } = wizard.player.place;
+		cast(wizard, "wz_icewall", { x: 30, y: 32 }, 1);
+		trial.pass(500);
+		expect([29, 30, 31, 32].map((x) => ground.isCellWalkable(x, 32))).toEqual([false, false, false, true]);
+		trial.pass(5000);
+		expect(ground.isCellWalkable(30, 32)).toBe(true);
+	});
+
+	it("a storm comes down in waves, and spares whoever has left", () => {
+		const wizard = trial.join(9);
+		const foe = trial.creature("Cairn Golem", { x: 34, y: 30 }, { hp: 90_000 });
+		cast(wizard, "wz_stormgust", { x: 34, y: 30 }, 10);
+		trial.pass(11_000 + 450 * 4);
+		Object.assign(foe, { x: 55, walk: undefined });
+		trial.pass(5000);
+		expect(wizard.heard("ZC_NOTIFY_SKILL").length).toBeGreaterThan(2);
+		expect(wizard.heard("ZC_NOTIFY_SKILL").length).toBeLessThan(9);
+	});
+
+	it("a gate carries friends to the place it was opened for", () => {
+		const acolyte = trial.join(4, undefined, { ...bagFor("al_warp"), home: { map: "dovezave", x: 20, y: 20 } });
+		const friend = trial.join(0, { x: 30, y: 31 });
+		cast(acolyte, "al_warp", { x: 30, y: 32 });
+		trial.pass(1500);
+		acolyte.asks("UseSkillMap", { map: "dovezave.gat" });
+		friend.asks("WalkToXY", { to: { x: 30, y: 32 } });
+		trial.pass(1000);
+		expect(friend.heard("warp")).toMatchObject([{ map: "dovezave.gat", x: 20, y: 20 }]);
+	});
+});
+
+describe("what befalls someone", () => {
+	it("is seen by all, and ends in time", () => {
+		const one = trial.join(1);
+		const other = trial.join(0, { x: 33, y: 30 });
+		cast(one, "sm_endure", one.player.id, 1);
+		const { id } = one.player;
+		expect(other.heard("statusStart")).toMatchObject([{ status: 1, id, duration: 10_000 }]);
+		trial.pass(10_100);
+		expect(other.heard("statusChange")).toEqual([{ status: 1, id, active: 0 }]);
+	});
+
+	it("is told again after a warp, and to those who come into sight", () => {
+		const one = trial.join(4);
+		cast(one, "al_blessing", one.player.id, 10);
+		trial.pass(60_000);
+		trial.world.send(one.player, { map: "prt_fild08", x: 20, y: 20 });
+		one.told.length = 0;
+		one.asks("LoadEndAck");
+		const left = { status: 10, total: 240_000, duration: 180_000 };
+		expect(one.heard("statusStartTotal")).toMatchObject([left]);
+		expect(trial.join(0, { x: 22, y: 20 }).heard("statusSeenTotal")).toMatchObject([{ ...left, id: one.player.id }]);
+	});
+
+	it("frost holds a creature still until it is struck", () => {
+		const mage = trial.join(2);
+		const foe = trial.creature("Grey Wolf", { x: 31, y: 30 }, { hp: 9000, foe: mage.player });
+		trial.chance = HITS;
+		cast(mage, "mg_frostdiver", foe.id);
+		trial.pass(1000);
+		foe.next = 0;
+		expect(mage.heard("unitState").at(-1)).toMatchObject({ id: foe.id, bodyState: 2 });
+		const before = mage.heard("ZC_NOTIFY_ACT").length;
+		trial.pass(3000);
+		expect(mage.heard("ZC_NOTIFY_ACT")).toHaveLength(before);
+		cast(mage, "mg_coldbolt", foe.id, 1);
+		trial.pass(1000);
+		expect(mage.heard("unitState").at(-1)).toMatchObject({ id: foe.id, bodyState: 0 });
+	});
+
+	it("who hides is left alone and can't walk, until a blow or a light finds them", () => {
+		const thief = trial.join(6);
+		const foe = trial.creature("Grey Wolf", { x: 31, y: 30 }, { next: 0 });
+		trial.pass(100);
+		expect(foe.foe).toBe(thief.player);
+		cast(thief, "tf_hiding", thief.player.id);
+		trial.pass(2000);
+		expect(foe.foe).toBeUndefined();
+		expect(thief.heard("unitState").at(-1)).toMatchObject({ effectState: 2 });
+		thief.asks("WalkToXY", { to: { x: 33, y: 33 } });
+		expect(thief.player.walk).toBeUndefined();
+		cast(thief, "tf_hiding", thief.player.id);
+		expect(thief.heard("unitState").at(-1)).toMatchObject({ effectState: 0 });
+	});
+
+	it("the dead rise where they lie", () => {
+		const priest = trial.join(8, undefined, bagFor("all_resurrection"));
+		const friend = trial.join(0, { x: 31, y: 30 });
+		cast(priest, "all_resurrection", friend.player.id);
+		expect(priest.heard("skillFail")).toMatchObject([{ reason: 11 }]);
+		friend.player.character.hp = 0;
+		cast(priest, "all_resurrection", friend.player.id, 3);
+		trial.pass(2000);
+		expect(friend.heard("revive")).toEqual([{ id: friend.player.id }]);
+		expect(friend.player.character.hp).toBeGreaterThanOrEqual(friend.player.maxHp / 2);
+	});
+});

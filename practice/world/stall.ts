@@ -1,0 +1,132 @@
+// A merchant's own shop, opened where they sit, with goods from the cart.
+
+import type { Values } from "../packets";
+import { goodsNumbered } from "../rules/items";
+import { FIRST_INDEX, itemRow, receive, roomFor, take } from "./bag";
+import { tellMoney } from "./figures";
+import { distance } from "./place";
+import type { Player } from "./units";
+import { burden } from "./weight";
+import type { World } from "./world";
+
+interface Ware {
+	/** Its place in the cart. */
+	index: number;
+	amount: number;
+	price: number;
+}
+
+export interface Stall {
+	/** So that nobody buys from yesterday's list. */
+	id: number;
+	title: string;
+	wares: Ware[];
+}
+
+const DEAREST = 1_000_000_000;
+const EARSHOT = 12;
+
+export function offerStall(player: Player, level: number): void {
+	player.stallSlots = 2 + level;
+	player.tell("vendingOffered", { slots: player.stallSlots });
+}
+
+const row = (player: Player, { index, amount, price }: Ware): Values => {
+	const item = player.character.cart!.holds[index - FIRST_INDEX]!;
+	const { identified, ...same } = itemRow(item, goodsNumbered.get(item.id)!);
+	return { index, amount, price, itemId: item.id, identified, ...same };
+};
+
+let stalls = 0;
+
+export function openStall(world: World, player: Player, title: string, open: boolean, wares: readonly Ware[]): void {
+	const { stallSlots } = player;
+	player.stallSlots = 0;
+	if (!open || !stallSlots) return;
+	const holds = player.character.cart?.holds ?? [];
+	const fair = wares.every(({ index, amount, price }, at) => {
+		const item = holds[index - FIRST_INDEX];
+		const first = wares.findIndex((other) => other.index === index) === at;
+		return (
+			first && item && !item.unidentified && !item.damaged && amount > 0 && amount <= item.amount && price <= DEAREST
+		);
+	});
+	if (!title || !wares.length || wares.length > stallSlots || !fair) {
+		player.tell("vendingOpened", { result: 1 });
+		return;
+	}
+	player.stall = { id: ++stalls, title, wares: wares.map((ware) => ({ ...ware })) };
+	player.tell("vendingOpened", { result: 0 });
+	player.tell("ZC_PC_PURCHASE_MYITEMLIST", {
+		AID: player.id,
+		items: player.stall.wares.map((ware) => row(player, ware)),
+	});
+	for (const watcher of world.watchers(player)) tellSign(watcher, player);
+}
+
+export function tellSign(watcher: Player, { id, stall }: Player): void {
+	if (stall) watcher.tell("shopSign", { id, title: stall.title });
+}
+
+export function closeStall(world: World, player: Player): void {
+	if (!player.stall) return;
+	player.stall = undefined;
+	for (const watcher of world.watchers(player)) watcher.tell("shopSignGone", { id: player.id });
+}
+
+const keeperOf = (world: World, player: Player, owner: number): Player | undefined => {
+	const keeper = world.players.get(owner);
+	const near = keeper?.present && keeper.place === player.place && distance(keeper, player) <= EARSHOT;
+	return near && keeper !== player && keeper.stall ? keeper : undefined;
+};
+
+export function browseStall(world: World, player: Player, owner: number): void {
+	const keeper = keeperOf(world, player, owner);
+	const { stall } = keeper ?? {};
+	if (keeper && stall)
+		player.tell("ZC_PC_PURCHASE_ITEMLIST_FROMMC", {
+			AID: keeper.id,
+			venderId: stall.id,
+			items: stall.wares.map((ware) => row(keeper, ware)),
+		});
+}
+
+const [BOUGHT, TOO_DEAR, TOO_HEAVY, SOLD_OUT] = [0, 1, 2, 4];
+
+export function buyFromStall(
+	world: World,
+	player: Player,
+	owner: number,
+	shop: number,
+	wanted: readonly { index: number; amount: number }[],
+): void {
+	const keeper = keeperOf(world, player, owner);
+	for (const { index, amount } of wanted) {
+		const result = keeper?.stall?.id === shop ? buyOne(world, player, keeper, index, amount) : SOLD_OUT;
+		if (result !== BOUGHT) player.tell("vendingBought", { index, amount, result });
+	}
+	if (keeper?.stall?.wares.every((ware) => !ware.amount)) closeStall(world, keeper);
+}
+
+function buyOne(world: World, player: Player, keeper: Player, index: number, amount: number): number {
+	const ware = keeper.stall!.wares.find((one) => one.index === index);
+	const { holds } = keeper.character.cart!;
+	const goods = goodsNumbered.get(holds[index - FIRST_INDEX]?.id ?? 0);
+	if (!ware || !goods || amount < 1 || amount > ware.amount) return SOLD_OUT;
+	const price = ware.price * amount;
+	if (price > player.character.zeny) return TOO_DEAR;
+	if (burden(player, goods.weight * amount) > 1 || roomFor(player.character.bag, goods, amount) < 0) return TOO_HEAVY;
+	const item = take(holds, index - FIRST_INDEX, amount);
+	if (!item) return SOLD_OUT;
+	ware.amount -= amount;
+	player.character.zeny -= price;
+	keeper.character.zeny += price;
+	receive(player, item);
+	tellMoney(player);
+	tellMoney(keeper);
+	keeper.tell("ZC_DELETEITEM_FROM_MCSTORE", { index, amount });
+	keeper.tell("cartTaken", { index, amount });
+	player.tell("vendingBought", { index, amount, result: BOUGHT });
+	world.setting.keep();
+	return BOUGHT;
+}
