@@ -2,6 +2,21 @@ import { playwright } from "@vitest/browser-playwright";
 import { defineConfig } from "vitest/config";
 
 const executablePath = process.env.CHROMIUM;
+/** Reads the sources only. */
+const ROOMS = "test/rooms.test.ts";
+
+/** Whole journeys through the game. Each window has its own run, so that both are played in at once. */
+const playedOn = (window: "desktop" | "phone") => ({
+	test: {
+		name: window,
+		include: ["test/**/*.test.ts"],
+		exclude: [ROOMS],
+		env: { PLAYED_ON: window },
+		globalSetup: ["test/build.ts"],
+		testTimeout: 60_000,
+		hookTimeout: 60_000,
+	},
+});
 
 export default defineConfig({
 	test: {
@@ -11,20 +26,13 @@ export default defineConfig({
 			{
 				test: {
 					name: "node",
-					include: ["{src,host,practice,content,commands}/**/*.test.ts"],
+					include: ["{src,host,practice,content,commands}/**/*.test.ts", ROOMS],
 					exclude: ["**/*.page.test.ts"],
 					testTimeout: 20_000,
 				},
 			},
-			{
-				test: {
-					name: "play",
-					include: ["test/**/*.test.ts"],
-					globalSetup: ["test/build.ts"],
-					testTimeout: 60_000,
-					hookTimeout: 60_000,
-				},
-			},
+			playedOn("desktop"),
+			playedOn("phone"),
 			{
 				// Found before the first test runs: what is found later reloads the page under it.
 				optimizeDeps: { entries: ["src/**/*.page.test.ts"] },

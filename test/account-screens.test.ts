@@ -1,12 +1,14 @@
 // The whole road from the title to the world, by mouse and by finger, over a slow line on which things go wrong.
 
 import { afterAll, beforeAll, describe, expect, test, vi } from "vitest";
-import { bar, type Player, sitDown } from "./player";
+import { bar, type Player, playedHere, sitDown } from "./player";
 
-describe.each([
-	["mouse in a desktop window", { viewport: { width: 1280, height: 800 } }],
-	["finger on a phone", { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true }],
-])("with a %s", (_name, look) => {
+describe.each(
+	playedHere([
+		["mouse in a desktop window", { viewport: { width: 1280, height: 800 } }],
+		["finger on a phone", { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true }],
+	]),
+)("with a %s", (_name, look) => {
 	vi.setConfig({ testTimeout: 60_000 });
 	let player: Player;
 	beforeAll(async () => {

@@ -2,4 +2,8 @@
 
 import { buildClient } from "../host/build";
 
-export default buildClient;
+export default async function buildOnce(): Promise<void> {
+	if (process.env.CLIENT_IS_BUILT) return;
+	process.env.CLIENT_IS_BUILT = "yes";
+	await buildClient();
+}

@@ -56,6 +56,10 @@ interface Shown {
 	_transformMatrix: { transformCoordinates(x: number, y: number, result: { x: number; y: number }): void };
 }
 
+/** Both windows are played in at once, each by a run of its own; this gives what belongs to this run. */
+export const playedHere = <Look extends BrowserContextOptions>(windows: [name: string, look: Look][]) =>
+	windows.filter(([, look]) => Boolean(look.hasTouch) === (process.env.PLAYED_ON === "phone"));
+
 /** Lets nothing through until the function that it gives is called. */
 export function bar(road: Road): () => void {
 	let open = (): void => {};

@@ -1,14 +1,16 @@
 // A character's first day: on the meadow, a fight won and one lost, out through the gate of the capital, and back again.
 
 import { afterAll, beforeAll, describe, expect, test, vi } from "vitest";
-import { type Player, sitDown } from "./player";
+import { type Player, playedHere, sitDown } from "./player";
 
 vi.setConfig({ testTimeout: 90_000 });
 
-describe.each([
-	["mouse in a desktop window", { viewport: { width: 1280, height: 800 } }],
-	["finger on a phone", { viewport: { width: 844, height: 390 }, hasTouch: true, isMobile: true }],
-])("with a %s", (_name, look) => {
+describe.each(
+	playedHere([
+		["mouse in a desktop window", { viewport: { width: 1280, height: 800 } }],
+		["finger on a phone", { viewport: { width: 844, height: 390 }, hasTouch: true, isMobile: true }],
+	]),
+)("with a %s", (_name, look) => {
 	let player: Player;
 
 	beforeAll(async () => {
