@@ -3,6 +3,7 @@
 // Teaches meshes to be drawn many times at once.
 import "@babylonjs/core/Meshes/thinInstanceMesh";
 
+export { VertexBuffer } from "@babylonjs/core/Buffers/buffer";
 export { Camera } from "@babylonjs/core/Cameras/camera";
 export { FreeCamera } from "@babylonjs/core/Cameras/freeCamera";
 export { Ray } from "@babylonjs/core/Culling/ray";

@@ -1,29 +1,13 @@
 // The whole client in a full meadow: what its script costs a frame, and whether travelling leaves anything behind.
 
 import type { Figure } from "../../commands/figure";
-import { DirectionalLight, FreeCamera, HemisphericLight, Scene, Vector3 } from "../engine/core";
-import { createEngine } from "../engine/start";
-import { publish } from "../shell/globals";
-import { installAll } from "../shell/install-order";
 import type { Gameplay } from "./gameplay";
+import { CREATURES, enterMeadow, frameCost, gatherCrowd, until } from "./meadow.fixture";
 
 const FRAME_GOAL_MS = 3;
-const CREATURES = 60;
-const FRAMES = 300;
-const WARM_UP = 100;
-const SMALLER = 4;
-const FRAME_RATE = 60;
-const AT_A_TIME = 10;
 /** Notices and short effects are gone after this. */
 const SETTLED_MS = 2000;
 const TRIPS = 100;
-
-const median = (values: number[]): number => values.sort((a, b) => a - b)[values.length >> 1]!;
-const nextFrame = (): Promise<unknown> => new Promise((done) => requestAnimationFrame(done));
-
-async function until(holds: () => boolean): Promise<void> {
-	while (!holds()) await nextFrame();
-}
 
 /** Timers that are still to ring; a one-shot that has rung is none any more. */
 function countTimers(): () => number {
@@ -53,73 +37,6 @@ function countTimers(): () => number {
 		},
 	});
 	return () => running.size;
-}
-
-async function enterMeadow(): Promise<Gameplay> {
-	installAll();
-	const engine = createEngine();
-	const scene = new Scene(engine);
-	const camera = new FreeCamera("camera", new Vector3(0, 3, -15), scene);
-	camera.maxZ = 100000;
-	new HemisphericLight("light", new Vector3(0, 1, 0), scene).intensity = 0.8;
-	new DirectionalLight("sun", new Vector3(-1, -0.5, 1), scene).intensity = 0.6;
-	publish("hvScene", scene);
-	publish("hvCamera", camera);
-	const game = globalThis.GameplayTest;
-	game.init(scene, camera, "Wanderer");
-	engine.runRenderLoop(() => scene.render());
-	await until(() => game.isLoaded);
-	await game.switchMap("prt_fild08", 170, 350);
-	await until(() => game.isLoaded);
-	return game;
-}
-
-/** Gathers the meadow's creatures, and more of them, about the player. */
-async function gatherCrowd(game: Gameplay): Promise<void> {
-	const { x, z } = game.playerMesh!.position;
-	const { spawnMonstersForMap } = game;
-	const first = [...game.monsters];
-	game.completeGameplayLoadPart = () => {};
-	game.clearMonsters = () => {};
-	game.monsters = [];
-	await spawnMonstersForMap("prt_fild08");
-	game.monsters = [...first, ...game.monsters].slice(0, CREATURES);
-	game.monsters.forEach((monster, index) => {
-		monster.mesh.position.x = x + (index % 10) * 1.8 - 9;
-		monster.mesh.position.z = z + Math.floor(index / 10) * 1.8 - 4;
-	});
-}
-
-async function frameCost(game: Gameplay): Promise<number> {
-	const scene = game.scene!;
-	const engine = scene.getEngine();
-	engine.stopRenderLoop();
-	// The measuring browser paints on the processor. A small picture leaves the script the time that it has beside a
-	// graphics chip.
-	engine.setHardwareScalingLevel(SMALLER);
-	// It paints few frames a second all the same. The game's clock keeps step, so that a frame holds no more than elsewhere.
-	const { now } = Date;
-	let clock = now();
-	Date.now = () => clock;
-	const times: number[] = [];
-	// The first frames of a new crowd compile its shaders.
-	for (let frame = -WARM_UP; frame < FRAMES; frame++) {
-		if (!game.isWalking) {
-			const { x, z } = game.playerMesh!.position;
-			game.walkAlong([{ x: x + (frame % 40 < 20 ? 3 : -3), y: 0, z }]);
-		}
-		// The painter works while the script waits, and takes its processor away. A few frames at a time pass undisturbed.
-		if (frame % AT_A_TIME === 0) await nextFrame();
-		clock += 1000 / FRAME_RATE;
-		const start = performance.now();
-		engine.beginFrame();
-		scene.render();
-		engine.endFrame();
-		if (frame >= 0) times.push(performance.now() - start);
-	}
-	engine.runRenderLoop(() => scene.render());
-	Date.now = now;
-	return median(times);
 }
 
 async function belongings(game: Gameplay, timers: () => number): Promise<number> {

@@ -3,6 +3,7 @@
 
 import type { actorAssets } from "../data/actor-assets";
 import type { EquipmentData, FamilyAppearance, npcCutins } from "../data/appearance";
+import type { EffectRecipes } from "../data/effect-recipes";
 import type { ItemDatabase, ItemIcons } from "../data/items";
 import type { CharacterData } from "../data/jobs";
 import type { CollisionPatches } from "../data/map-art";
@@ -12,6 +13,7 @@ import type { Warp } from "../data/warps";
 import type { WeddingSkill } from "../data/wedding-skills";
 import type { FreeCamera, Scene } from "../engine/core";
 import type { AudioManager } from "../fx/audio-manager";
+import type { skillEffects } from "../fx/skill-effects";
 import type { WarpPortals } from "../fx/warp-portals";
 import type { Gameplay } from "../game/gameplay";
 import type { textLayout } from "../kit/text-layout";
@@ -111,9 +113,8 @@ declare global {
 	var HVRSWParser: (typeof mapParsers)["world"];
 	var HVRSMParser: (typeof mapParsers)["model"];
 	var HVMapLoader: MapLoader;
-	var HV_SkillEffects:
-		| { loadData(): Promise<void>; update?(scene: Scene | null, now: number): void; clear?(scene: Scene | null): void }
-		| undefined;
+	var HV_SkillEffects: typeof skillEffects | undefined;
+	var HV_EFFECT_RECIPES: EffectRecipes | undefined;
 	var HV_CharacterData: CharacterData;
 	var HV_EQUIPMENT_DATA: EquipmentData | undefined;
 	var HV_FAMILY_APPEARANCE_DATA: FamilyAppearance | undefined;

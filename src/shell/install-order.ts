@@ -21,6 +21,7 @@ import { installGuiClipGuard } from "../engine/gui-clip";
 import { installGuiImageCache } from "../engine/gui-images";
 import { installPixelArt } from "../engine/pixel-art";
 import { AudioManager } from "../fx/audio-manager";
+import { installSkillEffects } from "../fx/skill-effects";
 import { WarpPortals } from "../fx/warp-portals";
 import { HV_GameplayState } from "../game/character-cache";
 import { installGameplay } from "../game/install";
@@ -115,6 +116,7 @@ export function installAll(): void {
 	publish("HV_BGM_TABLE", mapMusic);
 	publish("HV_AudioManager", new AudioManager());
 	publish("HV_WarpPortal", new WarpPortals());
+	installSkillEffects();
 	publish("HV_MAP_ASSET_ALIASES", mapArt);
 	publish("HV_MAP_COLLISION_DATA", serverCollision);
 	installMapParser();

@@ -1,0 +1,61 @@
+// What every kind of row has in common when it is built: its time, whom it concerns, and how its planes blend.
+
+import type { EffectRecipeRow } from "../data/effect-recipes";
+import { Constants, type Scene } from "../engine/core";
+import type { EffectActor, EffectInstance, Point } from "./effect";
+import type { EffectPlane } from "./planes";
+import { clamp, numberOf } from "./recipe-values";
+import { start } from "./stage";
+
+export type GroundHeight = (x: number, z: number) => number;
+
+/** One appearance of a row: the when and the who. */
+export interface Showing {
+	start: number;
+	/** One pass of its motion. */
+	period: number;
+	duration: number;
+	loop: boolean;
+	/** Which of its duplicates it is. */
+	index: number;
+	level?: number | undefined;
+	follow?: EffectActor | undefined;
+	/** Whom it plays on, and the other party. */
+	actor?: EffectActor | null | undefined;
+	other?: EffectActor | null | undefined;
+	terrain?: GroundHeight | undefined;
+}
+
+export type ShowingOptions = Partial<Showing>;
+
+const USUAL_PERIOD = 1000;
+
+export function showing(row: EffectRecipeRow, options: ShowingOptions = {}): Showing {
+	const period = Math.max(1, options.period ?? numberOf(row.duration, USUAL_PERIOD));
+	return { start: Date.now(), duration: period, loop: false, index: 0, ...options, period };
+}
+
+/** How much of a pass is over. */
+export const passedOf = ({ loop, period }: Showing, t: number): number => clamp((loop ? t % period : t) / period);
+
+export function begin(
+	scene: Scene,
+	point: Point,
+	{ start: from, duration, follow }: Showing,
+	rest: Partial<EffectInstance>,
+): EffectInstance {
+	return start(scene, { start: from, duration, follow, point: { ...point }, meshes: [], ...rest });
+}
+
+const ADDED = 2;
+
+/** Nothing of it is seen before its first frame. */
+export function blend(plane: EffectPlane, row: EffectRecipeRow): void {
+	const { paint } = plane;
+	paint.alphaMode = row.blendMode === ADDED ? Constants.ALPHA_ADD : Constants.ALPHA_COMBINE;
+	plane.alphaIndex = numberOf(row.zIndex);
+	if (row.overlay) paint.depthFunction = Constants.ALWAYS;
+	paint.tint.set(numberOf(row.red, 1), numberOf(row.green, 1), numberOf(row.blue, 1));
+	paint.opacity = clamp(numberOf(row.alphaMax, 1));
+	plane.show(false);
+}

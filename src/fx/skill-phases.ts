@@ -1,0 +1,342 @@
+// Effects in the words of skills: what is seen when a cast begins, is released and hits, the aura and the rings meanwhile,
+// and what goes about somebody for longer, spheres of spirit and a falcon.
+
+import { type EffectId, type EffectRef, effectRecipes, type SkillEffectRow } from "../data/effect-recipes";
+import { Constants, type Scene } from "../engine/core";
+import { entryOf } from "../shell/entry-of";
+import {
+	type Effect,
+	type EffectActor,
+	type EffectGroup,
+	type EffectInstance,
+	feetOf,
+	isPresent,
+	type Point,
+} from "./effect";
+import { particle } from "./particles";
+import type { Outline } from "./planes";
+import { begin, type GroundHeight } from "./recipe-row";
+import { clamp, radians } from "./recipe-values";
+import { type ReferenceOptions, reference } from "./recipes";
+import { remove, resources } from "./stage";
+
+type Actor = EffectActor | null | undefined;
+type Stage = Scene | null | undefined;
+type EffectField = Exclude<keyof SkillEffectRow, "hideCastAura" | "hideCastBar">;
+
+const MAIN: readonly EffectField[] = ["effectId", "effectIdOnCaster"];
+const PHASES: Readonly<Record<string, readonly EffectField[]>> = {
+	begin: ["beginCastEffectId"],
+	beforeHit: ["beforeHitEffectId", "beforeHitEffectIdOnCaster"],
+	hit: ["hitEffectId", "hitEffectIdOnCaster"],
+	release: ["releaseEffectId"],
+	success: [...MAIN, "successEffectId", "successEffectIdOnCaster"],
+};
+
+const listOf = (effects: EffectRef | undefined): readonly EffectId[] =>
+	effects === undefined ? [] : typeof effects === "object" ? effects : [effects];
+
+export interface PhaseOptions extends ReferenceOptions {
+	/** Only what is seen on the caster. */
+	skipTarget?: boolean;
+}
+
+/** Shows a phase of a skill; false when nothing is known of how the skill looks. */
+export function phase(
+	scene: Stage,
+	skill: number | string,
+	name: string,
+	target: Actor,
+	source: Actor,
+	point?: Point | null,
+	{ skipTarget, ...options }: PhaseOptions = {},
+): boolean {
+	const row = entryOf(effectRecipes.skills, skill);
+	if (!row) return false;
+	const targetPoint = isPresent(target) ? feetOf(target) : point;
+	const sourcePoint = isPresent(source) ? feetOf(source) : point;
+	for (const field of entryOf(PHASES, name) ?? MAIN) {
+		const isOnCaster = name === "begin" || field.endsWith("OnCaster");
+		if (skipTarget && !isOnCaster) continue;
+		const [actor, other, place] = isOnCaster ? [source, target, sourcePoint] : [target, source, targetPoint];
+		for (const id of listOf(row[field])) reference(scene, id, place, { ...options, actor, other });
+	}
+	return true;
+}
+
+/** By the element of the cast, as the server numbers it. */
+const AURAS = [12, 54, 57, 55, 56, 59, 58, 59, 59, 12];
+const AIM_SIZE = 1.5;
+
+/** What is seen while a skill is being cast. Whoever ends the cast early removes it. */
+export function cast(
+	scene: Stage,
+	actor: Actor,
+	target: Actor,
+	point: Point | null | undefined,
+	skill: number | string,
+	element: number | undefined,
+	duration: number,
+	terrain?: GroundHeight,
+): EffectGroup | undefined {
+	if (!scene || !(duration > 0) || !isPresent(actor)) return undefined;
+	const { hideCastAura } = entryOf(effectRecipes.skills, skill) ?? {};
+	const children: Effect[] = [];
+	if (!hideCastAura) {
+		const aura = reference(scene, AURAS[element ?? 0] ?? AURAS[0]!, feetOf(actor), { actor, duration });
+		if (aura) children.push(aura);
+	}
+	if (isPresent(target)) {
+		if (!hideCastAura) children.push(targetRing(scene, feetOf(target), AIM_SIZE, duration, terrain, target));
+	} else if (point && !target) {
+		const sizes = entryOf(effectRecipes.castSizes, skill) ?? [1];
+		const size = sizes[clamp((actor.skillLevel || 1) - 1, 0, sizes.length - 1)] ?? 1;
+		children.push(targetRing(scene, point, size, duration, terrain));
+	}
+	return { children, meshes: [] };
+}
+
+const ABOVE_GROUND = 0.08;
+
+/** A square of cells, so that it can lie on uneven ground. */
+function sheet(size: number): Outline {
+	const steps = Math.max(1, Math.ceil(size));
+	const across = steps + 1;
+	const positions = new Float32Array(across * across * 3);
+	const uvs = new Float32Array(across * across * 2);
+	const indices: number[] = [];
+	for (let z = 0; z <= steps; z++) {
+		for (let x = 0; x <= steps; x++) {
+			const n = z * across + x;
+			positions.set([(x / steps - 0.5) * size, 0, (z / steps - 0.5) * size], n * 3);
+			uvs.set([x / steps, z / steps], n * 2);
+			if (x < steps && z < steps) indices.push(n, n + across, n + 1, n + 1, n + across, n + across + 1);
+		}
+	}
+	return { positions, uvs, indices };
+}
+
+/** A ring on the ground; with an actor one that closes in on him and stays with him. */
+export function targetRing(
+	scene: Scene,
+	point: Point,
+	diameter: number,
+	duration: number,
+	terrain?: GroundHeight,
+	actor?: Actor,
+): EffectInstance {
+	const follow = actor ?? undefined;
+	const { pictures, planes } = resources(scene);
+	const file = effectRecipes.textures[follow ? "lockon128" : "magic_target"]!;
+	const mesh = planes.take("hvTargetRing", pictures.get(file), false, `sheet ${diameter}`, () => sheet(diameter));
+	const { corners, paint, outline } = mesh;
+	mesh.billboardMode = 0;
+	mesh.show(false);
+	paint.alphaMode = Constants.ALPHA_COMBINE;
+	const life = Math.max(1, duration);
+	const timing = { start: Date.now(), duration: life, period: life, loop: false, index: 0, follow };
+	const ring = begin(scene, point, timing, {
+		meshes: [mesh],
+		pictures: [file],
+		draw(t) {
+			const angle = radians(follow ? (250 * t) / 1000 + 45 : (40 * t) / 1000);
+			const scale = follow ? 6 - clamp(t / 50, 1, 5) : 1;
+			const cos = Math.cos(angle) * scale;
+			const sin = Math.sin(angle) * scale;
+			const { x, y, z } = ring.point;
+			for (let at = 0; at < corners.length; at += 3) {
+				const right = outline.positions[at]!;
+				const away = outline.positions[at + 2]!;
+				const dx = right * cos + away * sin;
+				const dz = away * cos - right * sin;
+				corners[at] = dx;
+				corners[at + 1] = (terrain ? terrain(x + dx, z + dz) - y : 0) + ABOVE_GROUND;
+				corners[at + 2] = dz;
+			}
+			mesh.redraw();
+			mesh.position.set(x, y, z);
+			mesh.show(true);
+			if (!follow) return;
+			const grey = 1 - (Math.floor(t / 20) % 20) / 20;
+			paint.tint.set(grey, grey, grey);
+		},
+	});
+	return ring;
+}
+
+const SIGHT = 22;
+const RUWACH = 33;
+const MOST_SPHERES = 5;
+const SPHERE_SIZE = 0.45;
+
+/** What circles somebody until it is removed: a light that looks for the hidden, or spheres of spirit. */
+export function orbit(
+	scene: Stage,
+	kind: string,
+	actor: Actor,
+	_duration?: number,
+	amount?: number,
+): Effect | undefined {
+	if (!scene || !isPresent(actor)) return undefined;
+	if (kind !== "spirits")
+		return reference(scene, kind === "sight" ? SIGHT : RUWACH, feetOf(actor), { actor, loop: true });
+	const count = clamp(Math.floor(amount || 1), 1, MOST_SPHERES);
+	const { pictures, planes } = resources(scene);
+	const file = effectRecipes.textures.thunder_center!;
+	const meshes = Array.from({ length: count }, () => {
+		const made = planes.take("hvSpiritSphere", pictures.get(file));
+		made.scaling.setAll(SPHERE_SIZE);
+		made.show(false);
+		return made;
+	});
+	const endless = { start: Date.now(), duration: Number.POSITIVE_INFINITY, period: 1, loop: true, index: 0 };
+	const spheres = begin(
+		scene,
+		feetOf(actor),
+		{ ...endless, follow: actor },
+		{
+			meshes,
+			pictures: [file],
+			draw(t) {
+				const { x, y, z } = spheres.point;
+				for (let k = 0; k < count; k++) {
+					const angle = 0.002 * t + (k * 2 * Math.PI) / count;
+					meshes[k]!.show(true);
+					meshes[k]!.position.set(
+						x + 0.7 * Math.cos(angle),
+						y + 1.5 + 0.12 * Math.sin(2 * angle),
+						z + 0.7 * Math.sin(angle),
+					);
+				}
+			},
+		},
+	);
+	return spheres;
+}
+
+interface Flight {
+	start: number;
+	duration: number;
+	from: Point;
+	to: Point;
+}
+
+export interface Falcon extends EffectInstance {
+	/** 0 flies toward us, then on clockwise. */
+	direction: number;
+	/** The first eight stand in the air, the others glide. */
+	action: number;
+	lastUpdate: number;
+	/** Set while it swoops at somebody. */
+	flight?: Flight | undefined;
+}
+
+interface Perch {
+	_hvFalconEffect?: Falcon | undefined;
+}
+
+const perchOf = ({ mesh }: EffectActor): Perch => mesh as Perch;
+
+const DIRECTIONS = 8;
+const FLIES_AT = 2.5;
+const STRAYS = 2;
+const CELL_MS = 150;
+const LONGEST_STEP_MS = 100;
+const FALCON_ROW = { type: "SPR", repeat: true };
+
+/** Nobody has more than one. */
+export function falcon(scene: Stage, actor: Actor): Falcon | undefined {
+	const sprite = effectRecipes.companions?.falcon;
+	if (!scene || !sprite || !isPresent(actor)) return undefined;
+	const perch = perchOf(actor);
+	const present = perch._hvFalconEffect;
+	if (present && !present.disposed) return present;
+	const feet = feetOf(actor);
+	const now = Date.now();
+	const made = particle(
+		scene,
+		{ ...FALCON_ROW, sprite },
+		{ ...feet, y: feet.y + FLIES_AT },
+		{ start: now, period: 800, duration: Number.POSITIVE_INFINITY, loop: true, actor, action: () => bird.action },
+	);
+	if (!made) return undefined;
+	const bird: Falcon = Object.assign(made, { direction: 0, action: 0, lastUpdate: now });
+	const paint = made.draw!;
+	bird.draw = (t, at) => {
+		if (!isPresent(actor)) {
+			remove(scene, bird);
+			return;
+		}
+		fly(bird, actor, at);
+		paint(t, at);
+	};
+	bird.end = () => {
+		if (perch._hvFalconEffect === bird) perch._hvFalconEffect = undefined;
+	};
+	perch._hvFalconEffect = bird;
+	return bird;
+}
+
+/** Swoops, or stays near its owner. */
+function fly(bird: Falcon, owner: EffectActor, now: number): void {
+	const age = clamp(now - bird.lastUpdate, 0, LONGEST_STEP_MS);
+	bird.lastUpdate = now;
+	const { point, flight } = bird;
+	const { x, z } = point;
+	let glides = false;
+	if (flight) {
+		const { from, to } = flight;
+		const passed = clamp((now - flight.start) / flight.duration);
+		point.x = from.x + (to.x - from.x) * passed;
+		point.y = from.y + (to.y - from.y) * passed;
+		point.z = from.z + (to.z - from.z) * passed;
+		glides = true;
+		if (passed === 1) bird.flight = undefined;
+	} else {
+		const home = feetOf(owner);
+		const distance = Math.hypot(home.x - x, home.z - z);
+		if (distance >= STRAYS) {
+			const step = Math.min(distance - 1, age / Math.max(50, (owner.speed ?? CELL_MS) - 50)) / distance;
+			point.x += (home.x - x) * step;
+			point.z += (home.z - z) * step;
+			glides = true;
+		}
+		point.y = home.y + FLIES_AT;
+	}
+	const dx = point.x - x;
+	const dz = point.z - z;
+	if (Math.abs(dx) + Math.abs(dz) > 0.001)
+		bird.direction = (Math.round(Math.atan2(-dx, -dz) / (Math.PI / 4)) + DIRECTIONS) % DIRECTIONS;
+	bird.action = bird.direction + (glides ? DIRECTIONS : 0);
+}
+
+const BLITZ_BEAT = 129;
+const DETECT = 130;
+const PAST_TARGET = 2;
+const FLIGHT_MS_A_CELL = 35;
+
+/** Sends a falcon through the target of the two skills that it does. */
+export function falconSkill(
+	_scene: Stage,
+	skill: number | string,
+	actor: Actor,
+	target: Actor,
+	point?: Point | null,
+): void {
+	const id = Number(skill);
+	if ((id !== BLITZ_BEAT && id !== DETECT) || !isPresent(actor)) return;
+	const bird = perchOf(actor)._hvFalconEffect;
+	const goal = isPresent(target) ? feetOf(target) : point;
+	if (!bird || bird.disposed || !goal) return;
+	const from = { ...bird.point };
+	const dx = goal.x - from.x;
+	const dz = goal.z - from.z;
+	const distance = Math.hypot(dx, dz);
+	const further = distance ? (distance + PAST_TARGET) / distance : 1;
+	bird.flight = {
+		start: Date.now(),
+		duration: clamp((distance + PAST_TARGET) * FLIGHT_MS_A_CELL, 180, 1800),
+		from,
+		to: { x: from.x + dx * further, y: goal.y + FLIES_AT, z: from.z + dz * further },
+	};
+}
