@@ -1,6 +1,9 @@
 import { expect, test } from "vitest";
+import { sample } from "../../src/fx/keyframe-track";
 import { animations } from "./animations/all";
-import { wantedFiles } from "./drawing/pictures";
+import { pic, wantedFiles } from "./drawing/pictures";
+import { orbits } from "./moves/moves";
+import { animation } from "./moves/part";
 import { FALCON_PAGE } from "./recipes/falcon";
 import { recipes } from "./recipes/recipes";
 import { sounds } from "./sounds";
@@ -27,4 +30,15 @@ test("everything that the recipes name exists", () => {
 	const spawned = (named("spawn") as { texture: string }[]).map(({ texture }) => texture);
 	const files = [...named("texture"), ...named("textures"), ...spawned, ...Object.values(textures)];
 	expect(files.filter((file) => !drawn.has(String(file)))).toEqual([]);
+});
+
+test("a part that goes round somebody is where its way leads, also between its keys", () => {
+	const way = orbits(pic("leaf"), { radius: 40, rounds: 2, y: 30, long: 1000 });
+	const [, layer] = animation([way]).layers;
+	for (let frame = 0; frame < 60; frame += 0.7) {
+		const { x, y } = way.pose(frame / 60);
+		const [seenX, seenY] = sample(layer!, frame)!.pos;
+		expect(Math.hypot(seenX! - 320 - x, 320 - seenY! - y)).toBeLessThan(1.5);
+	}
+	expect(sample(layer!, 60.5)).toBeNull();
 });

@@ -72,6 +72,11 @@ export class EffectPaint extends ShaderMaterial {
 		this.freeze();
 	}
 
+	/** The first mesh would else wait for it, and the frame with it. */
+	compileFor(mesh: Mesh): void {
+		super.isReady(mesh, false, mesh.subMeshes[0]);
+	}
+
 	override isReady(mesh?: AbstractMesh, useInstances?: boolean, subMesh?: SubMesh): boolean {
 		return !!this.picture?.isReady() && super.isReady(mesh, useInstances, subMesh);
 	}

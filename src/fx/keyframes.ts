@@ -51,11 +51,8 @@ export function animationNamed(name: string): StrAnimation | undefined {
 
 export const skillAnimation = (code: string): string => animationFor(code, skillData.animations);
 
-export const texture = (scene: Scene, path: string): Texture => {
-	const { pictures } = resources(scene);
-	pictures.prepare([path], true);
-	return pictures.get(path);
-};
+/** A picture that stays loaded. */
+export const texture = (scene: Scene, path: string): Texture => resources(scene).pictures.keep(path);
 
 export const plane = (scene: Scene, name: string, picture: Texture | null, ground = false): EffectPlane =>
 	resources(scene).planes.take(name, picture, ground);

@@ -9,7 +9,9 @@ const REPEATED = "|repeated";
 
 export class Pictures {
 	readonly textures = new Map<string, Texture>();
+	/** Kept for as long as the scene, and until others are wanted. */
 	private readonly kept = new Set<string>();
+	private wanted = new Set<string>();
 	private readonly lastUsed = new Map<string, number>();
 
 	constructor(private readonly scene: Scene) {}
@@ -24,18 +26,26 @@ export class Pictures {
 	}
 
 	/** Loads what will be shown soon. What is asked for when it is first shown comes a few frames too late. */
-	prepare(paths: Iterable<string>, keep = false): void {
-		for (const path of paths) {
-			this.get(path);
-			if (keep) this.kept.add(path);
-		}
+	prepare(paths: Iterable<string>): void {
+		for (const path of paths) this.get(path);
+	}
+
+	keep(path: string): Texture {
+		this.kept.add(path);
+		return this.get(path);
+	}
+
+	/** Has these ready at any time, in place of those wanted so far. */
+	want(paths: Iterable<string>): void {
+		this.wanted = new Set(paths);
+		this.prepare(this.wanted);
 	}
 
 	/** Gives away what was last in use before the given time. */
 	release(inUse: Iterable<string>, now: number, before: number): void {
 		for (const path of inUse) this.lastUsed.set(path, now);
 		for (const [path, texture] of this.textures) {
-			if (this.kept.has(path)) continue;
+			if (this.kept.has(path) || this.wanted.has(path)) continue;
 			const used = this.lastUsed.get(path);
 			if (used === undefined) this.lastUsed.set(path, now);
 			else if (used < before) {
@@ -50,6 +60,7 @@ export class Pictures {
 		for (const texture of this.textures.values()) texture.dispose();
 		this.textures.clear();
 		this.kept.clear();
+		this.wanted.clear();
 		this.lastUsed.clear();
 	}
 

@@ -208,6 +208,13 @@ export class Planes {
 		return plane;
 	}
 
+	/** Has the way of drawing compiled before the first effect needs it. */
+	prepare(): void {
+		const plane = this.take("hvEffect", null);
+		plane.paint.compileFor(plane);
+		this.putAside(plane, Date.now());
+	}
+
 	/** Takes back one of its own; any other mesh is disposed of with its material. */
 	putAside(mesh: AbstractMesh, now: number): void {
 		if (mesh.isDisposed()) return;

@@ -30,6 +30,8 @@ export interface ReferenceOptions {
 	terrain?: GroundHeight | undefined;
 }
 
+const listOf = (value: unknown): string[] => (value === undefined ? [] : [value].flat().map(String));
+
 type Builder = (
 	scene: Scene,
 	row: EffectRecipeRow,
@@ -45,7 +47,7 @@ function drawnAnimation(
 	{ start, loop, follow }: Showing,
 	{ duration, scale }: ReferenceOptions,
 ): EffectInstance | null {
-	const name = pick((row.animations ?? []) as string[]) ?? "";
+	const name = pick(listOf(row.animations)) ?? "";
 	const length = loop ? duration || Number.POSITIVE_INFINITY : (duration ?? numberOf(row.duration));
 	const effect = play(scene, name, point, { duration: length, loop, follow, scale });
 	if (effect) effect.start = start;
@@ -184,23 +186,20 @@ function loadSound(scene: Scene, file: string): Promise<boolean> | undefined {
 	return load;
 }
 
-/** Every picture and sound of some effects, so that they are seen and heard from their first moment on. */
+/** Makes sure that some effects are seen and heard from their first moment on, whenever that is. */
 export function preload(scene: Scene, ids: Iterable<EffectId>): void {
-	const { pictures } = resources(scene);
-	for (const id of ids) {
-		for (const row of entryOf(effectRecipes.effects, id) ?? []) {
-			pictures.prepare(picturesOf(row), true);
-			for (const file of row.sounds ?? []) void loadSound(scene, file);
-		}
-	}
+	const { pictures, planes } = resources(scene);
+	const rows = [...ids].flatMap((id) => entryOf(effectRecipes.effects, id) ?? []);
+	pictures.want(rows.flatMap(picturesOf));
+	for (const { sounds } of rows) for (const file of sounds ?? []) void loadSound(scene, file);
+	planes.prepare();
 }
 
 function picturesOf(row: EffectRecipeRow): string[] {
-	const drawings = ((row.animations ?? []) as string[]).flatMap((name) => {
+	const drawings = listOf(row.animations).flatMap((name) => {
 		const animation = animationNamed(name);
 		return animation ? animationPictures(animation) : [];
 	});
-	const lists = [row.textures, row.levelTextures].flatMap((list) => (Array.isArray(list) ? list.map(String) : []));
 	const spawned = Array.isArray(row.spawn) ? row.spawn.flatMap((one: EffectRecipeRow) => picturesOf(one)) : [];
-	return [...drawings, ...lists, ...(row.texture ? [String(row.texture)] : []), ...spawned];
+	return [...drawings, ...listOf(row.textures), ...listOf(row.levelTextures), ...listOf(row.texture), ...spawned];
 }

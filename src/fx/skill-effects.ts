@@ -7,8 +7,8 @@ import { bolt, heal, loadData, plane, play, portal, ring, skillAnimation, textur
 import { particle } from "./particles";
 import { actorTint, body, model } from "./recipe-bodies";
 import { cylinder, ribbon } from "./recipe-shapes";
-import { preload, reference, sound } from "./recipes";
-import { cast, falcon, falconSkill, orbit, phase, targetRing } from "./skill-phases";
+import { reference, sound } from "./recipes";
+import { cast, falcon, falconSkill, orbit, phase, preloadSkills, targetRing } from "./skill-phases";
 import { clear, remove, resources, update } from "./stage";
 
 export const skillEffects = {
@@ -27,7 +27,7 @@ export const skillEffects = {
 	clear,
 	update,
 	reference,
-	preload,
+	preloadSkills,
 	sound,
 	cylinder,
 	particle,

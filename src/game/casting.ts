@@ -1,5 +1,6 @@
 // Skills as the world session knows them: one being cast, or one that waits for its target.
 
+import { skillData } from "../data/skill-timing";
 import type { Camera, PointerInfo, Scene } from "../engine/core";
 import type { Actor } from "./actors";
 import type { Gameplay } from "./gameplay";
@@ -30,6 +31,9 @@ declare module "./gameplay" {
 	}
 }
 
+/** How many of a spell's sound may be heard at once. */
+const SPELL_VOICES = 3;
+
 export function installCasting(game: Gameplay): void {
 	game.skillCast = null;
 	game.pendingSkillTarget = null;
@@ -38,16 +42,37 @@ export function installCasting(game: Gameplay): void {
 	game.agiBuffActive = false;
 	game._agiTimer = null;
 	game._energyCoatTimer = null;
-	game.addFeature({ enter: () => game.endDemoBuffs() });
+	const prepareLearnedSkills = (): void => {
+		const learned = game.skillCatalog.filter(({ dbId, level }) => dbId && level);
+		globalThis.HV_SkillEffects?.preloadSkills(
+			game.scene,
+			learned.map(({ dbId }) => dbId!),
+		);
+	};
+	game.addFeature({
+		enter() {
+			game.endDemoBuffs();
+			prepareLearnedSkills();
+		},
+	});
 
 	game.cancelSkillCast = () => {};
-	game.updateSkillCasting = (now) => globalThis.HV_SkillEffects?.update?.(game.scene, now);
-	game.preloadSpellAssets = () => {};
+	game.updateSkillCasting = (now) => globalThis.HV_SkillEffects?.update(game.scene, now);
+	game.preloadSpellAssets = () => {
+		if (!game.scene) return;
+		for (const file of Object.values(skillData.textures)) globalThis.HV_SkillEffects?.texture(game.scene, file);
+		const audio = globalThis.HV_AudioManager;
+		for (const [key, path] of Object.entries(skillData.audio)) {
+			const name = `hv_skill_${key}.wav`;
+			if (audio && !audio.loadedBuffers.has(name)) void audio.loadSound(name, path, SPELL_VOICES);
+		}
+		prepareLearnedSkills();
+	};
 	game.handleSkillWorldPointer = () => false;
 	game.aimSkillAt = () => {};
 
 	game.clearSkillTraces = () => {
-		globalThis.HV_SkillEffects?.clear?.(game.scene);
+		globalThis.HV_SkillEffects?.clear(game.scene);
 		game.skillFields = [];
 		game.safetyWallCharges = 0;
 		game.skillCooldownUntil = 0;
