@@ -10,7 +10,7 @@ import { fontAdvances } from "../src/data/font-advances";
 import notes from "../src/data/made/quest-notes";
 import { textWidth, wrapText } from "../src/kit/text-layout";
 import type { CellGrid } from "../src/maps/collision-grid";
-import { type Fighter, playerFighter } from "./rules/battle";
+import { type Fighter, playerFighter, usualBlow } from "./rules/battle";
 import { START } from "./rules/character";
 import { breedFighter, breedNamed } from "./rules/creatures";
 import { goodsNumbered } from "./rules/items";
@@ -200,11 +200,6 @@ function fighterAt(level: number): { fighter: Fighter; hp: number } {
 	};
 }
 
-const blow = (from: Fighter, to: Fighter, power = 1): number => {
-	const hits = Math.min(95, Math.max(5, 80 + from.hit - to.flee)) / 100;
-	return hits * Math.max(1, (from.atk + from.gearAtk * 0.9) * power * (1 - to.gearDef / 100) - to.def);
-};
-
 const isCard = (id: number): boolean => items.find((item) => item.id === id)?.type === "card";
 const priceOf = (id: number): number => items.find((item) => item.id === id)?.sell ?? 0;
 
@@ -212,8 +207,8 @@ function fightWith(creature: string, level: number) {
 	const breed = breedNamed.get(creature)!;
 	const { fighter, hp } = fighterAt(level);
 	const foe = breedFighter(breed);
-	const seconds = (Math.ceil(breed.hp / blow(fighter, foe, powerAt(level))) * fighter.rhythm) / 1000;
-	const lost = (seconds / (breed.rhythm / 1000)) * blow(foe, fighter);
+	const seconds = (Math.ceil(breed.hp / usualBlow(fighter, foe, powerAt(level))) * fighter.rhythm) / 1000;
+	const lost = (seconds / (breed.rhythm / 1000)) * usualBlow(foe, fighter);
 	const loot = breed.drops.reduce((sum, [id, chance]) => sum + (isCard(id) ? 0 : priceOf(id) * chance), 0);
 	return { seconds, lost, hp, loot, exp: breed.exp };
 }

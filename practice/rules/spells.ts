@@ -38,6 +38,8 @@ export interface Power {
 	cures?: readonly Ailment[];
 	field?: Field;
 	zeny?: ByLevel;
+	/** Strength that it takes from whoever does it. */
+	hp?: number;
 	/** Used up with each use. */
 	item?: number;
 	/** Only with one of these in the hand. */
@@ -48,7 +50,7 @@ export interface Power {
 
 export const elementOf = ({ element }: Power): number => (element ? ELEMENT[element] : 0);
 
-const BLUE_GEMSTONE = 717;
+const [RED_GEMSTONE, BLUE_GEMSTONE] = [716, 717];
 const always = () => 1;
 const upTo =
 	(top: number, from = 0): ByLevel =>
@@ -68,7 +70,7 @@ const POWERS: Record<string, Power> = {
 
 	sm_bash: { blow: (level) => 1 + 0.3 * level, afflicts: ["stun", (level) => (level > 5 ? 0.05 * (level - 5) : 0)] },
 	sm_provoke: { state: [0, (level) => ({ atkShare: 0.02 + 0.03 * level, defShare: -0.05 - 0.05 * level })] },
-	sm_magnum: { element: "fire", blow: (level) => 1 + 0.2 * level, radius: 2 },
+	sm_magnum: { element: "fire", hp: 15, blow: (level) => 1 + 0.2 * level, radius: 2 },
 	sm_endure: { state: [1, (level) => ({ mdef: level, vit: level })] },
 
 	mg_sight: special,
@@ -212,7 +214,12 @@ const POWERS: Record<string, Power> = {
 	},
 	as_grimtooth: { blow: (level) => 1 + 0.2 * level, radius: 1, with: ["katar"] },
 	as_enchantpoison: { element: "poison", state: [6, (level) => ({ gearAtk: 3 * level })] },
-	as_venomdust: { element: "poison", afflicts: ["poison", always], field: { unit: 146, size: () => 1, every: 1000 } },
+	as_venomdust: {
+		element: "poison",
+		item: RED_GEMSTONE,
+		afflicts: ["poison", always],
+		field: { unit: 146, size: () => 1, every: 1000 },
+	},
 
 	ba_musicalstrike: { blow: (level) => 1 + 0.4 * level, with: ["instrument"] },
 	ba_frostjoker: { radius: 7, afflicts: ["freeze", (level) => 0.15 + 0.05 * level] },

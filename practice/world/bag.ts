@@ -5,7 +5,7 @@ import { between } from "../rules/battle";
 import { AMMUNITION, type Goods, goodsNumbered, HAND, isGear, SHIELD, typeNumber } from "../rules/items";
 import { rangeOf, skillKeyed } from "../rules/skills";
 import { unpacked, useOf } from "../rules/uses";
-import { carryOff } from "./deeds";
+import { carryOff, mayTeleport } from "./deeds";
 import { aimNumber, STAT, tellStrength } from "./figures";
 import { distance } from "./place";
 import { cure, giveState } from "./states";
@@ -135,6 +135,9 @@ export function takeOff(world: World, player: Player, at: number): void {
 	showGear(world, player, location);
 }
 
+/** What the client says then comes as a refusal that is none. */
+const ARROWS_READY = 3;
+
 export function wear(world: World, player: Player, at: number, wanted: number): void {
 	const { bag, baseLv } = player.character;
 	const item = bag[at];
@@ -151,8 +154,10 @@ export function wear(world: World, player: Player, at: number, wanted: number): 
 		if (other && other.worn & places) takeOff(world, player, place);
 	});
 	item.worn = places;
-	if (places === AMMUNITION) player.tell("ammunitionEquipped", { index: at + FIRST_INDEX });
-	else player.tell("ZC_REQ_WEAR_EQUIP_ACK", { index: at + FIRST_INDEX, location: places, view: goods.viewId ?? 0 });
+	if (places === AMMUNITION) {
+		player.tell("ammunitionEquipped", { index: at + FIRST_INDEX });
+		player.tell("attackFail", { reason: ARROWS_READY });
+	} else player.tell("ZC_REQ_WEAR_EQUIP_ACK", { index: at + FIRST_INDEX, location: places, view: goods.viewId ?? 0 });
 	showGear(world, player, places);
 }
 
@@ -175,7 +180,8 @@ export function use(world: World, player: Player, at: number): boolean {
 	const item = character.bag[at];
 	const does = useOf(goodsNumbered.get(item?.id ?? 0));
 	const index = at + FIRST_INDEX;
-	if (!item || !does || player.fallen || player.held) {
+	const barred = does?.to === "anywhere" && !mayTeleport(player);
+	if (!item || !does || player.fallen || player.held || barred) {
 		player.tell("useItemAckType", { index, AID: player.id });
 		return false;
 	}

@@ -3,6 +3,7 @@
 // "Tukar job", and lays out the catalogues by their headings.
 
 import { characterData } from "../../src/data/jobs";
+import type { Ailment } from "../rules/ailments";
 import { type Goods, goodsNumbered, isGear } from "../rules/items";
 import { baseExpAt, grow, jobExpAt, TOP_BASE_LEVEL, topJobLevel } from "../rules/levels";
 import { receive } from "./bag";
@@ -10,6 +11,7 @@ import { hasCards, takeOutCards } from "./cards";
 import { tellMoney } from "./figures";
 import { tellGrowth } from "./growth";
 import { takeUpJob } from "./jobs";
+import { befall, cure } from "./states";
 import { choose, type Meeting, say, speak, type Talk } from "./talk";
 
 const JOBS = [0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 14, 15, 16, 17, 18, 19, 20, 23];
@@ -118,28 +120,26 @@ function* removeCards(meeting: Meeting): Talk {
 	else yield* speak(meeting, "Beg awak penuh. Sebahagian kad masih tinggal.");
 }
 
-const STATE_LASTS = 20_000;
-const STATES: readonly (readonly [name: string, bodyState: number, healthState: number])[] = [
-	["Sembuh", 0, 0],
-	["Batu", 1, 0],
-	["Beku", 2, 0],
-	["Pengsan", 3, 0],
-	["Tidur", 4, 0],
-	["Racun", 0, 1],
-	["Sumpahan", 0, 2],
-	["Bisu", 0, 4],
+const AILMENTS: readonly (readonly [name: string, ailment?: Ailment])[] = [
+	["Sembuh"],
+	["Batu", "stone"],
+	["Beku", "freeze"],
+	["Pengsan", "stun"],
+	["Tidur", "sleep"],
+	["Racun", "poison"],
+	["Sumpahan", "curse"],
+	["Bisu", "silence"],
 ];
+const EVERYTHING = AILMENTS.flatMap(([, ailment]) => ailment ?? []);
 
 function* changeState(meeting: Meeting): Talk {
 	const { world, player } = meeting;
-	const { id } = player;
 	yield* speak(meeting, "Sekejap saja. Tak sakit. Yang mana?");
-	const state = STATES[yield* choose(...STATES.map(([name]) => name))];
-	if (!state) return;
-	const [name, bodyState, healthState] = state;
-	world.show(player, "unitState", { id, bodyState, healthState });
-	if (bodyState || healthState)
-		world.later(STATE_LASTS, () => world.players.get(id) === player && world.show(player, "unitState", { id }));
+	const chosen = AILMENTS[yield* choose(...AILMENTS.map(([name]) => name))];
+	if (!chosen) return;
+	const [name, ailment] = chosen;
+	cure(world, player, EVERYTHING);
+	if (ailment) befall(world, player, ailment);
 	yield* speak(meeting, `${name}. Macam mana rasanya?`);
 }
 

@@ -28,6 +28,7 @@ export interface Deed {
 
 const REFUSED = 0;
 const WRONG_TARGET = 11;
+const NEEDS_ANOTHER = 16;
 const WRONG_STATE = 23;
 const NO_CART = 57;
 const TOO_NEAR = 83;
@@ -43,6 +44,16 @@ const light =
 	};
 
 export const RANDOM = "Random";
+
+/** Why a map forbids something, by the client's numbers. */
+const [NO_TELEPORT, NO_MEMO] = [0, 1];
+
+/** Not within four walls; the player hears of it. */
+export function mayTeleport({ place, tell }: Player): boolean {
+	const open = place.about.kind !== "indoor";
+	if (!open) tell("mapRestriction", { reason: NO_TELEPORT });
+	return open;
+}
 
 export function carryOff(world: World, player: Player): void {
 	const { map, ground } = player.place;
@@ -74,10 +85,11 @@ export const deeds: Readonly<Record<string, Deed>> = {
 		},
 	},
 	as_grimtooth: { whyNot: (_, player) => (player.hiding ? undefined : WRONG_STATE) },
-	wz_sightrasher: { whyNot: (_, player) => (player.light?.by === "sight" ? undefined : WRONG_STATE) },
+	wz_sightrasher: { whyNot: (_, player) => (player.light?.by === "sight" ? undefined : NEEDS_ANOTHER) },
 
 	al_teleport: {
 		does(world, player, { level }) {
+			if (!mayTeleport(player)) return false;
 			if (level === 1) carryOff(world, player);
 			else
 				offerWays(player, [RANDOM, player.character.home.map], (map) =>
@@ -192,9 +204,8 @@ export function memorize(world: World, player: Player): void {
 	const { character, place } = player;
 	const level = levelOf(character, "al_warp");
 	const [SAVED, TOO_LOW, UNKNOWN] = [0, 1, 2];
-	const NOT_HERE = 1;
 	if (place.about.kind === "indoor") {
-		player.tell("mapRestriction", { reason: NOT_HERE });
+		player.tell("mapRestriction", { reason: NO_MEMO });
 		return;
 	}
 	if (level > 1) {

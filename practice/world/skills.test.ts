@@ -32,6 +32,7 @@ function bagFor(key: string): { bag: Item[]; cart: { type: number; holds: Item[]
 		{ id: weapon.id, amount: 1, worn: weapon.location! },
 		{ id: arrows.id, amount: 50, worn: arrows.location! },
 		{ id: goodsNamed("Blue Gemstone").id, amount: 5, worn: 0 },
+		{ id: goodsNamed("Red Gemstone").id, amount: 5, worn: 0 },
 	];
 	return { bag, cart: { type: 1, holds: [{ id: 501, amount: 9, worn: 0 }] } };
 }
@@ -98,6 +99,7 @@ describe("a cast", () => {
 	type Case = readonly [why: string, reason: number, key: string, change: (one: Trial) => void];
 	test.each<Case>([
 		["too little SP", 1, "sm_bash", ({ player }) => Object.assign(player.character, { sp: 3 })],
+		["too little HP", 2, "sm_magnum", ({ player }) => Object.assign(player.character, { hp: 9 })],
 		["no zeny", 5, "mc_mammonite", ({ player }) => Object.assign(player.character, { zeny: 3 })],
 		["the wrong weapon", 6, "kn_pierce", () => {}],
 		["no arrows", 3, "ac_double", ({ player }) => void (player.character.bag = [{ id: 1701, amount: 1, worn: 34 }])],
@@ -109,12 +111,13 @@ describe("a cast", () => {
 		],
 		["not learned", 0, "sm_bash", ({ player }) => void (player.character.skills = [])],
 		["silenced", 23, "sm_bash", ({ player }) => void player.health.set("silence", Number.POSITIVE_INFINITY)],
+		["no light to send out", 16, "wz_sightrasher", () => {}],
 		["no cart", 57, "mc_cartrevolution", () => {}],
 	])("is refused: %s", (_, reason, key, change) => {
 		const one = trial.join(skillKeyed.get(key)!.jobs[0]!);
 		const foe = trial.creature("Poring", { x: 31, y: 30 });
 		change(one);
-		cast(one, key, foe.id);
+		cast(one, key, skillKeyed.get(key)!.aim === "Self" ? one.player.id : foe.id);
 		expect(one.heard("skillFail")).toMatchObject([{ reason }]);
 	});
 

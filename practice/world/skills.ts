@@ -20,6 +20,7 @@ import type { World } from "./world";
 /** Why a skill is refused, by the client's numbers. */
 export const REFUSED = 0;
 const NO_SP = 1;
+const NO_HP = 2;
 const NO_MATERIAL = 3;
 const TOO_SOON = 4;
 const NO_ZENY = 5;
@@ -73,6 +74,7 @@ function whyNot(world: World, player: Player, { skill: number, level, cell }: Wi
 	if (burden(player) >= HEAVY) return TOO_HEAVY;
 	if (power.with && !power.with.includes(player.weaponType)) return WRONG_WEAPON;
 	if (!free && character.sp < costOf(skill, level)) return NO_SP;
+	if (character.hp <= (power.hp ?? 0)) return NO_HP;
 	if (character.zeny < (power.zeny?.(level) ?? 0)) return NO_ZENY;
 	if (!free && power.item && placeOf(player, power.item) < 0) return NO_GEMSTONE[power.item] ?? NO_MATERIAL;
 	if (power.with?.includes("bow") && quiver(player) < 0) return NO_MATERIAL;
@@ -139,6 +141,10 @@ export function finishCast(world: World, player: Player, now: number): void {
 	if (!casting.free) {
 		character.sp = Math.max(0, character.sp - costOf(skill, level));
 		player.tell("stat", { stat: STAT.sp, value: character.sp });
+	}
+	if (power.hp) {
+		character.hp = Math.max(1, character.hp - power.hp);
+		player.tell("stat", { stat: STAT.hp, value: character.hp });
 	}
 	if (power.zeny) {
 		character.zeny -= power.zeny(level);

@@ -81,6 +81,9 @@ export abstract class Unit implements Cell {
 	}
 }
 
+/** The client's kinds of townsfolk: who serves, and who is there for what goes on. */
+const [PERSON, EVENT_PERSON] = [1, 6];
+
 /** The classes by which the client draws townsfolk. */
 const LOOKS: Record<Townsperson["role"], number> = {
 	storage: 112,
@@ -103,7 +106,7 @@ export class Person extends Unit {
 	}
 	protected looks(): Values {
 		const { look, role, name } = this.about;
-		return { objecttype: 1, job: look ?? LOOKS[role], name };
+		return { objecttype: role === "talk" ? EVENT_PERSON : PERSON, job: look ?? LOOKS[role], name };
 	}
 }
 
@@ -164,6 +167,8 @@ export class Player extends Unit {
 	sitting = false;
 	/** Units and floor items that the client knows of. */
 	readonly seen = new Set<number>();
+	/** Creatures that came into sight just now; what they are called is told a moment later. */
+	readonly unnamed = new Set<Creature>();
 	aim: Aim | undefined;
 	/** When the next blow, the next skill and the next bit of rest are due. */
 	nextBlow = 0;

@@ -223,7 +223,11 @@ export class World {
 
 	/** Everything that one sees of someone who comes into sight. */
 	private introduce(player: Player, unit: Unit): void {
-		player.tell(...unit.figure());
+		const [packet, values] = unit.figure();
+		if (unit instanceof Creature) {
+			player.unnamed.add(unit);
+			player.tell(packet, { ...values, name: "" });
+		} else player.tell(packet, values);
 		if (unit instanceof Player) {
 			const shield = unit.view(SHIELD);
 			if (shield) player.tell("look", { id: unit.id, look: 2, value: unit.view(HAND), shield });
@@ -247,7 +251,10 @@ export class World {
 
 	/** Tells the client of what has come into sight and what has left it. */
 	look(player: Player): void {
-		const { place, seen } = player;
+		const { place, seen, unnamed } = player;
+		for (const { id, breed } of unnamed)
+			if (seen.has(id)) player.tell("ZC_ACK_REQNAMEALL_NPC", { gid: id, name: breed.name });
+		unnamed.clear();
 		for (const unit of place.units.values()) {
 			if (unit === player) continue;
 			const near = distance(unit, player) <= SIGHT;

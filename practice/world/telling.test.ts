@@ -1,0 +1,174 @@
+import { beforeEach, describe, expect, it } from "vitest";
+import type { Character, Item } from "../people";
+import { goodsNamed } from "../rules/items";
+import { befall } from "./states";
+import { type Trial, TrialWorld } from "./trial-world";
+
+let trial: TrialWorld;
+beforeEach(() => {
+	trial = new TrialWorld();
+});
+
+const holds = (...things: (readonly [name: string, amount?: number, worn?: number])[]): Pick<Character, "bag"> => ({
+	bag: things.map(([name, amount = 1, worn = 0]): Item => ({ id: goodsNamed(name).id, amount, worn })),
+});
+const FIRST = 2;
+const uses = ({ asks }: Trial, place = 0): void => asks("UseItem", { index: FIRST + place });
+
+describe("who comes into sight", () => {
+	it("is shown with shield, ailments and cart; a creature's name comes a moment later", () => {
+		const { player } = trial.join(5, undefined, { ...holds(["Guard", 1, 32]), cart: { type: 2, holds: [] } });
+		befall(trial.world, player, "poison");
+		const creature = trial.creature("Poring", { x: 31, y: 30 });
+		const other = trial.join(0, { x: 32, y: 30 });
+		expect(other.heard("idle_unitType").find(({ AID }) => AID === player.id)).toMatchObject({
+			healthState: 1,
+			effectState: 128,
+		});
+		expect(other.heard("look")).toContainEqual({ id: player.id, look: 2, value: 0, shield: 2102 });
+		expect(other.heard("idle_unitType").find(({ AID }) => AID === creature.id)).toMatchObject({ name: "" });
+		trial.pass(100);
+		expect(other.heard("ZC_ACK_REQNAMEALL_NPC")).toEqual([{ gid: creature.id, name: "Poring" }]);
+	});
+});
+
+it("who sits and is asked to walk stands up first", () => {
+	const one = trial.join(0);
+	one.asks("ActionRequest", { action: 2 });
+	one.told.length = 0;
+	one.asks("WalkToXY", { to: { x: 33, y: 30 } });
+	expect(one.told.map(({ name }) => name)).toEqual(["ZC_NOTIFY_ACT", "ownWalk"]);
+	expect(one.heard("ZC_NOTIFY_ACT")).toMatchObject([{ type: 3 }]);
+});
+
+it("tells how much of each stat gear, cards and prayers give", () => {
+	const one = trial.join(1, undefined, {
+		bag: [{ id: goodsNamed("Cotton Shirt").id, amount: 1, worn: 16, cards: [goodsNamed("Stumpling Card").id] }],
+	});
+	expect(one.heard("statBonus")).toContainEqual({ stat: 15, value: 30, bonus: 2 });
+});
+
+it.each([
+	["without the skill", [], 2],
+	["at its first level", [["al_warp", 1]], 1],
+	["at a higher one", [["al_warp", 3]], 0],
+] as const)("answers /memo %s", (_, skills, result) => {
+	const one = trial.join(4, undefined, { skills: skills.map(([key, level]) => [key, level]) });
+	one.asks("RequestMemo");
+	expect(one.heard("memoAnswer")).toEqual([{ result }]);
+	expect(one.player.character.memos?.length ?? 0).toBe(result ? 0 : 1);
+});
+
+describe("a fallen chief", () => {
+	const slay = (bag: Pick<Character, "bag">): Trial => {
+		const helper = trial.join(1, { x: 30, y: 31 });
+		const hero = trial.join(1, undefined, bag);
+		const chief = trial.creature("Cairn Golem", { x: 31, y: 30 }, { hp: 1 });
+		chief.wounds.set(hero.player, 2000).set(helper.player, 399);
+		trial.pass(100);
+		trial.chance = 0.1;
+		helper.asks("ActionRequest", { target: chief.id, action: 0 });
+		trial.pass(100);
+		expect(helper.heard("mvp")).toEqual([{ id: hero.player.id }]);
+		expect(helper.heard("mvpExp")).toEqual([]);
+		return hero;
+	};
+
+	it("rewards whoever hurt it most", () => {
+		const hero = slay(holds(["Knife", 1, 2]));
+		expect(hero.heard("mvpExp")).toHaveLength(1);
+		const { itemId } = hero.heard("mvpItem")[0]!;
+		expect(hero.player.character.bag.some((item) => item?.id === itemId)).toBe(true);
+	});
+
+	it("leaves the reward on the ground for those who carry too much", () => {
+		const hero = slay(holds(["Anvil", 400]));
+		expect(hero.heard("mvpOverweight")).toHaveLength(1);
+		expect([...hero.player.place.items.values()].map(({ item }) => item.id)).toContain(
+			hero.heard("mvpItem")[0]!.itemId,
+		);
+	});
+});
+
+describe("things do what they say", () => {
+	it("food gives back, and a potion of speed drives", () => {
+		const one = trial.join(0, undefined, holds(["Shepherd's Stew"], ["Speed Potion"], ["Plum Pie"]));
+		one.player.character.hp = 1;
+		uses(one);
+		expect(one.player.character.hp).toBe(1 + 210);
+		uses(one, 2);
+		expect(one.player.character.hp).toBeGreaterThan(250);
+		const { speed } = one.player;
+		uses(one, 1);
+		expect(one.player.speed).toBeLessThan(speed);
+		expect(one.heard("stat")).toContainEqual({ stat: 0, value: one.player.speed });
+	});
+
+	it("a scroll is cast once, by anyone, and costs nothing more", () => {
+		const one = trial.join(0, undefined, { ...holds(["Scroll of Embers"]), skills: [], sp: 0 });
+		one.player.character.sp = 0;
+		const foe = trial.creature("Grey Wolf", { x: 32, y: 30 });
+		const read = { level: 3, skill: 19, target: foe.id };
+		uses(one);
+		expect(one.heard("ZC_AUTORUN_SKILL")).toMatchObject([{ skill_id: 19, skill_lv: 3, skill_type: 1 }]);
+		one.asks("UseSkillToId", read);
+		trial.pass(6000);
+		expect(one.heard("ZC_NOTIFY_SKILL")).toMatchObject([{ count: 3 }]);
+		one.asks("UseSkillToId", read);
+		expect(one.heard("skillFail")).toMatchObject([{ reason: 0 }]);
+	});
+
+	it("a box holds something else, and an antidote helps against poison", () => {
+		const one = trial.join(0, undefined, holds(["Gift Box"], ["Green Potion"]));
+		uses(one);
+		expect(one.heard("ZC_ITEM_PICKUP_ACK")).toHaveLength(1);
+		befall(trial.world, one.player, "poison");
+		uses(one, 1);
+		expect(one.heard("unitState").at(-1)).toMatchObject({ healthState: 0 });
+	});
+});
+
+it("too heavy a bag keeps one from fighting, and from getting one's breath back", () => {
+	const one = trial.join(0, undefined, holds(["Anvil", 400], ["Knife", 1, 2]));
+	const foe = trial.creature("Poring", { x: 31, y: 30 });
+	one.player.character.hp = 5;
+	one.asks("ActionRequest", { target: foe.id, action: 0 });
+	trial.pass(13_000);
+	expect(one.heard("attackFail")).toEqual([{ reason: 1 }]);
+	expect(one.heard("statusStart")).toMatchObject([{ status: 36, id: one.player.id }]);
+	expect(one.player.character.hp).toBe(5);
+});
+
+describe("a merchant's cart and stall", () => {
+	const potions = (amount: number): Item => ({ id: 501, amount, worn: 0 });
+
+	it("takes things in and gives them back", () => {
+		const one = trial.join(5, undefined, { bag: [potions(9)], cart: { type: 1, holds: [] } });
+		one.asks("PutItemToCart", { index: FIRST, amount: 4 });
+		expect(one.heard("ZC_ADD_ITEM_TO_CART")).toMatchObject([{ index: FIRST, amount: 4, itemId: 501 }]);
+		one.asks("GetItemFromCart", { index: FIRST, amount: 9 });
+		one.asks("GetItemFromCart", { index: FIRST, amount: 3 });
+		expect(one.player.character.bag[0]).toMatchObject({ amount: 8 });
+		expect(one.player.character.cart?.holds[0]).toMatchObject({ amount: 1 });
+	});
+
+	it("sells what is laid out, for its price, while there is some", () => {
+		const seller = trial.join(5, undefined, { cart: { type: 1, holds: [potions(9)] }, zeny: 0 });
+		const buyer = trial.join(0, { x: 33, y: 30 }, { bag: [], zeny: 300 });
+		seller.asks("UseSkillToId", { skill: 41, level: 1, target: seller.player.id });
+		expect(seller.heard("vendingOffered")).toEqual([{ slots: 3 }]);
+		seller.asks("OpenVending", { title: "Murah!", open: 1, items: [{ index: FIRST, amount: 5, price: 100 }] });
+		expect(buyer.heard("shopSign")).toEqual([{ id: seller.player.id, title: "Murah!" }]);
+		buyer.asks("VendingListReq", { target: seller.player.id });
+		const [{ venderId: shop } = {}] = buyer.heard("ZC_PC_PURCHASE_ITEMLIST_FROMMC");
+		const buys = (amount: number) =>
+			buyer.asks("PurchaseReq2", { owner: seller.player.id, shop, items: [{ index: FIRST, amount }] });
+		buys(6);
+		buys(4);
+		buys(2);
+		expect(buyer.heard("vendingBought").map(({ result }) => result)).toEqual([4, 1, 0]);
+		expect([buyer, seller].map(({ player }) => player.character.zeny)).toEqual([100, 200]);
+		expect(buyer.player.character.bag).toMatchObject([potions(2)]);
+		expect(seller.player.character.cart?.holds[0]).toMatchObject({ amount: 7 });
+	});
+});
