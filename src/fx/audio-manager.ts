@@ -2,6 +2,7 @@
 // that a phone keeps only the music of the place where the player is.
 
 import { readBytes } from "../engine/files";
+import { clock } from "../shell/clock";
 import { getMp3DurationMs } from "./mp3-duration";
 
 /** Music and effects are never louder. */
@@ -194,7 +195,7 @@ export class AudioManager {
 	/** Plays an effect once. The same effect again within the pause is dropped, so events of one frame don't pile up. */
 	playSFX(id: string, volume: number = LOUDEST, debounceMs: number = REPEAT_MS): void {
 		if (!id || !hostCan("play")) return;
-		const now = Date.now();
+		const now = clock();
 		const before = this.lastPlayedTime.get(id);
 		if (before !== undefined && now - before < debounceMs) return;
 		this.lastPlayedTime.set(id, now);

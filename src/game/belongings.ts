@@ -18,6 +18,8 @@ declare module "./gameplay" {
 		 */
 		unreachedPlace: ({ map: string } & Cell) | null;
 		placeToSave(): { map: string } & Cell;
+		/** Takes down how far the character has come, without storing it yet. */
+		rememberProgress(): void;
 		persistLocalState(): void;
 		equippedInventoryItems(): InventoryItem[];
 		refreshInventoryState(): void;
@@ -45,8 +47,7 @@ export function installBelongings(game: Gameplay): void {
 		return { map, ...cellAt(x, z, halvesOf(game.gat)) };
 	};
 
-	game.persistLocalState = () => {
-		if (!game.characterState) return;
+	game.rememberProgress = () => {
 		const { map, x, y } = game.placeToSave();
 		const progress: SavedProgress = {
 			charLevel: game.charLevel,
@@ -69,7 +70,13 @@ export function installBelongings(game: Gameplay): void {
 			x,
 			y,
 		};
-		game.characterState.persist(progress, game.hotkeySlots);
+		game.characterState?.remember(progress, game.hotkeySlots);
+	};
+
+	game.persistLocalState = () => {
+		if (!game.characterState) return;
+		game.rememberProgress();
+		game.characterState.persist();
 	};
 
 	game.equippedInventoryItems = () => {

@@ -100,7 +100,7 @@ describe("the character's cache", () => {
 		local.persist({ map: "payon" }, [null]);
 		const online = new HV_GameplayState(12);
 		online.leaveToServer();
-		expect([online.inventory(), online.equipment, online.progress, online.hotkeys]).toEqual([[], {}, {}, [null]]);
+		expect([online.inventory(), online.equipment, online.progress, online.hotkeys]).toEqual([[], {}, {}, [{ type: "action" }]]);
 		online.syncServer([{ nameid: 501, inventory_id: 1 }]);
 		online.persist({ map: "izlude" }, []);
 		const again = new HV_GameplayState(12);

@@ -68,7 +68,8 @@ export class HV_GameplayState {
 		this.localItems = rows(record.localItems, "local");
 		this.equipment = (record.equipment as Equipment | undefined) ?? {};
 		this.progress = (record.progress as SavedProgress | undefined) ?? {};
-		this.hotkeys = Array.isArray(record.hotkeys) ? record.hotkeys : null;
+		// Nothing but empty slots: none were ever chosen.
+		this.hotkeys = Array.isArray(record.hotkeys) && record.hotkeys.some(Boolean) ? record.hotkeys : null;
 		this.restored = true;
 	}
 
@@ -171,11 +172,16 @@ export class HV_GameplayState {
 		this.equipment[slot] = null;
 	}
 
+	/** Keeps copies, to be stored the next time. */
+	remember(progress?: SavedProgress | null, hotkeys?: unknown[] | null): void {
+		if (progress) this.progress = copyOf(progress);
+		if (hotkeys) this.hotkeys = copyOf(hotkeys);
+	}
+
 	/** Keeps copies, and stores everything where the character has a store. */
 	persist(progress?: SavedProgress | null, hotkeys?: unknown[] | null): void {
 		try {
-			if (progress) this.progress = copyOf(progress);
-			if (hotkeys) this.hotkeys = copyOf(hotkeys);
+			this.remember(progress, hotkeys);
 			if (!this.key) return;
 			const { serverItems, localItems, equipment } = this.setAside ?? this;
 			const record = {

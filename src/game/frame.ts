@@ -1,5 +1,6 @@
 // The world's one step before every drawn frame. Everything that moves with time is moved from here, in this order.
 
+import { clock } from "../shell/clock";
 import { followWithCamera } from "./camera";
 import type { Gameplay } from "./gameplay";
 import { walkOn } from "./walking";
@@ -27,7 +28,7 @@ export function installFrame(game: Gameplay): void {
 		game.waterAnim?.();
 		const player = game.playerMesh;
 		if (!player || !game.isLoaded) return;
-		const now = Date.now();
+		const now = clock();
 		const frameMs = now - game.lastTime;
 		game.lastTime = now;
 

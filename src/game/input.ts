@@ -10,6 +10,7 @@ import {
 	type Scene,
 } from "../engine/core";
 import type { Waypoint } from "../maps/map";
+import { clock } from "../shell/clock";
 import type { Actor } from "./actors";
 import type { Gameplay } from "./gameplay";
 
@@ -96,7 +97,7 @@ function liftFinger(game: Gameplay, id: number): void {
 	if (game.activePointers.size >= 2) return;
 	game.lastPinchDist = null;
 	if (!game.isPinching) return;
-	game.pinchCooldownTimer = Date.now() + PINCH_REST;
+	game.pinchCooldownTimer = clock() + PINCH_REST;
 	game.isPinching = false;
 }
 
@@ -128,7 +129,7 @@ function fingerDown(game: Gameplay, scene: Scene, camera: Camera, info: PointerI
 	}
 	if (globalThis.activeGUIPointers?.size) return;
 	if (game.isPlayerDead || !game.isLoaded || game.isGameplayLoading) return;
-	if (game.isPinching || Date.now() < game.pinchCooldownTimer) return;
+	if (game.isPinching || clock() < game.pinchCooldownTimer) return;
 	if (game.handleSkillWorldPointer(scene, camera, info)) return;
 	if (game.serverOnline && pickDrop(game, scene)) return;
 	const touched = game.monsters.length ? pickActor(game, scene) : undefined;

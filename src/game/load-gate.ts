@@ -1,6 +1,7 @@
 // Every map load passes here. Its two parts, the map and its creatures, finish on their own and in either order; when
 // both are done the world goes live. What arrives for an older load is dropped.
 
+import { clock } from "../shell/clock";
 import { controlOf } from "./features";
 import type { Gameplay } from "./gameplay";
 import { DEFAULT_MAP } from "./place";
@@ -64,7 +65,7 @@ export function installLoadGate(game: Gameplay): void {
 		game.isGameplayLoading = false;
 		game.isLoaded = true;
 		game.isWarping = false;
-		game.lastTime = Date.now();
+		game.lastTime = clock();
 		game._warpBlockedUntilExit = true;
 		game.portalCooldownUntil = game.lastTime + PORTAL_REST;
 		if (game.loadingPanel) game.loadingPanel.isVisible = false;

@@ -40,12 +40,16 @@ beforeEach(async () => {
 	vi.stubGlobal("XMLHttpRequest", Request);
 	vi.stubGlobal("HV_SERVER_CONFIG", { api: "https://gateway" });
 	vi.stubGlobal("HV_GameNetwork", {
-		addSessionHeader: (request: Request) => request.setRequestHeader("X-HV-Session", "token"),
+		token: "token",
+		addSessionHeader(request: Request) {
+			request.setRequestHeader("X-HV-Session", this.token);
+		},
 	});
 	const { installSaving } = await import("./saving");
 	game = quietWorld(installSaving);
 	game.charId = 7;
 	game.playerMesh = standing();
+	game.characterState = { remember: vi.fn(), persist: vi.fn() } as never;
 });
 
 afterEach(() => {
@@ -77,9 +81,43 @@ it("keeps a state that could not be saved until the next try", async () => {
 	const back = game.finishSaving(7);
 	expect(money()).toEqual([1, 1]);
 	saves[1]!.answer(200);
-	await back;
+	expect(await back).toEqual({});
 	await game.finishSaving(7);
 	expect(saves).toHaveLength(2);
+});
+
+it("gives what the gateway would not take to the next entry, so that nothing is played twice", async () => {
+	game.serverCharacter = true;
+	save(9);
+	saves[0]!.answer(500);
+	await settle();
+	const back = game.finishSaving(7);
+	saves[1]!.answer(500);
+	expect(await back).toMatchObject({ zeny: 9, hp: game.charHp, location: "dovezave", str: game.charStr });
+});
+
+it("ends with its log-in: the player reads it, and neither store hears of this window again", async () => {
+	game.startAutoSave();
+	save(1);
+	const { persist } = game.characterState!;
+	saves[0]!.answer(401);
+	await settle();
+	expect(game.handleServerDisconnect).toHaveBeenCalledExactlyOnceWith("Sambungan pelayan gagal (401).");
+	save(2);
+	await vi.advanceTimersByTimeAsync(60_000);
+	expect(saves).toHaveLength(1);
+	expect(persist).not.toHaveBeenCalled();
+});
+
+it("leaves what waits behind when the same account logs in anew", async () => {
+	save(1);
+	saves[0]!.answer(0);
+	await settle();
+	globalThis.HV_GameNetwork!.token = "later";
+	expect(await game.finishSaving(7)).toEqual({});
+	expect(saves).toHaveLength(1);
+	save(3);
+	expect([saves[1]!.payload.zeny, saves[1]!.session]).toEqual([3, "later"]);
 });
 
 it("lets a character enter at last when the gateway never answers", async () => {

@@ -1,7 +1,10 @@
 // Saving a character of an account to the gateway: every half minute, and whenever something worth it happens. One
-// request at a time for each character; the newest state waits behind it, and stays until the gateway has it.
+// request at a time for each character; the newest state waits behind it, and stays until the gateway has it. It belongs
+// to the log-in under which it came about: whoever has logged in elsewhere since then has played on from there.
 
-import { askGateway, messageOf, succeeded } from "../net/gateway-question";
+import type { CharacterRecord } from "../data/character-record";
+import { type AccountReply, askGateway, messageOf, noAnswerText, succeeded } from "../net/gateway-question";
+import type { HV_GameplayState } from "./character-cache";
 import type { Gameplay } from "./gameplay";
 
 export interface CharacterSavePayload {
@@ -23,8 +26,18 @@ export interface CharacterSavePayload {
 	zeny: number;
 }
 
+interface Save {
+	payload: CharacterSavePayload;
+	/** The log-in's session. */
+	session: string;
+	/** The character's cache in this program, which is written once the gateway hasn't turned the state down. */
+	cache: HV_GameplayState | null;
+}
+
 interface SaveQueue {
-	pending: CharacterSavePayload | null;
+	pending: Save | null;
+	/** The newest state that the gateway is not known to have. */
+	unsaved: Save | null;
 	/** The request in flight. */
 	saving: Promise<void> | null;
 }
@@ -38,22 +51,28 @@ declare module "./gameplay" {
 		queueServerSave(payload: CharacterSavePayload): void;
 		startAutoSave(): void;
 		stopAutoSave(): void;
-		/** Done when the gateway has the character's last state, or has had time enough to take it. */
-		finishSaving(characterId: number): Promise<void>;
+		/**
+		 * Done when the gateway has the character's last state, or has had time enough to take it. Gives what it lacks, as
+		 * its record would tell it.
+		 */
+		finishSaving(characterId: number): Promise<Partial<CharacterRecord>>;
 	}
 }
 
 const INTERVAL = 30_000;
 const LONGEST = 15_000;
+const SESSION_OVER = 401;
 
-/** Why the gateway did not take the state; nothing when it did. */
-function refusal(payload: CharacterSavePayload): Promise<string | undefined> {
+const sessionNow = (): string | null => globalThis.HV_GameNetwork?.token ?? null;
+
+function ask(payload: CharacterSavePayload): Promise<AccountReply> {
 	return new Promise((answered) => {
-		askGateway({ path: "/api/save_character", body: payload, session: true, timeout: LONGEST }, (reply) => {
-			const taken = succeeded(reply) && reply.body?.success !== false;
-			answered(taken ? undefined : messageOf(reply, String(reply.status)));
-		});
+		askGateway({ path: "/api/save_character", body: payload, session: true, timeout: LONGEST }, answered);
 	});
+}
+
+function asRecord({ progress, map, x, y, hp, sp, zeny }: CharacterSavePayload): Partial<CharacterRecord> {
+	return { ...progress, ...progress?.stats, location: map, lastX: x, lastY: y, hp, sp, zeny };
 }
 
 export function installSaving(game: Gameplay): void {
@@ -62,8 +81,8 @@ export function installSaving(game: Gameplay): void {
 	game._serverSaveQueues = new Map();
 
 	game.saveCharacterProgress = () => {
-		game.persistLocalState();
-		if (game.isGameplayLoading || game.charId <= 0 || !game.playerMesh) return;
+		if (game.isGameplayLoading || game.charId <= 0 || !game.playerMesh) return game.persistLocalState();
+		game.rememberProgress();
 		const { charStr, charAgi, charVit, charInt, charDex, charLuk } = game;
 		game.queueServerSave({
 			char_id: game.charId,
@@ -86,11 +105,13 @@ export function installSaving(game: Gameplay): void {
 	};
 
 	game.queueServerSave = (payload) => {
+		const session = sessionNow();
+		if (!session) return;
 		const id = payload.char_id;
-		const queue = game._serverSaveQueues.get(id) ?? { pending: null, saving: null };
+		const queue = game._serverSaveQueues.get(id) ?? { pending: null, unsaved: null, saving: null };
 		game._serverSaveQueues.set(id, queue);
-		queue.pending = payload;
-		queue.saving ??= send(queue);
+		queue.pending = queue.unsaved = { payload, session, cache: game.characterState };
+		queue.saving ??= send(game, queue);
 	};
 
 	game.startAutoSave = () => {
@@ -99,7 +120,7 @@ export function installSaving(game: Gameplay): void {
 			game.saveCharacterProgress();
 			// Another character of the account may have left before the gateway would take its last state.
 			for (const queue of game._serverSaveQueues.values()) {
-				if (queue.pending?.account_id === game.charAccountId) queue.saving ??= send(queue);
+				if (queue.pending) queue.saving ??= send(game, queue);
 			}
 		}, INTERVAL);
 	};
@@ -111,32 +132,57 @@ export function installSaving(game: Gameplay): void {
 
 	game.finishSaving = async (characterId) => {
 		const queue = game._serverSaveQueues.get(characterId);
-		if (!queue?.pending && !queue?.saving) return;
+		if (!queue?.unsaved) return {};
 		// A state that failed to be saved gets another try before the character is read back.
-		queue.saving ??= send(queue);
+		queue.saving ??= send(game, queue);
 		let timer: ReturnType<typeof setTimeout> | undefined;
 		const patience = new Promise<void>((done) => {
 			timer = setTimeout(done, LONGEST);
 		});
 		await Promise.race([queue.saving, patience]);
 		clearTimeout(timer);
+		return queue.unsaved?.session === sessionNow() ? asRecord(queue.unsaved.payload) : {};
 	};
 }
 
 /** Sends what waits until nothing does. A failure leaves the state waiting for the next save to come by. */
-async function send(queue: SaveQueue): Promise<void> {
+async function send(game: Gameplay, queue: SaveQueue): Promise<void> {
 	while (queue.pending) {
-		const payload = queue.pending;
+		const save = queue.pending;
 		queue.pending = null;
-		const { char_id, map, x, y } = payload;
-		const reason = await refusal(payload);
-		if (reason === undefined) {
+		const settle = (): void => {
+			if (queue.unsaved === save) queue.unsaved = null;
+		};
+		if (save.session !== sessionNow()) {
+			settle();
+			// The queue knows of this run only once it has paused; it must not end before that.
+			await null;
+			continue;
+		}
+		const { char_id, map, x, y } = save.payload;
+		const reply = await ask(save.payload);
+		if (reply.status === SESSION_OVER) {
+			settle();
+			if (save.session === sessionNow()) endSession(game, messageOf(reply, noAnswerText(reply.status)));
+			continue;
+		}
+		save.cache?.persist();
+		if (succeeded(reply) && reply.body?.success !== false) {
+			settle();
 			console.log(`[CHAR_SAVE] Saved character ${char_id} at ${map} (${x}, ${y})`);
 			continue;
 		}
-		console.warn(`[CHAR_SAVE] Character ${char_id} could not be saved: ${reason}`);
-		queue.pending ??= payload;
+		console.warn(`[CHAR_SAVE] Character ${char_id} could not be saved: ${messageOf(reply, String(reply.status))}`);
+		queue.pending ??= save;
 		break;
 	}
 	queue.saving = null;
+}
+
+/** The account plays elsewhere by now, or its log-in is too old. Nothing of this window counts any more. */
+function endSession(game: Gameplay, message: string): void {
+	globalThis.HV_GameNetwork!.token = null;
+	game.characterState = null;
+	game.stopAutoSave();
+	game.handleServerDisconnect(message);
 }

@@ -4,6 +4,7 @@
 import type { CharacterRecord } from "../data/character-record";
 import { demoBag, demoEquipment, STARTING_WEAPON } from "../data/demo-character";
 import type { FreeCamera, Scene } from "../engine/core";
+import { clock } from "../shell/clock";
 import { keepViewWide } from "./camera";
 import { demoCharacter, recordedCharacter } from "./character";
 import { HV_GameplayState } from "./character-cache";
@@ -75,10 +76,12 @@ function openBelongings(game: Gameplay, record: CharacterRecord | undefined): En
 	}
 	game.recalculateStats();
 	game.hotkeySlots = game.validHotkeys(state.hotkeys ?? game.defaultHotkeys());
-	const saved = state.progress;
-	const map = mapNamed(saved.map || record?.location);
-	const x = saved.x ?? record?.lastX;
-	const y = saved.y ?? record?.lastY;
+	const {
+		map: savedMap = record?.location,
+		x = record?.lastX,
+		y = record?.lastY,
+	} = game.riseAtSavePoint() ?? state.progress;
+	const map = mapNamed(savedMap);
 	game.refreshInventoryState();
 	// Nobody stands at 0: such a character has never been placed.
 	return { map, cell: x && y ? { x, y } : arrivalCell(map) };
@@ -119,7 +122,7 @@ function enterFirst(game: Gameplay, scene: Scene, camera: FreeCamera, { map, cel
 	game.setupTouchAndPointerListeners(scene, camera);
 	game.setupUpgradedHUD();
 	game.createLoadingScreen();
-	game.lastTime = Date.now();
+	game.lastTime = clock();
 	scene.onBeforeRenderObservable.add(() => game.updateGameplayFrame());
 	game.setupMonsterSystem(scene);
 	void game.spawnMonstersForMap(map);

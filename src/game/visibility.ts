@@ -1,5 +1,6 @@
 // The world is built once and kept: put away when the player leaves it, and brought back for the next character.
 
+import { clock } from "../shell/clock";
 import { hideAll } from "./features";
 import type { Gameplay } from "./gameplay";
 import { setWorldEnabled } from "./scenery";
@@ -23,7 +24,7 @@ export function installVisibility(game: Gameplay): void {
 		game.updateMinimap(map);
 		game.fetchInventory();
 		game.startAutoSave();
-		game.lastTime = Date.now();
+		game.lastTime = clock();
 	};
 
 	game.hide = () => {

@@ -3,6 +3,7 @@
 
 import { type AdvancedDynamicTexture, type Container, Control, Image, Rectangle, TextBlock } from "../engine/gui";
 import { keepTouchSize } from "../engine/gui-press";
+import { clock } from "../shell/clock";
 import { FACE, INK, SMALLEST_TEXT, TextLayoutLabel, textWidth } from "./text-layout";
 
 /**
@@ -134,12 +135,12 @@ export function pressable(control: Control, action: () => void): void {
 	keepTouchSize(control, () => (press ? PRESSED_SCALE : 1));
 	control.onPointerDownObservable.add(() => {
 		release();
-		press = { since: Date.now(), scale: control.scaleX };
+		press = { since: clock(), scale: control.scaleX };
 		control.scaleX = control.scaleY = press.scale * PRESSED_SCALE;
 	});
 	control.onPointerUpObservable.add(() => {
 		const ended = release();
-		if (ended && Date.now() - ended.since < LONGEST_PRESS_MS) action();
+		if (ended && clock() - ended.since < LONGEST_PRESS_MS) action();
 	});
 	control.onPointerOutObservable.add(release);
 }

@@ -3,6 +3,7 @@
 
 import { Color3, Constants, type Mesh, type Scene, StandardMaterial, TransformNode } from "../engine/core";
 import { CreateCylinder, CreateDisc } from "../engine/shapes";
+import { clock } from "../shell/clock";
 import type { CollisionGrid } from "./collision-grid";
 import { disposeAll, loadWaterFrames, WaterFrames, type WaterHandle } from "./water";
 import type { WorldData } from "./world-file";
@@ -128,7 +129,7 @@ export function buildFountain(
 	});
 	const meshes = [lower, upper, main, inner, ...arches, ...rings];
 
-	const start = Date.now();
+	const start = clock();
 	const stretch = (mesh: Mesh, across: number, along: number): void => {
 		mesh.scaling.set(across, along, across);
 	};
@@ -139,7 +140,7 @@ export function buildFountain(
 		textures,
 		update() {
 			if (!textures.length) return;
-			const now = Date.now();
+			const now = clock();
 			const t = (now - start) / 1000;
 			const texture = frames.show(now);
 			texture.uOffset = (t * 0.04) % 1;

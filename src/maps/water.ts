@@ -1,6 +1,7 @@
 // Water that lies over every ground cell which dips below the map's water level.
 
 import { Color3, type Mesh, type Scene, StandardMaterial, Texture, type TransformNode } from "../engine/core";
+import { clock } from "../shell/clock";
 import { CELL_TRIANGLES, type Geometry, meshOf } from "./geometry";
 import type { GroundData } from "./ground-file";
 import type { WorldData } from "./world-file";
@@ -111,7 +112,7 @@ export function buildWater(
 		textures,
 		update() {
 			if (!textures.length) return;
-			const now = Date.now();
+			const now = clock();
 			const texture = frames.show(now);
 			texture.uOffset = (now * 0.0002) % 1;
 			texture.vOffset = (now * 0.0003) % 1;

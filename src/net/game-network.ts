@@ -1,6 +1,7 @@
 // The online session: log-in, entry into a map, the player's commands on their way to it, the way out, and the end when
 // something cannot be mended.
 
+import { clock } from "../shell/clock";
 import { messageOf } from "../shell/error-text";
 import { publish } from "../shell/globals";
 import type { ClientCommand, NewCommand } from "./commands";
@@ -63,7 +64,7 @@ export class GameNetwork extends GatewayRequests {
 
 	login(username: string, password: string, success?: OnReply, failure?: (message: string) => void): void {
 		if (this.loginPending) return;
-		if (Date.now() < this.loginRetryAt) {
+		if (clock() < this.loginRetryAt) {
 			failure?.("Tunggu sebentar sebelum login semula.");
 			return;
 		}
@@ -96,7 +97,7 @@ export class GameNetwork extends GatewayRequests {
 	}
 
 	private pauseLogin(): void {
-		this.loginRetryAt = Date.now() + LOGIN_PAUSE_MS;
+		this.loginRetryAt = clock() + LOGIN_PAUSE_MS;
 	}
 
 	enter(charId: number, success: OnEntered, failure: OnFailure): void {

@@ -1,6 +1,7 @@
 // The questions of an online session, asked under the token that the log-in gave. Answers to what was asked before the
 // last stop never arrive.
 
+import { clock } from "../shell/clock";
 import { Era } from "../shell/era";
 import type { HttpRequest } from "../shell/gateway-http";
 import { askGateway, messageOf, noAnswerText, succeeded } from "./gateway-question";
@@ -47,7 +48,7 @@ export class GatewayRequests {
 		timeout = NO_ANSWER_MS,
 	): GatewayCall {
 		const counts = this.stretch.stamp();
-		const started = Date.now();
+		const started = clock();
 		let cancelled = false;
 		const call = askGateway({ path, body: data ?? {}, session: true, timeout }, (reply) => {
 			this.requests.delete(call);
@@ -57,7 +58,7 @@ export class GatewayRequests {
 				success?.(body);
 				return;
 			}
-			const elapsed = Date.now() - started;
+			const elapsed = clock() - started;
 			console.log(`[HV_GAME_HTTP] ${path} status=${status} elapsed=${elapsed}`);
 			globalThis.HV_Diagnostics?.record({ event: "network-error", route: path, status, elapsed });
 			failure?.(messageOf(reply, noAnswerText(status)), status);

@@ -40,7 +40,7 @@ it("numbers its events, names their skills and remembers cooldowns", () => {
 			type: "skillDelay",
 			skill: 28,
 			milliseconds: 1500,
-			until: 1_001_500,
+			until: 1500,
 			skillKey: "al_heal",
 			skillName: "Heal",
 			seq: 2,

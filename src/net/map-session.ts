@@ -2,6 +2,7 @@
 // what the protocol needs on this side. Features take part through its three ordered lists.
 
 import type { CharacterRecord } from "../data/character-record";
+import { clock } from "../shell/clock";
 import { packet } from "./client-packet";
 import type { ClientCommand } from "./commands";
 import type { NewEvent, ServerEvent } from "./events";
@@ -199,7 +200,7 @@ export class MapSession {
 	/** Asks for the next maker's name: one at a time, nobody twice, and not without end. */
 	requestCreatorName(): void {
 		if (!this.ready || !this.creatorQueue.length) return;
-		const now = Date.now();
+		const now = clock();
 		if (this.creatorLookup && now - this.creatorLookupAt >= LOOKUP_MS) this.creatorLookup = 0;
 		if (this.creatorLookup || this.creatorRequested.size >= LOOKUPS) return;
 		this.creatorLookup = this.creatorQueue.shift()!;
@@ -234,7 +235,7 @@ function stampAndSend(session: MapSession, event: NewEvent): void {
 	const sent = (event === unshared ? event : { ...event }) as ServerEvent;
 	unshared = undefined;
 	if (sent.type === "skillDelay") {
-		sent.until = Date.now() + Math.max(0, sent.milliseconds ?? 0);
+		sent.until = clock() + Math.max(0, sent.milliseconds ?? 0);
 		session.skillCooldowns.set(sent.skill, sent.until);
 	}
 	session.sequence += 1;

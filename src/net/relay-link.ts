@@ -1,6 +1,7 @@
 // The map server's other way, for hosts without a socket: the gateway reads and writes its protocol, takes commands in
 // numbered batches, one at a time, and gives out events by long poll. It rides out a lost connection for a while.
 
+import { clock } from "../shell/clock";
 import { messageOf } from "../shell/error-text";
 import type { ClientCommand } from "./commands";
 import type { ServerEvent } from "./events";
@@ -37,7 +38,7 @@ export class RelayLink implements MapLink {
 	private pollTimer: Timer | undefined;
 	private retryTimer: Timer | undefined;
 	recovering = false;
-	private recoveryStarted = 0;
+	private recoveryStarted: number | undefined;
 
 	constructor(private readonly network: GameNetwork) {}
 
@@ -166,8 +167,8 @@ export class RelayLink implements MapLink {
 
 	/** Opens the window in which a lost connection may come back; false once it is over. */
 	connectionInterrupted(): boolean {
-		this.recoveryStarted ||= Date.now();
-		if (Date.now() - this.recoveryStarted > RECOVERY_MS) return false;
+		this.recoveryStarted ??= clock();
+		if (clock() - this.recoveryStarted > RECOVERY_MS) return false;
 		if (!this.recovering) {
 			this.recovering = true;
 			world()?.showConnectionStatus?.(true);
@@ -178,7 +179,7 @@ export class RelayLink implements MapLink {
 	connectionRecovered(): void {
 		if (!this.recovering) return;
 		this.recovering = false;
-		this.recoveryStarted = 0;
+		this.recoveryStarted = undefined;
 		world()?.showConnectionStatus?.(false);
 	}
 
@@ -204,6 +205,6 @@ export class RelayLink implements MapLink {
 		this.unconfirmedBatch = this.pendingBatch ?? this.unconfirmedBatch;
 		this.pendingBatch = null;
 		this.recovering = false;
-		this.recoveryStarted = 0;
+		this.recoveryStarted = undefined;
 	}
 }

@@ -2,6 +2,7 @@
 // session reads and writes them; this module carries both over the host's message channel and keeps the gateway's
 // session alive beside it. A lost link is never taken up again: the player logs in anew.
 
+import { clock } from "../shell/clock";
 import { messageOf } from "../shell/error-text";
 import { tellHost } from "../shell/host-channel";
 import { fromBase64, toBase64 } from "./base64";
@@ -122,7 +123,7 @@ export class TcpLink implements MapLink {
 			failure,
 			catalogPending: new Set(),
 			catalogTimers: new Set(),
-			lastMetadata: Date.now(),
+			lastMetadata: clock(),
 			leaving: null,
 			codec: new MapSession(
 				character,
@@ -258,12 +259,12 @@ export class TcpLink implements MapLink {
 			{},
 			() => {
 				if (!this.alive(link)) return;
-				link.lastMetadata = Date.now();
+				link.lastMetadata = clock();
 				this.keepLater(link);
 			},
 			(message, status) => {
 				if (!this.alive(link)) return;
-				const lost = Date.now() - link.lastMetadata > KEEP_LOST_MS;
+				const lost = clock() - link.lastMetadata > KEEP_LOST_MS;
 				if (status === 400 || status === 401 || lost) this.failed(link, message);
 				else this.keepLater(link);
 			},

@@ -3,6 +3,7 @@
 
 import type { Actor } from "../game/actors";
 import type { Gameplay } from "../game/gameplay";
+import { clock } from "../shell/clock";
 import { actorRenderer } from "../sprites/actor-renderer";
 import { between, type LocalMonster, localMonsters } from "./monsters";
 
@@ -16,6 +17,8 @@ declare module "../game/gameplay" {
 		handleMonsterDeath(monster: Actor): void;
 		executeMonsterAttackPlayer(monster: Actor): void;
 		handlePlayerDefeat(): void;
+		/** Who comes back dead rises at once, and tells where. */
+		riseAtSavePoint(): { map: string; x: number; y: number } | undefined;
 	}
 }
 
@@ -90,6 +93,13 @@ export function installDefeat(game: Gameplay): void {
 		if (!game.charHp) game.handlePlayerDefeat();
 	};
 
+	game.riseAtSavePoint = () => {
+		if (game.serverOnline || game.charHp > 0) return undefined;
+		game.charHp = game.charMaxHp;
+		game.charSp = game.charMaxSp;
+		return SAVE_POINT;
+	};
+
 	game.handlePlayerDefeat = () => {
 		if (game.isPlayerDead) return;
 		game.cancelSkillCast("Casting dibatalkan: mati.");
@@ -117,7 +127,7 @@ function isWalledOff(game: Gameplay, x: number, z: number): boolean {
 	if (game.safetyWallCharges <= 0) return false;
 	const wall = game.safetyWallPoint;
 	if (!wall) return true;
-	return Date.now() < game.safetyWallExpires && Math.abs(wall.x - x) <= 0.7 && Math.abs(wall.z - z) <= 0.7;
+	return clock() < game.safetyWallExpires && Math.abs(wall.x - x) <= 0.7 && Math.abs(wall.z - z) <= 0.7;
 }
 
 async function revive(game: Gameplay): Promise<void> {

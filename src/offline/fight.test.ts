@@ -75,7 +75,7 @@ afterEach(() => {
 function play(ms: number): void {
 	for (const end = now + ms; now < end; ) {
 		now += 20;
-		vi.setSystemTime(now);
+		vi.advanceTimersByTime(20);
 		if (game.isAttacking) game.updateAttack(20, now);
 		game.updateMonsters(20, now);
 	}

@@ -4,6 +4,7 @@
 import type { Actor } from "../game/actors";
 import type { Gameplay } from "../game/gameplay";
 import { facing } from "../game/walking";
+import { clock } from "../shell/clock";
 import type { LocalMonster } from "./monsters";
 
 declare module "../game/gameplay" {
@@ -97,7 +98,7 @@ export function installMelee(game: Gameplay): void {
 
 	game.getAttackDelay = () => attackDelay(game.getASPD());
 
-	game.handleMonsterTap = (monster, tapTime = Date.now()) => {
+	game.handleMonsterTap = (monster, tapTime = clock()) => {
 		if (!isAlive(monster) || game.isPlayerDead || !game.isLoaded || game.isGameplayLoading) return;
 		if (game.pendingSkillTarget) return game.aimSkillAt(monster);
 		if (game.skillCast) {
@@ -137,7 +138,7 @@ export function installMelee(game: Gameplay): void {
 		const from = game.playerMesh.position;
 		const { x, z } = monster.mesh.position;
 		const route = game.gat?.findPath(from.x, from.z, x, z);
-		game.hopelessWalk = route?.length ? null : { monster, x, z, again: Date.now() + TRY_AGAIN };
+		game.hopelessWalk = route?.length ? null : { monster, x, z, again: clock() + TRY_AGAIN };
 		if (!route?.length) return;
 		game.walkPath = route;
 		game.isWalking = true;

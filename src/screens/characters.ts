@@ -122,10 +122,10 @@ export class CharacterScreens extends AccountScreen {
 		this.isEnteringGame = true;
 		this.updateButtonStates();
 		// The gateway hands out what it has: the last stay's state must have reached it first.
-		await globalThis.GameplayTest?.finishSaving(character.char_id);
+		const unsaved = await globalThis.GameplayTest?.finishSaving(character.char_id);
 		globalThis.HV_GameNetwork!.enter(
 			character.char_id,
-			(entered) => this.leaveForWorld(entered as CharacterRecord),
+			(entered) => this.leaveForWorld({ ...(entered as CharacterRecord), ...unsaved }),
 			(message, status) => {
 				this.isEnteringGame = false;
 				this.updateButtonStates();

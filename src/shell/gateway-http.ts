@@ -2,6 +2,7 @@
 // is shaped like the platform's own, so that every caller works the same way with either.
 
 import { readBytes } from "../engine/files";
+import { clock } from "./clock";
 import { publish } from "./globals";
 import { tellHost } from "./host-channel";
 
@@ -106,7 +107,7 @@ export class GatewayRequest {
 	send(body?: string): void {
 		if (this.readyState !== OPENED || this.id) throw new Error("Permintaan gateway tidak sah.");
 		this.id = ++lastId;
-		this.started = Date.now();
+		this.started = clock();
 		pending.set(this.id, this);
 		this.trace("send");
 		message({
@@ -158,7 +159,7 @@ export class GatewayRequest {
 		if (!TRACED_ROUTES.includes(route)) return;
 		const result = status === undefined ? "" : ` status=${status}`;
 		console.log(
-			`[HV_HTTP_TRACE] id=${this.id} route=${route} stage=${stage} elapsed=${Date.now() - this.started}${result}`,
+			`[HV_HTTP_TRACE] id=${this.id} route=${route} stage=${stage} elapsed=${clock() - this.started}${result}`,
 		);
 	}
 

@@ -130,7 +130,7 @@ describe("other players", () => {
 	const settle = () => vi.waitFor(() => expect(sprites.characterTexturePending.size).toBe(0));
 
 	test("a missing sheet is asked for again after five seconds", async () => {
-		const clock = vi.spyOn(Date, "now").mockReturnValue(1000);
+		const clock = vi.spyOn(performance, "now").mockReturnValue(1000);
 		missing = /knight/;
 		const actor = join(world(), { class: 7, sex: 1 });
 		await vi.waitFor(() => expect(actor.peerRetryAfter?.walk).toBeDefined());

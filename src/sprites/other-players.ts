@@ -4,6 +4,7 @@
 import { TransformNode } from "../engine/core";
 import { Control, Rectangle } from "../engine/gui";
 import { pickAsSeen } from "../engine/pixel-art-picking";
+import { clock } from "../shell/clock";
 import { messageOf } from "../shell/error-text";
 import type { ActionMotion, PeerActor, PeerPose, PeerRecord, PeerWorld } from "./actor";
 import { directionOf } from "./actor-motion";
@@ -100,7 +101,7 @@ export const otherPlayers = {
 		if (!otherPlayers.current(actor)) return;
 		const views = actor.peerViews!;
 		const loads = actor.peerLoads!;
-		if (views[state] || loads[state] || Date.now() < (actor.peerRetryAfter![state] ?? 0)) return;
+		if (views[state] || loads[state] || clock() < (actor.peerRetryAfter![state] ?? 0)) return;
 		const build = actor.peerBuild!;
 		const weaponType = actor.peerWeaponType ?? 0;
 		const sprites = globalThis.HVSpriteParser;
@@ -116,12 +117,12 @@ export const otherPlayers = {
 				if (!wanted()) return;
 				actor.peerViews![state] = sprites.createCharacterTextureView(atlas, scene);
 				globalThis.HV_CharacterData.applyRenderScale(actor.mesh, job);
-				otherPlayers.update(actor, 0, Date.now(), false);
+				otherPlayers.update(actor, 0, clock(), false);
 			})
 			.catch((error) => {
 				if (!wanted()) return;
 				delete actor.peerLoads![state];
-				actor.peerRetryAfter![state] = Date.now() + RETRY_AFTER;
+				actor.peerRetryAfter![state] = clock() + RETRY_AFTER;
 				console.log(`[HV_GAME] Peer ${state} atlas unavailable: ${messageOf(error)}`);
 			});
 	},
@@ -208,7 +209,7 @@ export const otherPlayers = {
 		bubble.linkWithMesh(actor.peerHeadAnchor);
 		bubble.linkOffsetYInPixels = -32;
 		actor.peerBubble = bubble;
-		actor.peerBubbleUntil = Date.now() + BUBBLE_LASTS;
+		actor.peerBubbleUntil = clock() + BUBBLE_LASTS;
 	},
 
 	dispose(actor: PeerActor): void {

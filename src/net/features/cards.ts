@@ -1,5 +1,6 @@
 // Putting a card into equipment: choose the card, hear from the server where it fits, choose the equipment.
 
+import { clock } from "../../shell/clock";
 import { packet } from "../client-packet";
 import type { ClientCommand } from "../commands";
 import type { NewEvent } from "../events";
@@ -28,7 +29,7 @@ const ANSWER_MS = 15_000;
 const MARKS = [254, 255, 256];
 
 function candidates({ cardSelection }: MapSession, b: Uint8Array): NewEvent | undefined {
-	if (!cardSelection || Date.now() - cardSelection.at >= CHOICE_MS) return undefined;
+	if (!cardSelection || clock() - cardSelection.at >= CHOICE_MS) return undefined;
 	const indices: number[] = [];
 	for (let at = 4; at + 2 <= b.length; at += 2) indices.push(u16(b, at));
 	cardSelection.candidates = indices;
@@ -54,8 +55,7 @@ function inserted(session: MapSession, b: Uint8Array): NewEvent | undefined {
 	return { type: "cardResult", success, equipmentIndex, cardIndex };
 }
 
-const waiting = ({ cardPending }: MapSession): boolean =>
-	cardPending !== null && Date.now() - cardPending.at < ANSWER_MS;
+const waiting = ({ cardPending }: MapSession): boolean => cardPending !== null && clock() - cardPending.at < ANSWER_MS;
 
 function cardList(command: ClientCommand<"cardList">, session: MapSession): Uint8Array | null {
 	const index = bagIndex(command.index);
@@ -69,7 +69,7 @@ function cardList(command: ClientCommand<"cardList">, session: MapSession): Uint
 		return null;
 	}
 	const bytes = packet("UseCard", "H", [index]);
-	session.cardSelection = { index, itemId: card.itemId, at: Date.now(), candidates: [] };
+	session.cardSelection = { index, itemId: card.itemId, at: clock(), candidates: [] };
 	return bytes;
 }
 
@@ -83,7 +83,7 @@ function cardInsert(command: ClientCommand<"cardInsert">, session: MapSession): 
 	const slot = cards.indexOf(0);
 	const chosen =
 		selection?.index === index &&
-		Date.now() - selection.at < CHOICE_MS &&
+		clock() - selection.at < CHOICE_MS &&
 		selection.candidates.includes(equipmentIndex) &&
 		card?.itemId === selection.itemId &&
 		card.amount >= 1;
@@ -95,7 +95,7 @@ function cardInsert(command: ClientCommand<"cardInsert">, session: MapSession): 
 	}
 	const bytes = packet("InsertCard", "HH", [index, equipmentIndex]);
 	const { itemId, amount } = card;
-	session.cardPending = { index, equipmentIndex, itemId, cards: [...cards], slot, amount, at: Date.now() };
+	session.cardPending = { index, equipmentIndex, itemId, cards: [...cards], slot, amount, at: clock() };
 	return bytes;
 }
 

@@ -1,5 +1,6 @@
 // The skills one has, using them, and what is seen of everybody's.
 
+import { clock } from "../../shell/clock";
 import { packet } from "../client-packet";
 import type { ClientCommand } from "../commands";
 import type { NewEvent } from "../events";
@@ -250,8 +251,7 @@ export const skills: ProtocolFeature = {
 };
 
 function refuseDuringCooldown(command: ClientCommand<"skill" | "skillGround">, session: MapSession): undefined {
-	if ((session.skillCooldowns.get(command.skill) ?? 0) > Date.now())
-		throw new Error("Tunggu cooldown skill ini selesai.");
+	if ((session.skillCooldowns.get(command.skill) ?? 0) > clock()) throw new Error("Tunggu cooldown skill ini selesai.");
 }
 
 /** Asked after the skills of items, companions and guilds: those have clocks of their own. */
