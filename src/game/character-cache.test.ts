@@ -97,10 +97,15 @@ describe("the character's cache", () => {
 		const local = new HV_GameplayState(12);
 		local.addLocal({ id: 7 }, 3);
 		local.wear({ headTop: { id: 8 } });
-		local.persist({ map: "payon" }, [null]);
+		local.persist({ map: "payon" }, [{ type: "action" }]);
 		const online = new HV_GameplayState(12);
 		online.leaveToServer();
-		expect([online.inventory(), online.equipment, online.progress, online.hotkeys]).toEqual([[], {}, {}, [{ type: "action" }]]);
+		expect([online.inventory(), online.equipment, online.progress, online.hotkeys]).toEqual([
+			[],
+			{},
+			{},
+			[{ type: "action" }],
+		]);
 		online.syncServer([{ nameid: 501, inventory_id: 1 }]);
 		online.persist({ map: "izlude" }, []);
 		const again = new HV_GameplayState(12);

@@ -62,7 +62,13 @@ beforeEach(() => {
 	game.getASPD = () => 180;
 	game.getTotalAtk = () => ({ base: 30, weapon: 0, total: 30 });
 	game.getTotalDef = () => ({ base: 0, armor: 0, total: 0 });
-	game.characterState = { addLocal: vi.fn(), persist: () => {}, inventory: () => [], equipment: {} } as never;
+	game.characterState = {
+		addLocal: vi.fn(),
+		remember: () => {},
+		persist: () => {},
+		inventory: () => [],
+		equipment: {},
+	} as never;
 });
 
 afterEach(() => {
@@ -154,6 +160,13 @@ describe("the player's fall", () => {
 		game.stay.begin();
 		await vi.advanceTimersByTimeAsync(2500);
 		expect(game.isPlayerDead).toBe(true);
+	});
+
+	it("lasts over a log-out, and whoever comes back rises at the save point", () => {
+		game.charHp = 0;
+		expect(game.riseAtSavePoint()).toMatchObject({ map: "dovezave" });
+		expect(game.charHp).toBe(game.charMaxHp);
+		expect(game.riseAtSavePoint()).toBeUndefined();
 	});
 });
 
