@@ -3,6 +3,7 @@
 import type { Figure } from "../../commands/figure";
 import type { Gameplay } from "../game/gameplay";
 import { enterMeadow, frameCost, gatherCrowd, until } from "../game/meadow.fixture";
+import { runClock } from "../shell/clock";
 import type { EffectGroup, Point } from "./effect";
 
 const EFFECTS = 60;
@@ -114,11 +115,10 @@ async function leftBehind(game: Gameplay): Promise<number> {
 		globalThis.HV_SkillEffects!.reference(game.scene, id, around(game, number % EFFECTS), { silent: true }),
 	);
 	await until(() => groups.every((group) => group!.children.every(({ disposed }) => disposed)));
-	const { now } = Date;
-	Date.now = () => now() + MINUTE;
+	runClock(() => performance.now() + MINUTE);
 	const began = performance.now();
 	await until(() => performance.now() - began > SEEN_MS);
-	Date.now = now;
+	runClock();
 	return belongings(game);
 }
 

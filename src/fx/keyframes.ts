@@ -5,6 +5,7 @@ import { skillAnimation as animationFor } from "../data/skill-animations";
 import { skillData } from "../data/skill-timing";
 import { Constants, type Scene, type Texture } from "../engine/core";
 import { readText } from "../engine/files";
+import { clock } from "../shell/clock";
 import { entryOf } from "../shell/entry-of";
 import { type EffectActor, type EffectInstance, isPresent, type Point } from "./effect";
 import { emptyKey, type StrAnimation, type StrLayer, sampleInto } from "./keyframe-track";
@@ -158,7 +159,7 @@ export function play(
 	};
 
 	return start(scene, {
-		start: Date.now(),
+		start: clock(),
 		duration: duration || (data.maximum * 1000) / data.fps,
 		point: at,
 		follow: isPresent(follow) ? follow : undefined,
@@ -190,7 +191,7 @@ export function ring(
 	mesh.position.set(point.x, point.y + ABOVE_GROUND, point.z);
 	mesh.scaling.set(diameter, diameter, 1);
 	return start(scene, {
-		start: Date.now(),
+		start: clock(),
 		duration: duration || RING_MS,
 		point: { ...point },
 		meshes: [mesh],
@@ -209,7 +210,7 @@ export function bolt(scene: Scene | null | undefined, kind: string, target: Effe
 	if (!mesh) return;
 	mesh.scaling.set(kind === "lightning" ? 1.5 : 0.7, 2.4, 1);
 	start(scene, {
-		start: Date.now(),
+		start: clock(),
 		duration: BOLT_MS,
 		point: { x: 0, y: 0, z: 0 },
 		target,
@@ -232,7 +233,7 @@ export function heal(scene: Scene | null | undefined, point: Point, actor?: Effe
 	}
 	const at = { ...point };
 	return start(scene, {
-		start: Date.now(),
+		start: clock(),
 		duration: HEAL_MS,
 		point: at,
 		follow: isPresent(actor) ? actor : undefined,
@@ -254,7 +255,7 @@ export function portal(scene: Scene | null | undefined, point: Point, id: number
 		scene && globalThis.HV_WarpPortal?.create(scene, { pos: [point.x, point.z], showLabel: false }, point.y, id);
 	if (!made) return null;
 	return start(scene, {
-		start: Date.now(),
+		start: clock(),
 		duration: Number.POSITIVE_INFINITY,
 		point: { ...point },
 		meshes: [],

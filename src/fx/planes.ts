@@ -13,6 +13,7 @@ import {
 } from "../engine/core";
 import { drawOrders, setDrawOrders, usualOrder } from "../engine/draw-order";
 import { EffectPaint } from "../engine/effect-paint";
+import { clock } from "../shell/clock";
 import type { Point } from "./effect";
 
 /** Effects are drawn over the world. The engine empties the depth buffer before each group. */
@@ -212,7 +213,7 @@ export class Planes {
 	prepare(): void {
 		const plane = this.take("hvEffect", null);
 		plane.paint.compileFor(plane);
-		this.putAside(plane, Date.now());
+		this.putAside(plane, clock());
 	}
 
 	/** Takes back one of its own; any other mesh is disposed of with its material. */

@@ -2,6 +2,7 @@
 
 import type { EffectRecipeRow } from "../data/effect-recipes";
 import { Constants, type Scene } from "../engine/core";
+import { clock } from "../shell/clock";
 import type { EffectActor, EffectInstance, Point } from "./effect";
 import type { EffectPlane } from "./planes";
 import { clamp, numberOf } from "./recipe-values";
@@ -32,7 +33,7 @@ const USUAL_PERIOD = 1000;
 
 export function showing(row: EffectRecipeRow, options: ShowingOptions = {}): Showing {
 	const period = Math.max(1, options.period ?? numberOf(row.duration, USUAL_PERIOD));
-	return { start: Date.now(), duration: period, loop: false, index: 0, ...options, period };
+	return { start: clock(), duration: period, loop: false, index: 0, ...options, period };
 }
 
 /** How much of a pass is over. */

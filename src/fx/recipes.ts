@@ -3,6 +3,7 @@
 import { type EffectId, type EffectRecipeRow, effectRecipes } from "../data/effect-recipes";
 import type { Scene } from "../engine/core";
 import { readBytes } from "../engine/files";
+import { clock } from "../shell/clock";
 import { entryOf } from "../shell/entry-of";
 import { type EffectActor, type EffectGroup, type EffectInstance, isPresent, type Point } from "./effect";
 import { animationNamed, animationPictures, play } from "./keyframes";
@@ -103,7 +104,7 @@ export function reference(
 	if (!scene || !rows || !point) return undefined;
 	const { actor, other, loop = false, duration, level, terrain } = options;
 	const stretched = !loop && duration !== undefined && Number.isFinite(duration) && duration > 0 ? duration : 0;
-	const now = Date.now();
+	const now = clock();
 	const children: EffectInstance[] = [];
 	for (const row of rows) {
 		const build = entryOf(KINDS, row.type ?? "");

@@ -33,7 +33,7 @@ const shipped = recipes.effects;
 
 beforeEach(() => {
 	vi.useFakeTimers({ now: 1_000_000 });
-	now = Date.now();
+	now = performance.now();
 	vi.spyOn(Math, "random").mockReturnValue(0.5);
 	scene = new Scene(new NullEngine());
 	new FreeCamera("camera", new Vector3(0, 18, -20), scene).setTarget(Vector3.Zero());
@@ -218,7 +218,7 @@ describe("a recipe", () => {
 			[undefined, false],
 		]);
 		fx.reference(scene, rows({ type: "BODY", rgb: [1, 0.2, 0.2], duration: 2000 }), HERE, { actor });
-		const start = Date.now();
+		const start = performance.now();
 		expect(
 			[0, 60, 200, 833, 933, 1700].map((ms) => fx.actorTint(actor, start + ms)?.map((c) => Math.round(c * 10) / 10)),
 		).toEqual([[1.9, 1.9, 1.9], undefined, undefined, [1, 0.6, 0.6], [1, 0.2, 0.2], [1, 1, 1]]);

@@ -3,6 +3,7 @@
 
 import { type EffectId, type EffectRef, effectRecipes, type SkillEffectRow } from "../data/effect-recipes";
 import { Constants, type Scene } from "../engine/core";
+import { clock } from "../shell/clock";
 import { entryOf } from "../shell/entry-of";
 import {
 	type Effect,
@@ -148,7 +149,7 @@ export function targetRing(
 	mesh.show(false);
 	paint.alphaMode = Constants.ALPHA_COMBINE;
 	const life = Math.max(1, duration);
-	const timing = { start: Date.now(), duration: life, period: life, loop: false, index: 0, follow };
+	const timing = { start: clock(), duration: life, period: life, loop: false, index: 0, follow };
 	const ring = begin(scene, point, timing, {
 		meshes: [mesh],
 		pictures: [file],
@@ -203,7 +204,7 @@ export function orbit(
 		made.show(false);
 		return made;
 	});
-	const endless = { start: Date.now(), duration: Number.POSITIVE_INFINITY, period: 1, loop: true, index: 0 };
+	const endless = { start: clock(), duration: Number.POSITIVE_INFINITY, period: 1, loop: true, index: 0 };
 	const spheres = begin(
 		scene,
 		feetOf(actor),
@@ -266,7 +267,7 @@ export function falcon(scene: Stage, actor: Actor): Falcon | undefined {
 	const present = perch._hvFalconEffect;
 	if (present && !present.disposed) return present;
 	const feet = feetOf(actor);
-	const now = Date.now();
+	const now = clock();
 	const made = particle(
 		scene,
 		{ ...FALCON_ROW, sprite },
@@ -348,7 +349,7 @@ export function falconSkill(
 	const distance = Math.hypot(dx, dz);
 	const further = distance ? (distance + PAST_TARGET) / distance : 1;
 	bird.flight = {
-		start: Date.now(),
+		start: clock(),
 		duration: clamp((distance + PAST_TARGET) * FLIGHT_MS_A_CELL, 180, 1800),
 		from,
 		to: { x: from.x + dx * further, y: goal.y + FLIES_AT, z: from.z + dz * further },

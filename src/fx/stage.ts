@@ -2,6 +2,7 @@
 
 import type { Scene } from "../engine/core";
 import type { MaterialCache, ModelTemplate } from "../maps/model-mesh";
+import { clock } from "../shell/clock";
 import { type Effect, type EffectInstance, feetOf, isPresent } from "./effect";
 import { Pictures } from "./pictures";
 import { Planes } from "./planes";
@@ -74,7 +75,7 @@ export function remove(scene: Scene | null | undefined, effect: Effect | null | 
 	end?.();
 	portal?.root.dispose();
 	const { active, planes } = resources(scene);
-	const now = Date.now();
+	const now = clock();
 	for (const mesh of effect.meshes) planes.putAside(mesh, now);
 	const at = active.indexOf(effect as EffectInstance);
 	if (at >= 0) active.splice(at, 1);

@@ -2,6 +2,7 @@
 
 import { DirectionalLight, FreeCamera, HemisphericLight, Scene, Vector3 } from "../engine/core";
 import { createEngine } from "../engine/start";
+import { clock, runClock } from "../shell/clock";
 import { publish } from "../shell/globals";
 import { installAll } from "../shell/install-order";
 import type { Gameplay } from "./gameplay";
@@ -63,9 +64,8 @@ export async function frameCost(game: Gameplay): Promise<number> {
 	// graphics chip.
 	engine.setHardwareScalingLevel(SMALLER);
 	// It paints few frames a second all the same. The game's clock keeps step, so that a frame holds no more than elsewhere.
-	const { now } = Date;
-	let clock = now();
-	Date.now = () => clock;
+	let time = clock();
+	runClock(() => time);
 	const times: number[] = [];
 	// The first frames of a new crowd compile its shaders.
 	for (let frame = -WARM_UP; frame < FRAMES; frame++) {
@@ -75,7 +75,7 @@ export async function frameCost(game: Gameplay): Promise<number> {
 		}
 		// The painter works while the script waits, and takes its processor away. A few frames at a time pass undisturbed.
 		if (frame % AT_A_TIME === 0) await nextFrame();
-		clock += 1000 / FRAME_RATE;
+		time += 1000 / FRAME_RATE;
 		const start = performance.now();
 		engine.beginFrame();
 		scene.render();
@@ -83,6 +83,6 @@ export async function frameCost(game: Gameplay): Promise<number> {
 		if (frame >= 0) times.push(performance.now() - start);
 	}
 	engine.runRenderLoop(() => scene.render());
-	Date.now = now;
+	runClock();
 	return median(times);
 }

@@ -41,9 +41,7 @@ beforeEach(async () => {
 	vi.stubGlobal("HV_SERVER_CONFIG", { api: "https://gateway" });
 	vi.stubGlobal("HV_GameNetwork", {
 		token: "token",
-		addSessionHeader(request: Request) {
-			request.setRequestHeader("X-HV-Session", this.token);
-		},
+		addSessionHeader: (request: Request) => request.setRequestHeader("X-HV-Session", globalThis.HV_GameNetwork!.token!),
 	});
 	const { installSaving } = await import("./saving");
 	game = quietWorld(installSaving);

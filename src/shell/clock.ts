@@ -1,4 +1,13 @@
 // Time as it passes, in milliseconds. The wall clock can be set back, and then a world measured by it would stand still.
 
-/** Counts from some moment on; it measures and never tells the hour. Hosts without it have the wall clock. */
-export const clock = (): number => (globalThis.performance ?? Date).now();
+/** Hosts without the steady clock have the wall clock. */
+const steady = (): number => (globalThis.performance ?? Date).now();
+let source = steady;
+
+/** Counts from some moment on; it measures and never tells the hour. */
+export const clock = (): number => source();
+
+/** Measurements let the game's time pass in their own way; without an argument it passes by itself again. */
+export function runClock(by: () => number = steady): void {
+	source = by;
+}

@@ -150,11 +150,11 @@ describe("other players", () => {
 		expect([actor.peerState, actor.peerViews!.sit!.vOffset]).toEqual(["sit", 4 / 8]);
 		actor.peerSitting = false;
 		actor.bodyState = 1;
-		otherPlayers.update(actor, 0, Date.now(), true);
-		otherPlayers.update(actor, 150, Date.now(), true);
+		otherPlayers.update(actor, 0, performance.now(), true);
+		otherPlayers.update(actor, 150, performance.now(), true);
 		expect([actor.peerState, actor.peerViews!.walk!.uOffset]).toEqual(["walk", 0]);
 		actor.bodyState = 0;
-		otherPlayers.update(actor, 0, Date.now(), true);
+		otherPlayers.update(actor, 0, performance.now(), true);
 		expect(actor.peerViews!.walk!.uOffset).toBe(1 / 8);
 	});
 
