@@ -52,6 +52,7 @@ const PARTS: Part[] = [
 	{
 		name: "effects",
 		reads: [
+			"src/data/skill-timing.ts",
 			"content/drawing",
 			"content/packets",
 			"content/world/random.ts",

@@ -100,7 +100,10 @@ export function layField(world: World, owner: Player, skill: Skill, level: numbe
 	const power = powers.get(skill.key)!;
 	const { unit: look, every, charges } = power.field!;
 	const { place } = owner;
-	const cells = cellsOf(power, level, owner, middle).filter(({ x, y }) => place.ground.isCellWalkable(x, y));
+	const taken = look === ICE_WALL ? [...place.units.values()] : [];
+	const cells = cellsOf(power, level, owner, middle).filter(
+		({ x, y }) => place.ground.isCellWalkable(x, y) && !taken.some((unit) => unit.x === x && unit.y === y),
+	);
 	place.fields.push({
 		marks: marked(world, owner, cells, look, level),
 		until: world.now + valueAt(skill.timing.duration, level),

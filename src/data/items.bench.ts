@@ -1,7 +1,9 @@
 // Looking items up over the whole table, as windows do for every row they draw.
 
 import type { Figure } from "../../commands/figure";
-import { itemDatabase } from "./items";
+import { baseItems } from "./base-items";
+import { ItemDatabase, itemDatabase, itemIcons } from "./items";
+import made from "./made/items";
 
 const ROUNDS = 200;
 /** Nanoseconds; a windowful of rows must cost nothing. */
@@ -27,7 +29,9 @@ export default async function measure(): Promise<Figure[]> {
 			for (const key of keys) if (!find(key)) throw new Error(`${key} was not found.`);
 		};
 	const perItem = (work: () => void): number => (fastest(work) * 1e6) / items.size;
+	const tables = { ...made, base: baseItems, icons: { ...itemIcons }, companions: {} };
 	return [
+		{ name: "the whole table, for each item", value: perItem(() => new ItemDatabase(tables)) },
 		{ name: "item by its number", value: perItem(lookUp(ids, (id) => itemDatabase.get(id))) },
 		{ name: "item by its name", value: perItem(lookUp(names, (name) => itemDatabase.getByName(name))) },
 	].map((figure) => ({ ...figure, unit: "ns", reference: GOAL }));
