@@ -4,13 +4,15 @@ import { defineConfig } from "vitest/config";
 const executablePath = process.env.CHROMIUM;
 /** Reads the sources only. */
 const ROOMS = "test/rooms.test.ts";
+/** Opens both windows itself. */
+const TOGETHER = "test/together.test.ts";
 
 /** Whole journeys through the game. Each window has its own run, so that both are played in at once. */
 const playedOn = (window: "desktop" | "phone") => ({
 	test: {
 		name: window,
 		include: ["test/**/*.test.ts"],
-		exclude: [ROOMS],
+		exclude: window === "phone" ? [ROOMS, TOGETHER] : [ROOMS],
 		env: { PLAYED_ON: window },
 		globalSetup: ["test/build.ts"],
 		testTimeout: 60_000,

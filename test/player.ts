@@ -9,7 +9,7 @@ import { join } from "node:path";
 import { type BrowserContextOptions, chromium, type Page } from "playwright";
 import { DIST } from "../host/build";
 import { startHost } from "../host/server";
-import { startPractice } from "../practice/start";
+import { type Practice, startPractice } from "../practice/start";
 
 /** Stands between the host and the gateway. */
 export interface Road {
@@ -25,6 +25,8 @@ export interface Road {
 
 export interface Player {
 	page: Page;
+	/** The world, from behind the scenes. */
+	practice: Practice;
 	road: Road;
 	/** What the page reported as uncaught. */
 	errors: string[];
@@ -33,8 +35,12 @@ export interface Player {
 	tapWorld(x: number, z: number): Promise<void>;
 	/** Asks the gateway without the client. */
 	ask(path: string, body: object, session?: string): Promise<Record<string, unknown>>;
+	/** Makes an account with one character, logs in, and stands before the list of characters. */
+	comeAs(character: { name: string; sex: "F" | "M"; hairStyle: number; hairColor: number }): Promise<void>;
 	/** Taps a field and answers the dialog that it opens. */
 	write(field: string, text: string): Promise<void>;
+	/** Waits until a control is shown, with this in its text. */
+	shows(control: string, text?: string): Promise<void>;
 	/** The text of a control, or nothing while it isn't shown. */
 	read(control: string): Promise<string | undefined>;
 	/** Everything that the host and the gateway have put on disk. */
@@ -108,11 +114,20 @@ async function roughRoad(gatewayPort: number): Promise<{ road: Road; port: numbe
 
 const COARSE = 4;
 
-export async function sitDown(look: BrowserContextOptions): Promise<Player> {
+export interface Seat {
+	/** A world that others play in, too; by default the player has one alone. */
+	practice?: Practice;
+	/** Reach the map server over a socket, not through the gateway. */
+	socket?: boolean;
+}
+
+export async function sitDown(look: BrowserContextOptions, { practice: shared, socket }: Seat = {}): Promise<Player> {
 	const kept = mkdtempSync(join(tmpdir(), "duskmere-player-"));
-	const practice = await startPractice(join(kept, "people.json"));
+	const practice = shared ?? (await startPractice(join(kept, "people.json")));
 	const { road, port, close } = await roughRoad(practice.gatewayPort);
-	const host = await startHost({ port: 0, gateway: { name: "localhost", port }, kept });
+	const gateway = { name: "localhost", port };
+	const mapServer = { host: "127.0.0.1", port: practice.mapPort };
+	const host = await startHost({ port: 0, gateway, kept, ...(socket ? { mapServer } : {}) });
 	const browser = await chromium.launch({
 		...(process.env.CHROMIUM ? { executablePath: process.env.CHROMIUM } : {}),
 		args: ["--use-angle=swiftshader", "--enable-unsafe-swiftshader", "--ignore-gpu-blocklist"],
@@ -148,6 +163,7 @@ export async function sitDown(look: BrowserContextOptions): Promise<Player> {
 
 	const player: Player = {
 		page,
+		practice,
 		road,
 		errors,
 		async tap(name) {
@@ -185,6 +201,29 @@ export async function sitDown(look: BrowserContextOptions): Promise<Player> {
 			});
 			return (await reply.json()) as Record<string, unknown>;
 		},
+		async comeAs(character) {
+			const account = { username: character.name, password: "Senja2027" };
+			await player.ask("/api/register", { ...account, email: `${character.name}@contoh.my`.toLowerCase() });
+			const { session } = await player.ask("/api/login", account);
+			const stats = { str: 5, agi: 5, vit: 5, int: 5, dex: 5, luk: 5 };
+			const made = await player.ask("/api/create_char", { slot: 0, stats, ...character }, String(session));
+			if (!made.success) throw new Error(`${character.name} can't be made: ${made.message}`);
+			await player.ask("/api/game/close", {}, String(session));
+			await player.shows("loginStatus");
+			await player.write("userField", account.username);
+			await player.write("passField", account.password);
+			await player.tap("connectButton");
+			await player.shows("statName", character.name);
+		},
+		async shows(control, text = "") {
+			const until = Date.now() + 20_000;
+			for (;;) {
+				const read = await player.read(control);
+				if (read?.includes(text)) return;
+				if (Date.now() > until) throw new Error(`${control} shows ${read}, not ${text}.`);
+				await new Promise((done) => setTimeout(done, 50));
+			}
+		},
 		async write(field, text) {
 			await player.tap(field);
 			await page.fill("dialog[open] input", text);
@@ -207,7 +246,7 @@ export async function sitDown(look: BrowserContextOptions): Promise<Player> {
 			await browser.close();
 			await host.close();
 			close();
-			await practice.close();
+			if (!shared) await practice.close();
 			rmSync(kept, { recursive: true, force: true });
 		},
 	};

@@ -1,6 +1,7 @@
 // A character's first day: on the meadow, a fight won and one lost, out through the gate of the capital, and back again.
 
 import { afterAll, beforeAll, describe, expect, test, vi } from "vitest";
+import { hurtPlayer } from "../practice/world/fighting";
 import { type Player, playedHere, sitDown } from "./player";
 
 vi.setConfig({ testTimeout: 90_000 });
@@ -14,27 +15,15 @@ describe.each(
 	let player: Player;
 
 	beforeAll(async () => {
-		player = await sitDown(look);
-		const account = { username: "Melur", password: "Senja2027" };
-		await player.ask("/api/register", { ...account, email: "melur@contoh.my" });
-		const { session } = await player.ask("/api/login", account);
-		const stats = { str: 5, agi: 5, vit: 5, int: 5, dex: 5, luk: 5 };
-		const made = await player.ask(
-			"/api/create_char",
-			{ slot: 0, name: "Melur", sex: "F", hairStyle: 3, hairColor: 2, stats },
-			String(session),
-		);
-		expect(made).toMatchObject({ success: true });
-		await player.ask("/api/game/close", {}, String(session));
-		await vi.waitFor(async () => expect(await player.read("loginStatus")).toBeTruthy(), { timeout: 20_000 });
-		await player.write("userField", account.username);
-		await player.write("passField", account.password);
-		await player.tap("connectButton");
-		await vi.waitFor(async () => expect(await player.read("statName")).toContain("Melur"), { timeout: 20_000 });
+		// The phone comes through the gateway.
+		player = await sitDown(look, { socket: !look.isMobile });
+		await player.comeAs({ name: "Melur", sex: "F", hairStyle: 3, hairColor: 2 });
 	}, 90_000);
 
 	afterAll(() => player?.leave());
 
+	/** The character as the server has it. */
+	const melur = () => [...player.practice.world.players.values()][0]!;
 	const where = () =>
 		player.page.evaluate(() => {
 			const { playerMesh, gat, currentMap: map, isLoaded } = globalThis.GameplayTest;
@@ -47,6 +36,12 @@ describe.each(
 			map,
 			{ timeout: 60_000 },
 		);
+	const stands = (): Promise<unknown> =>
+		player.page.waitForFunction(
+			() => !globalThis.GameplayTest.isWalking && !globalThis.GameplayTest._serverWalkRoute,
+			undefined,
+			{ timeout: 30_000 },
+		);
 	/** Taps the ground some steps away and waits for the end of the walk. */
 	const walk = async (east: number, north: number): Promise<void> => {
 		const { x, z } = await player.page.evaluate(() => {
@@ -54,7 +49,7 @@ describe.each(
 			return { x, z };
 		});
 		await player.tapWorld(x + east, z + north);
-		await player.page.waitForFunction(() => !globalThis.GameplayTest.isWalking, undefined, { timeout: 30_000 });
+		await stands();
 	};
 
 	test("enters, and walks where one taps", async () => {
@@ -66,6 +61,7 @@ describe.each(
 		const then = await where();
 		expect([then.x, then.y]).toEqual([start.x, start.y - 5]);
 		expect(await player.read("coordTxt")).toBe(`[ ${then.x}, ${then.y} ]`);
+		await vi.waitFor(() => expect(melur()).toMatchObject({ x: then.x, y: then.y }));
 	});
 
 	test("opens its windows, which keep taps from the world", async () => {
@@ -83,21 +79,12 @@ describe.each(
 		expect(await where()).toEqual(before);
 	});
 
-	test("slays a creature and is rewarded, then meets a stronger one and rises in the capital", async () => {
+	test("slays a creature and is rewarded, then falls and rises where it last saved", async () => {
 		const foe = await player.page.evaluate(() => {
-			const game = globalThis.GameplayTest;
-			const monster = game.findNearestMonster(400)!;
-			// On a busy machine it would wander off between two frames.
-			Object.assign(monster, { isMoving: false, wanderTimer: Number.POSITIVE_INFINITY });
-			game.positionPlayerAtCell(
-				monster.mesh.position.x + game.gat!.halfW,
-				monster.mesh.position.z + game.gat!.halfH - 3,
-			);
-			const { x, z } = monster.mesh.position;
+			const { x, z } = globalThis.GameplayTest.findNearestMonster(400)!.mesh.position;
 			return { x, z };
 		});
 		await player.tapWorld(foe.x, foe.z);
-		await player.page.waitForFunction(() => globalThis.GameplayTest.targetMonster);
 		await player.page.evaluate(() => globalThis.GameplayTest.executeAutoAttack());
 		await player.page.waitForFunction(() => globalThis.GameplayTest.damagePopups.length, undefined, {
 			timeout: 60_000,
@@ -105,23 +92,18 @@ describe.each(
 		await player.picture("fight");
 		await player.page.waitForFunction(() => globalThis.GameplayTest.charBaseExp > 0, undefined, { timeout: 60_000 });
 
-		await player.page.evaluate(() => {
-			const game = globalThis.GameplayTest;
-			game.charHp = 1;
-			game.executeMonsterAttackPlayer(game.findNearestMonster(400)!);
-		});
-		expect(await player.page.evaluate(() => globalThis.GameplayTest.isPlayerDead)).toBe(true);
+		melur().character.home = { map: "dovezave", x: 156, y: 60 };
+		hurtPlayer(player.practice.world, melur(), 9999);
+		await player.shows("serverRespawnText");
+		await player.picture("defeat");
+		await player.tap("serverRespawn");
 		await arrives("dovezave");
+		await vi.waitFor(async () => expect(await player.read("serverRespawnText")).toBeUndefined());
 		expect(await player.page.evaluate(() => globalThis.GameplayTest.isPlayerDead)).toBe(false);
 	});
 
 	test("walks down the street of the town, tap by tap, and leaves by its gate", async () => {
 		await player.picture("town");
-		// Down the second half of the street, in seven-league boots: it is as long as a song.
-		await player.page.evaluate(() => {
-			globalThis.GameplayTest.positionPlayerAtCell(156, 100);
-			globalThis.GameplayTest.moveSpeed = 1;
-		});
 		for (let taps = 0; (await where()).map === "dovezave" && taps < 60; taps++) {
 			const next = await player.page.evaluate(() => {
 				const { gat, playerMesh, warpMeshes } = globalThis.GameplayTest;
@@ -133,12 +115,9 @@ describe.each(
 			});
 			if (!next) break;
 			await player.tapWorld(next.x, next.z);
-			await player.page.waitForFunction(() => !globalThis.GameplayTest.isWalking, undefined, { timeout: 30_000 });
+			await stands();
 		}
 		await arrives("prt_fild08");
-		await player.page.evaluate(() => {
-			globalThis.GameplayTest.moveSpeed = 0.18;
-		});
 	});
 
 	test("logs out, and comes back to where it was", async () => {

@@ -135,8 +135,8 @@ const answers: Record<string, Answer> = {
 	questStateAck: (world, player, { id, active }) => setAside(world, player, id, active === 1),
 };
 
-/** While the client loads a map it can only keep the link awake and say when it is ready. */
-const ALWAYS = new Set(["LoadEndAck", "TickSend"]);
+/** While the client loads a map it can only keep the link awake, say when it is ready, and leave. */
+const ALWAYS = new Set(["LoadEndAck", "TickSend", "Restart"]);
 
 const byName = new Map(Object.entries(answers));
 

@@ -4,6 +4,7 @@ import { CreateDisc } from "@babylonjs/core/Meshes/Builders/discBuilder";
 import type { Mesh } from "@babylonjs/core/Meshes/mesh";
 import type { Scene } from "@babylonjs/core/scene";
 
+export { CreateBox } from "@babylonjs/core/Meshes/Builders/boxBuilder";
 export { CreateCylinder } from "@babylonjs/core/Meshes/Builders/cylinderBuilder";
 export { CreateGround } from "@babylonjs/core/Meshes/Builders/groundBuilder";
 export { CreatePlane } from "@babylonjs/core/Meshes/Builders/planeBuilder";

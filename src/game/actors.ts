@@ -20,6 +20,27 @@ declare module "./gameplay" {
 	}
 }
 
+const ABOVE_GROUND = 0.08;
+const TURN = 0.04;
+
+/** The ring under the selected one; once a frame. */
+export function placeReticle(game: Gameplay): void {
+	const ring = game.targetReticle;
+	if (!ring) return;
+	const target = game.targetMonster;
+	ring.isVisible = Boolean(target && !target.isDead && target.mesh?.isEnabled());
+	if (!ring.isVisible) return;
+	const { x, z } = target!.mesh.position;
+	ring.position.set(x, groundAt(game, x, z) + ABOVE_GROUND, z);
+	ring.rotation.y += TURN;
+}
+
+/** The ground where no grid tells its height. */
+const UNKNOWN_GROUND = 0.4;
+
+export const groundAt = (game: Gameplay, x: number, z: number): number =>
+	game.gat ? game.gat.getAltitude(x, z) : UNKNOWN_GROUND;
+
 export function installActors(game: Gameplay): void {
 	game.monsters = [];
 	game.targetMonster = null;

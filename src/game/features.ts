@@ -25,8 +25,8 @@ export interface Feature {
 	isBusy?(): boolean;
 	/** Asked before another window takes the place: false when it asks the player first, and calls `then` on a yes. */
 	mayClose?(then: () => void): boolean;
-	/** What the map server tells. A true answer: the event goes no further. */
-	hears?: { readonly [Kind in keyof ServerEvents]?: (event: ServerEvent<Kind>) => boolean | undefined };
+	/** What the map server tells. The answer `true`: the event goes no further. */
+	hears?: { readonly [Kind in keyof ServerEvents]?: (event: ServerEvent<Kind>) => unknown };
 	/** What the player can do, by the ids of the action list. */
 	actions?: Readonly<Record<string, () => void>>;
 	/** A line typed into the chat, with no blanks around it. True when it was meant for this feature. */
@@ -53,7 +53,7 @@ declare module "./gameplay" {
 	}
 }
 
-type Hearer = (event: ServerEvent) => boolean | undefined;
+type Hearer = (event: ServerEvent) => unknown;
 
 export const controlOf = (game: Gameplay, name: WindowName | HudPart): Control | null | undefined =>
 	game[name] as Control | null | undefined;
@@ -93,7 +93,7 @@ export function installFeatures(game: Gameplay): void {
 	};
 
 	game.receiveServerEvent = (event) => {
-		hearers.get(event.type)?.some((hear) => hear(event));
+		hearers.get(event.type)?.some((hear) => hear(event) === true);
 	};
 
 	game.rejectQueuedSocialCommand = (command) => {

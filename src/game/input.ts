@@ -24,6 +24,12 @@ declare module "./gameplay" {
 		pinchCooldownTimer: number;
 		setupTouchAndPointerListeners(scene: Scene, camera: Camera): void;
 		forgetPointers(): void;
+
+		/** A long press on another player opens a menu; a short one is a tap. */
+		beginPlayerPress?(player: Actor, pointerId: number, scene: Scene): void;
+		movePlayerPress?(pointerId: number, x: number, y: number): void;
+		endPlayerPress?(pointerId: number, x: number, y: number): void;
+		cancelPlayerPress?(): void;
 	}
 }
 

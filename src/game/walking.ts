@@ -57,23 +57,34 @@ export function stepLength(frameMs: number, speed: number, quickened: boolean): 
 
 /** Moves the player one frame on. False when the route has just ended or there is none. */
 export function walkOn(game: Gameplay, frameMs: number): boolean {
-	const next = game.walkPath[game.pathIndex];
 	const player = game.playerMesh;
-	if (!next || !player) return false;
-	const dx = next.x - player.position.x;
-	const dz = next.z - player.position.z;
-	const distance = Math.hypot(dx, dz);
-	if (distance < ARRIVED) {
-		game.pathIndex += 1;
-		return game.pathIndex < game.walkPath.length;
+	if (!player) return false;
+	const { position } = player;
+	// A map server's clock goes on during a long frame, and so does its character.
+	let left = game.serverOnline
+		? (game.moveSpeed * frameMs) / REFERENCE_FRAME
+		: stepLength(frameMs, game.moveSpeed, game.agiBuffActive);
+	let ground = position.y - STANDING_HEIGHT;
+	while (game.pathIndex < game.walkPath.length) {
+		const next = game.walkPath[game.pathIndex]!;
+		const dx = next.x - position.x;
+		const dz = next.z - position.z;
+		const distance = Math.hypot(dx, dz);
+		if (distance < ARRIVED) {
+			game.pathIndex += 1;
+			continue;
+		}
+		if (left <= 0) break;
+		const step = Math.min(distance, left);
+		left -= step;
+		position.x += (dx / distance) * step;
+		position.z += (dz / distance) * step;
+		ground = next.y;
+		game.direction = facing(dx, dz);
 	}
-	const step = Math.min(distance, stepLength(frameMs, game.moveSpeed, game.agiBuffActive));
-	player.position.x += (dx / distance) * step;
-	player.position.z += (dz / distance) * step;
-	const ground = game.gat ? game.gat.getAltitude(player.position.x, player.position.z) : next.y;
-	player.position.y += (ground + STANDING_HEIGHT - player.position.y) * HEIGHT_EASING;
-	game.direction = facing(dx, dz);
-	return true;
+	if (game.gat) ground = game.gat.getAltitude(position.x, position.z);
+	position.y += (ground + STANDING_HEIGHT - position.y) * HEIGHT_EASING;
+	return game.pathIndex < game.walkPath.length;
 }
 
 export function installWalking(game: Gameplay): void {

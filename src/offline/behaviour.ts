@@ -1,9 +1,10 @@
 // What the creatures of a world without a server do from frame to frame.
 
+import { groundAt, placeReticle } from "../game/actors";
 import type { Gameplay } from "../game/gameplay";
 import { facing } from "../game/walking";
 import { actorRenderer } from "../sprites/actor-renderer";
-import { BODY_HEIGHT, between, groundAt, type LocalMonster, localMonsters } from "./monsters";
+import { BODY_HEIGHT, between, type LocalMonster, localMonsters } from "./monsters";
 
 declare module "../game/gameplay" {
 	interface Gameplay {
@@ -55,17 +56,6 @@ export function installMonsterBehaviour(game: Gameplay): void {
 		}
 		game.engageTarget(now);
 	};
-}
-
-function placeReticle(game: Gameplay): void {
-	const ring = game.targetReticle;
-	if (!ring) return;
-	const target = game.targetMonster;
-	ring.isVisible = Boolean(target && !target.isDead && target.mesh?.isEnabled());
-	if (!ring.isVisible) return;
-	const { x, z } = target!.mesh.position;
-	ring.position.set(x, groundAt(game, x, z) + 0.08, z);
-	ring.rotation.y += 0.04;
 }
 
 function die(monster: LocalMonster, frameMs: number): void {

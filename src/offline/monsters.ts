@@ -3,7 +3,7 @@
 
 import { Color3, Mesh, type Scene, StandardMaterial } from "../engine/core";
 import { CreatePlane, createGroundMark } from "../engine/shapes";
-import type { Actor } from "../game/actors";
+import { type Actor, groundAt } from "../game/actors";
 import type { Gameplay } from "../game/gameplay";
 import { actorRenderer } from "../sprites/actor-renderer";
 import { type Drop, type Home, homesOn, MOB_DEFS, type MonsterKind } from "./roster";
@@ -63,15 +63,11 @@ declare module "../game/gameplay" {
 	}
 }
 
-/** A creature's middle above the ground; and the ground where no grid tells its height. */
+/** A creature's middle above the ground. */
 export const BODY_HEIGHT = 0.9;
-export const UNKNOWN_GROUND = 0.4;
 const WANDERS_AFTER = [2000, 5000] as const;
 
 export const between = (low: number, high: number): number => low + Math.random() * (high - low);
-
-export const groundAt = (game: Gameplay, x: number, z: number): number =>
-	game.gat ? game.gat.getAltitude(x, z) : UNKNOWN_GROUND;
 
 /** The local creatures among the actors; online there are none. */
 export const localMonsters = (game: Gameplay): LocalMonster[] => game.monsters as LocalMonster[];

@@ -37,6 +37,7 @@ import { installMelee } from "../offline/melee";
 import { installLocalMonsters } from "../offline/monsters";
 import { installPosture } from "../offline/posture";
 import { TownWorld } from "../offline/town/town";
+import { installOnlinePlay } from "../online/install";
 import { installContentPacks } from "../screens/content-packs";
 import { installAccountScreens } from "../screens/install";
 import { actorRenderer } from "../sprites/actor-renderer";
@@ -87,6 +88,7 @@ function installWorldSession(): void {
 	installMonsterBehaviour(game);
 	installMelee(game);
 	installDefeat(game);
+	installOnlinePlay(game);
 }
 
 export function installAll(): void {

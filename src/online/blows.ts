@@ -1,0 +1,156 @@
+// Blows as the map server tells of them: who swings, who is hit, and for how much.
+
+import type { Gameplay } from "../game/gameplay";
+import { facing } from "../game/walking";
+import type { ServerEvent } from "../net/events";
+import { otherPlayers } from "../sprites/other-players";
+import { spriteParser } from "../sprites/sprite-parser";
+import { type EffectActor, PLAYER, type ServerActor, SIT_DOWN, STAND_UP } from "./actors";
+
+type Blow = ServerEvent<"action"> | ServerEvent<"skillHit">;
+
+declare module "../game/gameplay" {
+	interface Gameplay {
+		/** A short pose over whatever the character does; for the player's own, and for other players. */
+		playServerCharacterAction(id: number, state: "hurt" | "pickup", duration?: number): void;
+		/** The numbers of a hit, one after the other, and the victim's flinching. */
+		showServerDamage(blow: Blow, after?: number): void;
+	}
+}
+
+const PICK_UP = 1;
+/** These don't interrupt what the victim does. */
+const UNFELT = new Set([4, 9, 14]);
+const CRITICAL = new Set([10, 13]);
+/** Something else than the weapon hits. */
+const SILENT = new Set([5, 6, 12]);
+const LAST_KIND = 14;
+
+const UNTOLD_SWING = 300;
+const SHORTEST_SWING = 100;
+const LONGEST_POSE = 2000;
+const FLINCH = 160;
+const BETWEEN_HITS = 100;
+const MOST_HITS = 20;
+const LOUDEST = 0.2;
+const HEARD_WITHIN = 18;
+
+/** A blow's damage, shared out among its hits; the last takes what is left over. */
+export function hitsOf(damage: number, count: number): number[] {
+	const total = Math.max(0, damage);
+	const hits = total ? Math.min(MOST_HITS, Math.max(1, Math.abs(count))) : 1;
+	const share = Math.floor(total / hits);
+	return Array.from({ length: hits }, (_, hit) => (hit < hits - 1 ? share : total - share * (hits - 1)));
+}
+
+export function installServerBlows(game: Gameplay): void {
+	const isOwn = (id: number): boolean => id === game.charAccountId;
+
+	function loudness(source: EffectActor | undefined): number {
+		if (!source) return 0;
+		const { x, z } = game.playerMesh!.position;
+		const away = Math.hypot(source.mesh.position.x - x, source.mesh.position.z - z);
+		return LOUDEST * Math.max(0, 1 - away / HEARD_WITHIN);
+	}
+
+	game.playServerCharacterAction = (id, state, duration) => {
+		const actor = game.serverEntity(id);
+		if (!isOwn(id) && !actor?.peerBuild) return;
+		const sheet = isOwn(id)
+			? game[state === "hurt" ? "charHurtTexture" : "charPickupTexture"]
+			: actor!.peerViews?.[state];
+		const direction = isOwn(id) ? game.direction : (actor!.peerDirection ?? 0);
+		const lasts = duration ?? spriteParser.characterActionDuration(sheet, direction);
+		const motion = {
+			state,
+			start: Date.now(),
+			duration: Math.min(LONGEST_POSE, Math.max(1, lasts)),
+			session: game._characterSession,
+			generation: game.serverGeneration!,
+		};
+		if (isOwn(id)) game.characterActionMotion = motion;
+		else actor!.peerActionMotion = motion;
+	};
+
+	function swing(actor: ServerActor, { target, delay }: Blow): void {
+		if (actor.peerActionMotion?.state === "pickup") actor.peerActionMotion = null;
+		const lasts = Math.max(SHORTEST_SWING, delay || UNTOLD_SWING);
+		actor.serverAttackTarget = target;
+		actor.attackAnimTimer = lasts;
+		actor.peerAttackDuration = lasts;
+		actor.peerAttackStart = Date.now();
+		actor.peerTime = 0;
+		actor.actKey = null;
+		if (actor.serverKind === PLAYER) otherPlayers.face(actor, game.serverEffectActor(target)?.mesh.position);
+	}
+
+	function swingOneself({ delay }: Blow, foe: EffectActor | undefined): void {
+		if (game.characterActionMotion?.state === "pickup") game.characterActionMotion = null;
+		game.isAttacking = true;
+		game.attackTimer = 0;
+		game.attackDuration = Math.max(SHORTEST_SWING, delay || UNTOLD_SWING);
+		game.currentCombatTarget = (foe as ServerActor | undefined) ?? null;
+		if (!game._serverAttackContinuous) game.attackIntentTarget = null;
+		if (!foe) return;
+		const { x, z } = game.playerMesh!.position;
+		game.direction = facing(foe.mesh.position.x - x, foe.mesh.position.z - z);
+	}
+
+	game.showServerDamage = (blow, after = 0) => {
+		const { source, target, action, count, damage, hurtDelay } = blow;
+		const victim = game.serverEffectActor(target);
+		if (!victim) return;
+		const isBlow = blow.type === "action";
+		const total = Math.max(0, damage) + (isBlow ? Math.max(0, blow.damage2) : 0);
+		const { x, y, z } = victim.mesh.position;
+		const ground = y - victim.offsetY;
+		const volume = isBlow && !SILENT.has(action) ? loudness(game.serverEffectActor(source)) : 0;
+		hitsOf(total, count).forEach((amount, hit) => {
+			const show = (): void => {
+				if (volume && amount) game.playEffectSound("swordman_hit.mp3", volume, 45);
+				const text = amount || "MISS";
+				game.spawnDamagePopup(
+					x + 0.2 * (hit % 2),
+					ground + 2,
+					z,
+					text,
+					CRITICAL.has(action) && amount > 0,
+					isOwn(target),
+				);
+			};
+			const wait = after + hit * BETWEEN_HITS;
+			if (wait) game.scheduleGameplayTask(show, wait);
+			else show();
+		});
+		if (!total) return;
+		if (isOwn(target)) game.playerHitFlashTimer = FLINCH;
+		else {
+			const actor = victim as ServerActor;
+			actor.hitFlashTimer = actor.hurtDuration || FLINCH;
+			actor.actKey = null;
+		}
+		if (!UNFELT.has(action) && hurtDelay !== 0) game.playServerCharacterAction(target, "hurt", hurtDelay || FLINCH);
+	};
+
+	game.addFeature({
+		hears: {
+			action(event) {
+				const { source, target, action } = event;
+				if (action === PICK_UP) return game.playServerCharacterAction(source, "pickup");
+				if (action === SIT_DOWN || action === STAND_UP || action > LAST_KIND) return;
+				const attacker = game.serverEntity(source);
+				if (attacker) swing(attacker, event);
+				if (isOwn(source)) swingOneself(event, game.serverEffectActor(target));
+				const volume = loudness(game.serverEffectActor(source));
+				const byHand = isOwn(source) || attacker?.serverKind === PLAYER;
+				if (byHand && volume && !SILENT.has(action)) game.playEffectSound("novice_attack.mp3", volume, 70);
+				game.showServerDamage(event);
+			},
+			skillHit(event) {
+				const attacker = game.serverEntity(event.source);
+				if (attacker) swing(attacker, event);
+				game.showServerDamage(event);
+			},
+		},
+	});
+}

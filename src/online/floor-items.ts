@@ -1,0 +1,131 @@
+// Things that lie on the ground, and picking them up.
+
+import { type AbstractMesh, Color3, StandardMaterial } from "../engine/core";
+import { CreateBox } from "../engine/shapes";
+import type { Gameplay } from "../game/gameplay";
+import type { ServerEvent } from "../net/events";
+import type { Stamp } from "../shell/era";
+import { extend } from "../shell/extend";
+import { send, whileOnline } from "./server-mode";
+
+type Drop = ServerEvent<"drop">;
+
+declare module "../game/gameplay" {
+	interface Gameplay {
+		serverDrops: Map<number, Drop>;
+		serverDropMeshes: Map<number, AbstractMesh>;
+		/** What the player is on the way to. */
+		pendingServerPickup: { id: number; counts: Stamp; expires: number } | null;
+		renderServerDrop(drop: Drop): void;
+		removeServerDrop(id: number): void;
+		clearServerDrops(): void;
+		pickupServerDrop(id: number): void;
+		updatePendingPickup(now: number): void;
+		executeLootNearby(): void;
+	}
+}
+
+const SIZE = 0.3;
+const ABOVE_GROUND = 0.2;
+/** World units, along each axis. */
+const REACH = 2;
+const PATIENCE_MS = 12_000;
+
+export function installFloorItems(game: Gameplay): void {
+	game.serverDrops = new Map();
+	game.serverDropMeshes = new Map();
+	game.pendingServerPickup = null;
+
+	game.renderServerDrop = ({ id, x: cellX, y: cellY }) => {
+		if (!game.gat || game.isGameplayLoading || !game.isLoaded || game.serverDropMeshes.has(id)) return;
+		const scene = game.scene!;
+		const box = CreateBox(`serverDrop_${id}`, { size: SIZE }, scene);
+		const { x, y, z } = game.serverPoint(cellX, cellY);
+		box.position.set(x, y + ABOVE_GROUND, z);
+		const material = new StandardMaterial(`serverDropMat_${id}`, scene);
+		material.diffuseColor = new Color3(0.9, 0.8, 0.35);
+		box.material = material;
+		box.metadata = { serverDrop: id };
+		game.serverDropMeshes.set(id, box);
+	};
+
+	game.removeServerDrop = (id) => {
+		game.serverDropMeshes.get(id)?.dispose(false, true);
+		game.serverDropMeshes.delete(id);
+	};
+
+	game.clearServerDrops = () => {
+		for (const id of [...game.serverDropMeshes.keys()]) game.removeServerDrop(id);
+	};
+
+	function isInReach({ x: cellX, y: cellY }: Drop): boolean {
+		const { x, z } = game.serverPoint(cellX, cellY);
+		const { position } = game.playerMesh!;
+		return Math.abs(x - position.x) <= REACH && Math.abs(z - position.z) <= REACH;
+	}
+
+	game.pickupServerDrop = (id) => {
+		const drop = game.serverDrops.get(id);
+		if (!drop || game.isPlayerDead || game.isGameplayLoading) return;
+		game.cancelAutoAttack();
+		if (isInReach(drop)) {
+			send({ type: "pickup", target: id });
+			return;
+		}
+		game.pendingServerPickup = { id, counts: game.stampServerMap(), expires: Date.now() + PATIENCE_MS };
+		const { x, z } = game.serverPoint(drop.x, drop.y);
+		game.requestServerWalk(x, z, true);
+	};
+
+	game.updatePendingPickup = (now) => {
+		const pending = game.pendingServerPickup;
+		if (!pending) return;
+		const drop = game.serverDrops.get(pending.id);
+		if (!drop || !pending.counts() || now > pending.expires) game.pendingServerPickup = null;
+		else if (isInReach(drop)) {
+			game.pendingServerPickup = null;
+			game.cancelServerWalkRoute();
+			send({ type: "pickup", target: pending.id });
+		}
+	};
+
+	whileOnline(game, {
+		executeLootNearby() {
+			const { position } = game.playerMesh!;
+			const distanceTo = (drop: Drop): number => {
+				const { x, z } = game.serverPoint(drop.x, drop.y);
+				return Math.hypot(x - position.x, z - position.z);
+			};
+			const [nearest] = [...game.serverDrops.values()].sort((one, other) => distanceTo(one) - distanceTo(other));
+			if (nearest) game.pickupServerDrop(nearest.id);
+			else game.spawnNotificationPopup("Tiada loot berdekatan.", "#94a3b8");
+		},
+	});
+
+	extend(game, "showServerWorld", (next) => () => {
+		next();
+		for (const drop of game.serverDrops.values()) game.renderServerDrop(drop);
+	});
+
+	const forgetAll = (): void => {
+		game.pendingServerPickup = null;
+		game.serverDrops = new Map();
+		game.clearServerDrops();
+	};
+
+	game.addFeature({
+		enter: forgetAll,
+		leave: forgetAll,
+		hears: {
+			warp: forgetAll,
+			drop(drop) {
+				game.serverDrops.set(drop.id, drop);
+				game.renderServerDrop(drop);
+			},
+			dropGone({ id }) {
+				game.serverDrops.delete(id);
+				game.removeServerDrop(id);
+			},
+		},
+	});
+}

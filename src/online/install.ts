@@ -1,0 +1,31 @@
+// Online play, in the order in which it is laid over the world's own rules. The server's events reach these features the
+// other way round: the door comes first here and is the last to hear of a new map, when everybody has let go of the old.
+
+import type { Gameplay } from "../game/gameplay";
+import { installActorEffects } from "./actor-effects";
+import { installServerActors } from "./actors";
+import { installServerAttack } from "./attack";
+import { installServerBelongings } from "./belongings";
+import { installServerBlows } from "./blows";
+import { installServerEvents } from "./events";
+import { installFarewell } from "./farewell";
+import { installFloorItems } from "./floor-items";
+import { installOwnState } from "./own-state";
+import { installServerMode } from "./server-mode";
+import { installServerTalk } from "./talk";
+import { installServerWalking } from "./walking";
+
+export function installOnlinePlay(game: Gameplay): void {
+	installServerMode(game);
+	installServerEvents(game);
+	installServerActors(game);
+	installActorEffects(game);
+	installOwnState(game);
+	installServerBelongings(game);
+	installServerWalking(game);
+	installServerAttack(game);
+	installServerBlows(game);
+	installFloorItems(game);
+	installServerTalk(game);
+	installFarewell(game);
+}

@@ -1,0 +1,46 @@
+// Words between players, and the server's notices.
+
+import type { Gameplay } from "../game/gameplay";
+import { otherPlayers } from "../sprites/other-players";
+import { PLAYER } from "./actors";
+import { send } from "./server-mode";
+
+declare module "../game/gameplay" {
+	interface Gameplay {
+		/** Adds a line to the chat log; absent until there is one. */
+		appendChatMessage?(time: string, sender: string, text: string): void;
+	}
+}
+
+const YELLOW = "#facc15";
+/** The server sends a speaker's name ahead of the words. */
+const SPEAKER = /^[^:]+ : /;
+
+const clock = (): string => {
+	const now = new Date();
+	return [now.getHours(), now.getMinutes()].map((part) => String(part).padStart(2, "0")).join(":");
+};
+
+export function installServerTalk(game: Gameplay): void {
+	game.addFeature({
+		words(line) {
+			if (!game.serverOnline || !line) return false;
+			if (line.toLowerCase() !== "/memo") send({ type: "chat", text: line });
+			else if (game.serverSkillMenu) game.spawnNotificationPopup("Tutup menu skill sebelum /memo.", YELLOW);
+			else send({ type: "memo" });
+			return true;
+		},
+		hears: {
+			message: ({ message }) => game.spawnNotificationPopup(message, YELLOW),
+			skillMapRestriction: ({ message }) => game.spawnNotificationPopup(message, YELLOW),
+			chat({ source, system, text }) {
+				game.appendChatMessage?.(clock(), "", text);
+				if (system) return;
+				const own = `${game.charName} : `;
+				const actor = game.serverEntity(source);
+				if (source === game.charAccountId && text.startsWith(own)) game.showSpeechBubble(text.slice(own.length));
+				else if (actor?.serverKind === PLAYER) otherPlayers.speak(actor, text.replace(SPEAKER, ""));
+			},
+		},
+	});
+}
