@@ -14,12 +14,13 @@ import {
 	TransformNode,
 	Vector3,
 } from "../engine/core";
-import { CreateGround, createGroundMark } from "../engine/shapes";
+import { CreateGround } from "../engine/shapes";
 import type { CollisionGrid, MapContent, MapLoadResult, SpawnedModels } from "../maps/map";
 import type { WorldData } from "../maps/world-file";
 import { createPlayerPlane } from "../sprites/player-plane";
 import { aimCamera } from "./camera";
 import type { Gameplay } from "./gameplay";
+import { createGroundMark } from "./ground-mark";
 import { type Cell, centreOfCell, halvesOf, STANDING_HEIGHT } from "./place";
 
 declare module "./gameplay" {
@@ -54,6 +55,7 @@ declare module "./gameplay" {
 /** How far from the player a free cell is looked for when the wanted one is closed. */
 export const NEARBY = 20;
 const HIDDEN_HEIGHT = -999;
+const MARK_SIZE = 1.7;
 
 /** Builds what stays for the whole run. */
 export function buildPlayerScene(game: Gameplay, scene: Scene, cell: Cell): void {
@@ -81,14 +83,8 @@ export function buildPlayerScene(game: Gameplay, scene: Scene, cell: Cell): void
 	game.playerMesh = player;
 	game.playerMaterial = material;
 
-	const cursor = createGroundMark("clickCursor", 0.85, scene);
+	const cursor = createGroundMark("clickCursor", "goal", MARK_SIZE, scene);
 	cursor.position.y = HIDDEN_HEIGHT;
-	cursor.isVisible = false;
-	const glow = new StandardMaterial("clickCursorMaterial", scene);
-	glow.diffuseColor = new Color3(0.1, 0.95, 0.3);
-	glow.emissiveColor = new Color3(0.2, 0.9, 0.3);
-	glow.alpha = 0.8;
-	cursor.material = glow;
 	game.clickCursor = cursor;
 
 	const anchor = new TransformNode("characterNameAnchor", scene);

@@ -2,9 +2,10 @@
 // some time after they were slain.
 
 import { Color3, Mesh, type Scene, StandardMaterial } from "../engine/core";
-import { CreatePlane, createGroundMark } from "../engine/shapes";
+import { CreatePlane } from "../engine/shapes";
 import { type Actor, groundAt } from "../game/actors";
 import type { Gameplay } from "../game/gameplay";
+import { createGroundMark } from "../game/ground-mark";
 import { actorRenderer } from "../sprites/actor-renderer";
 import { type Drop, type Home, homesOn, MOB_DEFS, type MonsterKind } from "./roster";
 
@@ -124,14 +125,7 @@ export function installLocalMonsters(game: Gameplay): void {
 	game.setupMonsterSystem = (scene) => {
 		game.monsters = [];
 		game.clearDamagePopups();
-		const ring = createGroundMark("targetReticle", 1, scene);
-		ring.isVisible = false;
-		const material = new StandardMaterial("reticleMat", scene);
-		material.diffuseColor = new Color3(1, 0.2, 0.2);
-		material.emissiveColor = new Color3(0.9, 0.1, 0.1);
-		material.alpha = 0.6;
-		ring.material = material;
-		game.targetReticle = ring;
+		game.targetReticle = createGroundMark("targetReticle", "foe", 2, scene);
 	};
 
 	game.spawnMonstersForMap = async (wanted) => {

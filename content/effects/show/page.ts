@@ -88,8 +88,8 @@ globalThis.film = async ({ name, kind, on, moments, loop, hits, wide, high, zoom
 				? [[0, () => void effects.reference(scene, name, feet(actor), { actor, other, loop })]]
 				: [[0, () => void effects.play(scene, name, feet(actor), { follow: actor, loop })]];
 	const middle = on === "both" ? [seen(feet(caster)), seen(feet(target))] : [seen(feet(actor))];
-	const left = middle.reduce((sum, [sx]) => sum + sx, 0) / middle.length - wide / 2;
-	const top = middle.reduce((sum, [, sy]) => sum + sy, 0) / middle.length - high * 0.66;
+	const left = Math.round(middle.reduce((sum, [sx]) => sum + sx, 0) / middle.length - wide / 2);
+	const top = Math.round(middle.reduce((sum, [, sy]) => sum + sy, 0) / middle.length - high * 0.66);
 	const strip = new OffscreenCanvas(wide * zoom * moments.length, high * zoom);
 	const paper = strip.getContext("2d")!;
 	const from = clock;
@@ -99,7 +99,10 @@ globalThis.film = async ({ name, kind, on, moments, loop, hits, wide, high, zoom
 		...moments.map((at, number): [number, () => void] => [
 			at,
 			() => {
+				// Only what is cut out is painted.
+				engine.enableScissor(left, engine.getRenderHeight() - top - high, wide, high);
 				draw();
+				engine.disableScissor();
 				paper.drawImage(
 					engine.getRenderingCanvas()!,
 					left,

@@ -19,7 +19,8 @@ import {
 	Vector3,
 } from "../../engine/core";
 import type { AdvancedDynamicTexture, TextBlock } from "../../engine/gui";
-import { CreateGround, CreatePlane, createGroundMark } from "../../engine/shapes";
+import { CreateGround, CreatePlane } from "../../engine/shapes";
+import { createGroundMark } from "../../game/ground-mark";
 import type { CollisionGrid, MapLoadResult, Waypoint } from "../../maps/map";
 import { mapLoader } from "../../maps/map-loader";
 import type { WorldData } from "../../maps/world-file";
@@ -181,14 +182,8 @@ export class TownWorld {
 		material.useAlphaFromDiffuseTexture = true;
 		this.playerMesh = player;
 
-		const marker = createGroundMark("clickMarker", 0.85, scene);
+		const marker = createGroundMark("clickMarker", "goal", 1.7, scene);
 		marker.position.y = HIDDEN;
-		const green = new StandardMaterial("clickMarkerMaterial", scene);
-		green.disableLighting = true;
-		green.diffuseColor = Color3.Black();
-		green.emissiveColor = new Color3(0.2, 0.9, 0.3);
-		green.alpha = 0.8;
-		marker.material = green;
 		this.clickCursor = marker;
 
 		const plate = CreatePlane("nameTag", { width: 4.8, height: 1.2 }, scene);
