@@ -1,5 +1,7 @@
-// In which order the transparent meshes of a rendering group are drawn, and how to put another order in its place.
+// In which order the transparent meshes of a rendering group are drawn, how to put another order in its place, and how far
+// away they are.
 
+import type { Vector3 } from "@babylonjs/core/Maths/math.vector";
 import type { SubMesh } from "@babylonjs/core/Meshes/subMesh";
 import { RenderingGroup } from "@babylonjs/core/Rendering/renderingGroup";
 import type { Scene } from "@babylonjs/core/scene";
@@ -35,3 +37,21 @@ export function setDrawOrders(scene: Scene, group: number, { opaque, alphaTest, 
 
 /** The engine's own: by alpha index, then the farther first. */
 export const usualOrder: DrawOrder = (a, b) => RenderingGroup.defaultTransparentSortCompare(a, b);
+
+const FAR_FIRST = (a: number, b: number): number => b - a;
+
+/**
+ * Fills the list with the distances of everything transparent that the engine sorts by its place, the farthest first.
+ * What has a rank of its own is drawn before or after all the rest.
+ */
+export function transparentInSight(scene: Scene, eye: Vector3, distances: number[]): readonly number[] {
+	const { data, length } = scene.renderingManager.getRenderingGroup(0)._transparentSubMeshes;
+	distances.length = 0;
+	for (let i = 0; i < length; i++) {
+		const subMesh = data[i]!;
+		if (subMesh.getMesh().alphaIndex !== Number.MAX_VALUE) continue;
+		const { x, y, z } = subMesh.getBoundingInfo().boundingSphere.centerWorld;
+		distances.push(Math.hypot(x - eye.x, y - eye.y, z - eye.z));
+	}
+	return distances.sort(FAR_FIRST);
+}

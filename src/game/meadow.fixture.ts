@@ -1,13 +1,12 @@
 // The whole client in a full meadow, for whatever is measured there.
 
-import { DirectionalLight, FreeCamera, HemisphericLight, Scene, Vector3 } from "../engine/core";
+import { DirectionalLight, FreeCamera, HemisphericLight, type Mesh, Scene, Vector3 } from "../engine/core";
 import { createEngine } from "../engine/start";
 import { clock, runClock } from "../shell/clock";
 import { publish } from "../shell/globals";
 import { installAll } from "../shell/install-order";
 import type { Gameplay } from "./gameplay";
 
-export const CREATURES = 60;
 const FRAMES = 300;
 const WARM_UP = 100;
 const SMALLER = 4;
@@ -15,7 +14,7 @@ const FRAME_RATE = 60;
 const AT_A_TIME = 10;
 
 const median = (values: number[]): number => values.sort((a, b) => a - b)[values.length >> 1]!;
-export const nextFrame = (): Promise<unknown> => new Promise((done) => requestAnimationFrame(done));
+const nextFrame = (): Promise<unknown> => new Promise((done) => requestAnimationFrame(done));
 
 export async function until(holds: () => boolean): Promise<void> {
 	while (!holds()) await nextFrame();
@@ -40,22 +39,46 @@ export async function enterMeadow(): Promise<Gameplay> {
 	return game;
 }
 
-/** Gathers the meadow's creatures, and more of them, about the player. */
-export async function gatherCrowd(game: Gameplay): Promise<void> {
+const A_ROW = 16;
+const APART = 1.1;
+
+/** Where the nth of a crowd stands: in rows about the player. */
+export function placeInCrowd(game: Gameplay, { position }: Mesh, index: number): void {
 	const { x, z } = game.playerMesh!.position;
-	const { spawnMonstersForMap } = game;
-	const first = [...game.monsters];
-	game.completeGameplayLoadPart = () => {};
-	game.clearMonsters = () => {};
-	game.monsters = [];
-	await spawnMonstersForMap("prt_fild08");
-	game.monsters = [...first, ...game.monsters].slice(0, CREATURES);
-	game.monsters.forEach((monster, index) => {
-		monster.mesh.position.x = x + (index % 10) * 1.8 - 9;
-		monster.mesh.position.z = z + Math.floor(index / 10) * 1.8 - 4;
-	});
+	position.x = x + ((index % A_ROW) - A_ROW / 2) * APART;
+	position.z = z + (Math.floor(index / A_ROW) - 4) * APART;
 }
 
+/** Brings as many creatures about the player, every second one on its way. */
+export async function gatherCrowd(game: Gameplay, count = 60): Promise<void> {
+	const { spawnMonstersForMap, clearMonsters, completeGameplayLoadPart } = game;
+	const all = [...game.monsters];
+	game.completeGameplayLoadPart = () => {};
+	game.clearMonsters = () => {};
+	while (all.length < count) {
+		game.monsters = [];
+		await spawnMonstersForMap("prt_fild08");
+		all.push(...game.monsters);
+	}
+	Object.assign(game, { clearMonsters, completeGameplayLoadPart });
+	for (const { mesh } of all.splice(count)) mesh.dispose();
+	all.forEach((creature, index) => {
+		placeInCrowd(game, creature.mesh, index);
+		const { x, z } = creature.mesh.position;
+		const far = index % 2 ? 1000 : 0;
+		Object.assign(creature, {
+			spawnX: x,
+			spawnZ: z,
+			isMoving: far > 0,
+			wanderTimer: 1e9,
+			targetX: x + far,
+			targetZ: z,
+		});
+	});
+	game.monsters = all;
+}
+
+/** Milliseconds of script that a frame takes, while the player walks to and fro. */
 export async function frameCost(game: Gameplay): Promise<number> {
 	const scene = game.scene!;
 	const engine = scene.getEngine();

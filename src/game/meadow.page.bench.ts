@@ -1,10 +1,9 @@
-// The whole client in a full meadow: what its script costs a frame, and whether travelling leaves anything behind.
+// Whether a long journey leaves anything behind.
 
 import type { Figure } from "../../commands/figure";
 import type { Gameplay } from "./gameplay";
-import { CREATURES, enterMeadow, frameCost, gatherCrowd, until } from "./meadow.fixture";
+import { enterMeadow, until } from "./meadow.fixture";
 
-const FRAME_GOAL_MS = 3;
 /** Notices and short effects are gone after this. */
 const SETTLED_MS = 2000;
 const TRIPS = 100;
@@ -52,7 +51,6 @@ export default async function world(): Promise<Figure[]> {
 	console.log = () => {};
 	const timers = countTimers();
 	const game = await enterMeadow();
-	const { clearMonsters, completeGameplayLoadPart } = game;
 
 	// Most journeys lead through two small rooms, so that a hundred of them take no longer than they need to.
 	const route = [
@@ -78,16 +76,7 @@ export default async function world(): Promise<Figure[]> {
 	await travel(TRIPS);
 	const after = await belongings(game, timers);
 
-	await gatherCrowd(game);
-	const cost = await frameCost(game);
-	Object.assign(game, { clearMonsters, completeGameplayLoadPart });
 	return [
-		{
-			name: `Script time of a frame with ${CREATURES} creatures and the HUD`,
-			value: cost,
-			unit: "ms",
-			reference: FRAME_GOAL_MS,
-		},
 		{ name: `Things in the scene after ${TRIPS} more journeys`, value: after, unit: "things", reference: before },
 	];
 }

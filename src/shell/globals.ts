@@ -29,6 +29,7 @@ import type { CharacterScreens } from "../screens/characters";
 import type { LoginScreen } from "../screens/login";
 import type { ActorRenderer } from "../sprites/actor-renderer";
 import type { EquipmentSprites } from "../sprites/equipment-layers";
+import type { EquipmentPose } from "../sprites/equipment-pose";
 import type { OtherPlayers } from "../sprites/other-players";
 import type { SpriteParser } from "../sprites/sprite-parser";
 import type { ContentPack } from "./content-pack";
@@ -124,6 +125,7 @@ declare global {
 	/** Sprite of each server unit that is no player, by its class. */
 	var HV_ACTOR_ASSETS: typeof actorAssets | undefined;
 	var HVSpriteParser: SpriteParser;
+	var HV_EquipmentPose: EquipmentPose | undefined;
 	var HV_EquipmentSprites: EquipmentSprites | undefined;
 	var HV_COMPANION_ASSETS: Record<string, string> | undefined;
 	var HV_COMPANION_SOUND_ALIASES: Record<string, string> | undefined;

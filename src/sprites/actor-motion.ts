@@ -2,12 +2,11 @@
 // is heard or done at that frame.
 
 import { StandardMaterial, type Texture } from "../engine/core";
-import { pickAsSeen } from "../engine/pixel-art-picking";
+import { joinCrowd } from "../engine/crowd";
 import { CreatePlane } from "../engine/shapes";
 import type { ActAction, ActFrame } from "./actions";
 import type { ActActor, ActAsset, ActLayerPlane } from "./actor";
 import { BASE_HEIGHT } from "./actor-files";
-import { orderInFigure, sortFigures } from "./draw-order";
 
 const STATES = ["idle", "walk", "attack", "hurt", "die", "special", "perform1", "perform2", "perform3"] as const;
 export type ActorState = (typeof STATES)[number];
@@ -135,7 +134,6 @@ function makePlane(stage: Stage, mob: ActActor, index: number): ActLayerPlane {
 	mesh.parent = mob.mesh;
 	mesh.metadata = { monster: mob };
 	mesh.isPickable = !mob.pickBody;
-	pickAsSeen(mesh);
 	mesh.renderingGroupId = mob.mesh.renderingGroupId;
 	const material = new StandardMaterial(`${name}_mat`, scene);
 	material.diffuseTexture = mob.actAsset!.atlas ?? stage.atlas;
@@ -143,13 +141,12 @@ function makePlane(stage: Stage, mob: ActActor, index: number): ActLayerPlane {
 	material.backFaceCulling = false;
 	material.specularColor.set(0, 0, 0);
 	mesh.material = material;
-	orderInFigure(mesh, index);
-	return { mesh, material, baseUV: Float32Array.from(mesh.getVerticesData("uv")!), uvIndex: -1 };
+	const { corners } = joinCrowd(mesh, index);
+	return { mesh, material, baseUV: corners.slice(), corners, uvIndex: -1 };
 }
 
 function showLayers(stage: Stage, mob: ActActor, asset: ActAsset, frame: ActFrame): void {
 	const planes = (mob.actLayers ??= []);
-	sortFigures(mob.mesh.getScene(), mob.mesh.renderingGroupId);
 	for (let i = 0; i < Math.max(frame.layers.length, planes.length); i++) {
 		const layer = frame.layers[i];
 		const number = layer ? layer.spr + (layer.sprType === 1 ? asset.indexedCount : 0) : -1;
@@ -168,13 +165,11 @@ function showLayers(stage: Stage, mob: ActActor, asset: ActAsset, frame: ActFram
 		mesh.rotation.z = (-layer.angle * Math.PI) / 180;
 		const place = asset.uvFrames?.[number];
 		if (place && plane.uvIndex !== number) {
-			const uv = plane.baseUV.slice();
-			for (let corner = 0; corner < uv.length; corner += 2) {
-				uv[corner] = place.u + uv[corner]! * place.width;
-				uv[corner + 1] = place.v + uv[corner + 1]! * place.height;
+			const { baseUV, corners } = plane;
+			for (let corner = 0; corner < corners.length; corner += 2) {
+				corners[corner] = place.u + baseUV[corner]! * place.width;
+				corners[corner + 1] = place.v + baseUV[corner + 1]! * place.height;
 			}
-			// Through the mesh it would cost a new vertex array and a look-up of its shader, for each step of each creature.
-			mesh.getVertexBuffer("uv")!.updateDirectly(uv, 0);
 			plane.uvIndex = number;
 		}
 		const [red, green, blue, alpha] = layer.color;

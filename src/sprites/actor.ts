@@ -51,8 +51,10 @@ export interface ActAsset {
 export interface ActLayerPlane {
 	mesh: Mesh;
 	material: StandardMaterial;
+	/** The plane's corners on a whole texture, and on that which it shows. */
 	baseUV: Float32Array;
-	/** The frame that the plane's corners show; -1 for none yet. */
+	corners: Float32Array;
+	/** The frame that the corners lie around; -1 for none yet. */
 	uvIndex: number;
 }
 

@@ -10,7 +10,7 @@ export const COLUMNS = 8;
 /** Where the feet stand on the square. */
 export const FEET = { x: 64, y: 104 };
 /** Where the head sits when a frame doesn't say. */
-const HEAD = { x: 0, y: -55 };
+export const HEAD = { x: 0, y: -55 };
 
 /** The files that a character is put together from. */
 export interface FigureParts {

@@ -1,8 +1,8 @@
 // The texture of a character in one action. To whoever shows it, it is a sheet of eight columns (frames) by eight rows
 // (directions, the last at the bottom), of which the offsets pick a cell; what lies on the GPU are the trimmed frames.
 
-import { Matrix, type Scene } from "../engine/core";
-import { type InternalTexture, PixelArtTexture, type Stance } from "../engine/pixel-art";
+import type { Scene } from "../engine/core";
+import { type Four, type InternalTexture, PixelArtTexture, type Stance } from "../engine/pixel-art";
 import { CELL, COLUMNS, DIRECTIONS, FEET, type FigureSheet, SPOT } from "./figure-sheet";
 
 /** How the frames of an action follow each other, by direction. */
@@ -14,7 +14,7 @@ export interface FigureTiming {
 	hvActionBase: number;
 }
 
-const PIXELS_A_UNIT = 40;
+export const PIXELS_A_UNIT = 40;
 /** The middle of a body's plane above the ground; its lower edge touches it. */
 const MIDDLE = CELL / 2 / PIXELS_A_UNIT;
 const PAINTED_FEET = (CELL - FEET.y) / PIXELS_A_UNIT;
@@ -27,8 +27,8 @@ export class FigureTexture extends PixelArtTexture implements Partial<FigureTimi
 	readonly hvActionDelays?: number[];
 	readonly hvActionBase?: number;
 	private shown = -1;
-	private readonly placing = new Matrix();
-	private readonly spot: [number, number, number, number] = [0, 0, 0, 0];
+	private readonly place: Four = [0, 0, 0, 0];
+	private readonly spot: Four = [0, 0, 0, 0];
 
 	/** Takes over one of the references held on the GPU texture. */
 	constructor(
@@ -46,15 +46,15 @@ export class FigureTexture extends PixelArtTexture implements Partial<FigureTimi
 		this.vScale = 1 / DIRECTIONS;
 	}
 
-	override get window(): readonly [number, number, number, number] {
+	override get window(): Readonly<Four> {
 		this.choose();
 		return this.spot;
 	}
 
 	/** Lays the trimmed frame where it belongs on the whole cell that the plane stands for. */
-	override getTextureMatrix(): Matrix {
+	override get placing(): Readonly<Four> {
 		this.choose();
-		return this.placing;
+		return this.place;
 	}
 
 	private choose(): void {
@@ -63,22 +63,16 @@ export class FigureTexture extends PixelArtTexture implements Partial<FigureTimi
 		const cell = (DIRECTIONS - 1 - row) * COLUMNS + column;
 		if (cell === this.shown) return;
 		this.shown = cell;
-		const [x, y, width, height, left, top] = this.spots.subarray(
-			cell * SPOT,
-			cell * SPOT + SPOT,
-		) as unknown as number[];
-		const { width: across, height: up } = this.getSize();
-		this.spot[0] = left!;
-		this.spot[1] = top!;
-		this.spot[2] = left! + width!;
-		this.spot[3] = top! + height!;
-		const seen = width ? CELL : 0;
-		Matrix.FromValuesToRef(
-			...([seen / across, 0, 0, 0] as const),
-			...([0, seen / up, 0, 0] as const),
-			...([(left! - x!) / across, (top! - y!) / up, 1, 0] as const),
-			...([0, 0, 0, 1] as const),
-			this.placing,
-		);
+		const at = cell * SPOT;
+		const { spots, spot, place } = this;
+		const [left, bottom] = [spots[at + 4]!, spots[at + 5]!];
+		const width = spots[at + 2]!;
+		spot[0] = left;
+		spot[1] = bottom;
+		spot[2] = left + width;
+		spot[3] = bottom + spots[at + 3]!;
+		place[0] = place[1] = width ? CELL : 0;
+		place[2] = left - spots[at]!;
+		place[3] = bottom - spots[at + 1]!;
 	}
 }

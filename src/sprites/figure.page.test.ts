@@ -3,7 +3,7 @@
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { characterData } from "../data/jobs";
 import { Camera, Color4, FreeCamera, Mesh, Scene, StandardMaterial, Vector3 } from "../engine/core";
-import { installPixelArt } from "../engine/pixel-art";
+import { joinCrowd } from "../engine/crowd";
 import { CreatePlane } from "../engine/shapes";
 import { createEngine } from "../engine/start";
 import { publish } from "../shell/globals";
@@ -38,7 +38,6 @@ const ACTIONS = actFile(
 beforeAll(() => {
 	canvas.style.cssText = `width:${CELL}px;height:${CELL}px`;
 	document.body.append(canvas);
-	installPixelArt();
 	publish("HV_CharacterData", characterData);
 	publish("HVSpriteParser", new SpriteParser());
 	scene = new Scene(createEngine());
@@ -66,6 +65,7 @@ test("every cell that the offsets pick is the one that was drawn, with its feet 
 	skin.diffuseTexture = sprites.createCharacterTextureView(sheet, scene);
 	skin.useAlphaFromDiffuseTexture = true;
 	plane.material = skin;
+	joinCrowd(plane);
 	await scene.whenReadyAsync();
 
 	const sprite = parseSPR(SPRITE);

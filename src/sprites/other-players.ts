@@ -2,14 +2,13 @@
 // actors and tells of their looks, weapons and deeds.
 
 import { TransformNode } from "../engine/core";
+import { joinCrowd } from "../engine/crowd";
 import { Control, Rectangle } from "../engine/gui";
-import { pickAsSeen } from "../engine/pixel-art-picking";
 import { clock } from "../shell/clock";
 import { messageOf } from "../shell/error-text";
 import type { ActionMotion, PeerActor, PeerPose, PeerRecord, PeerWorld } from "./actor";
 import { directionOf } from "./actor-motion";
-import { sortFigures } from "./draw-order";
-import type { Appearance } from "./equipment-layers";
+import type { Appearance } from "./equipment-parts";
 import { ACTION_BASES, characterFrame } from "./figure-actions";
 import { COLUMNS, DIRECTIONS } from "./figure-sheet";
 import type { FigureJob } from "./looks";
@@ -46,7 +45,7 @@ export const otherPlayers = {
 		actor.material.emissiveColor.set(0.55, 0.55, 0.55);
 		actor.material.useAlphaFromDiffuseTexture = true;
 		actor.mesh.isVisible = false;
-		pickAsSeen(actor.mesh);
+		joinCrowd(actor.mesh);
 		if (game.hudAdt) addMarks(actor, game);
 		otherPlayers.load(actor, "walk");
 	},
@@ -170,7 +169,6 @@ export const otherPlayers = {
 		actor.mesh.isVisible = true;
 
 		const scene = actor.peerGame!.scene!;
-		sortFigures(scene, actor.mesh.renderingGroupId);
 		globalThis.HV_EquipmentSprites?.update?.(actor, scene, gameAppearance(actor), {
 			direction,
 			actionBase: view.hvActionBase ?? ACTION_BASES[state],

@@ -1,6 +1,7 @@
 // The upright plane on which the player's own figure is shown.
 
 import { Color3, Mesh, type Scene, StandardMaterial } from "../engine/core";
+import { joinCrowd } from "../engine/crowd";
 import { CreatePlane } from "../engine/shapes";
 
 export function createPlayerPlane(name: string, scene: Scene): { mesh: Mesh; material: StandardMaterial } {
@@ -12,5 +13,6 @@ export function createPlayerPlane(name: string, scene: Scene): { mesh: Mesh; mat
 	material.specularColor = Color3.Black();
 	material.backFaceCulling = false;
 	mesh.material = material;
+	joinCrowd(mesh);
 	return { mesh, material };
 }

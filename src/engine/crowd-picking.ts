@@ -2,29 +2,32 @@
 // stands for it in the world.
 
 import { Ray } from "@babylonjs/core/Culling/ray";
-import type { StandardMaterial } from "@babylonjs/core/Materials/standardMaterial";
 import { Matrix, Vector3 } from "@babylonjs/core/Maths/math.vector";
 import type { Mesh } from "@babylonjs/core/Meshes/mesh";
-import { PixelArtTexture, standingOf } from "./pixel-art";
+
+/** The spot of ground that a figure stands on, and how high above it the feet are painted. */
+export interface Spot {
+	readonly x: number;
+	readonly y: number;
+	readonly z: number;
+	readonly feet: number;
+}
 
 const inverse = new Matrix();
 
-export function pickAsSeen(plane: Mesh): void {
+export function pickAsSeen(plane: Mesh, standing: () => Spot): void {
 	const meets = plane.intersects.bind(plane);
 	plane.intersects = (ray, ...rest) => {
-		const texture = (plane.material as StandardMaterial | null)?.diffuseTexture;
-		if (!(texture instanceof PixelArtTexture)) return meets(ray, ...rest);
 		const world = plane.getWorldMatrix();
 		const seen = Ray.Transform(ray, world);
-		aimAtUpright(seen, plane, texture);
+		aimAtUpright(seen, plane, standing());
 		world.invertToRef(inverse);
 		return meets(Ray.Transform(seen, inverse), ...rest);
 	};
 }
 
 /** Turns a ray that goes through a point of the drawn figure to the same point of its upright plane. */
-function aimAtUpright(ray: Ray, plane: Mesh, texture: PixelArtTexture): void {
-	const { x, y, z, feet } = standingOf(plane, texture);
+function aimAtUpright(ray: Ray, plane: Mesh, { x, y, z, feet }: Spot): void {
 	const view = plane.getScene().getViewMatrix().m;
 	const right = new Vector3(view[0], view[4], view[8]);
 	const up = new Vector3(view[1], view[5], view[9]);

@@ -1,0 +1,420 @@
+// Everyone who is drawn as pixel art: players, creatures, and what they wear. Each figure keeps planes of its own, which
+// are moved, tinted and tapped like any mesh, but the engine doesn't draw them one by one. Once a frame all that are in
+// sight are laid out anew, the farthest first, and painted in a few draws.
+//
+// A figure is drawn as tall as it was painted, standing straight on its spot, though the camera looks down on its
+// upright planes.
+
+import { Buffer, VertexBuffer } from "@babylonjs/core/Buffers/buffer";
+import { BoundingInfo } from "@babylonjs/core/Culling/boundingInfo";
+import type { StandardMaterial } from "@babylonjs/core/Materials/standardMaterial";
+import { Vector3 } from "@babylonjs/core/Maths/math.vector";
+import type { AbstractMesh } from "@babylonjs/core/Meshes/abstractMesh";
+import { Mesh } from "@babylonjs/core/Meshes/mesh";
+import { SubMesh } from "@babylonjs/core/Meshes/subMesh";
+import type { Scene } from "@babylonjs/core/scene";
+import { CORNER_PARTS, createFigurePaint, MOST_ARTS, type Painted } from "./crowd-paint";
+import { pickAsSeen } from "./crowd-picking";
+import { transparentInSight } from "./draw-order";
+import { type Four, type InternalTexture, ON_ITS_EDGE, PixelArtTexture, type Stance } from "./pixel-art";
+
+/** One plane of a figure. */
+export interface CrowdPlane {
+	/** Among the planes of one figure the lower is drawn first; the body itself has 0. */
+	order: number;
+	/** What of its texture each corner shows, from the lower left one counterclockwise. */
+	readonly corners: Float32Array;
+}
+
+interface Plane extends CrowdPlane {
+	readonly mesh: Mesh;
+	/** The mesh's corners as they are now: left, bottom, right and top. */
+	edges: Four;
+	shape: VertexBuffer | null;
+}
+
+/** Where a figure stands in this frame. */
+export interface Figure {
+	readonly x: number;
+	/** The ground below it. */
+	readonly y: number;
+	readonly z: number;
+	/** Of the shade at its feet; 0 for none. */
+	readonly shade: number;
+}
+
+interface Standing extends Figure {
+	x: number;
+	y: number;
+	z: number;
+	shade: number;
+	readonly root: Mesh;
+	readonly planes: Plane[];
+	/** The plane that it began with. */
+	body: Plane | undefined;
+	stance: Stance | undefined;
+	/** The same as its stance, for this frame. */
+	middle: number;
+	feet: number;
+	distance: number;
+	inSight: boolean;
+}
+
+/** A stretch of the crowd with nothing else between. */
+interface Run extends Painted {
+	readonly arts: PixelArtTexture[];
+	readonly pixels: InternalTexture[];
+	readonly subMesh: SubMesh;
+	readonly bounds: BoundingInfo;
+}
+
+const MOST_PLANES = 2048;
+const CORNERS = 4;
+/** Numbers a corner: its place, then its parts; a colour takes one. */
+const STRIDE = CORNER_PARTS.reduce((sum, { size, colour }) => sum + (colour ? 1 : size), 3);
+
+/** Everyone is as far away as a player's middle there would be, so that what lies at the feet is drawn before. */
+const MIDDLE = 1.6;
+/** No figure reaches farther from its middle. */
+const REACH = 5;
+/** Who is hidden or fading away casts no shade. */
+const CLEARLY_SEEN = 0.6;
+/**
+ * How much nearer to the camera than it stands a figure counts when it is hidden by what is before it: the ground would
+ * cut off the toes that point at the camera.
+ */
+const TOE_ROOM = 0.4;
+
+const byte = (share: number): number => (share >= 1 ? 255 : share > 0 ? (share * 255 + 0.5) | 0 : 0);
+
+class Crowd {
+	private readonly figures = new Map<AbstractMesh, Standing>();
+	/** Kept in the order of the last frame, which is nearly that of this one. */
+	private readonly inOrder: Standing[] = [];
+	readonly inSight: Standing[] = [];
+	private readonly numbers = new Float32Array(MOST_PLANES * CORNERS * STRIDE);
+	private readonly colours = new Uint32Array(this.numbers.buffer);
+	private readonly buffer: Buffer;
+	private readonly mesh: Mesh;
+	private readonly material: StandardMaterial;
+	private readonly facing: [number, number, number];
+	private readonly runs: Run[] = [];
+	private readonly others: number[] = [];
+
+	constructor(private readonly scene: Scene) {
+		const engine = scene.getEngine();
+		this.mesh = new Mesh("crowd", scene);
+		this.buffer = new Buffer(engine, this.numbers, true, STRIDE);
+		const part = (kind: string, offset: number, size: number, colour = false): void => {
+			const type = colour ? VertexBuffer.UNSIGNED_BYTE : VertexBuffer.FLOAT;
+			const place = { offset: offset * 4, stride: STRIDE * 4, size, type, normalized: colour, useBytes: true };
+			this.mesh.setVerticesBuffer(new VertexBuffer(engine, this.buffer, kind, { updatable: true, ...place }));
+		};
+		part("position", 0, 3);
+		let offset = 3;
+		for (const { kind, size, colour } of CORNER_PARTS) {
+			part(kind, offset, size, colour);
+			offset += colour ? 1 : size;
+		}
+		const triangles = new Uint16Array(MOST_PLANES * 6);
+		for (let plane = 0, at = 0, corner = 0; plane < MOST_PLANES; plane++, corner += CORNERS)
+			for (const next of [0, 1, 2, 0, 2, 3]) triangles[at++] = corner + next;
+		this.mesh.setIndices(triangles);
+		this.mesh.isPickable = false;
+		Object.defineProperty(this.mesh, "isBlocked", { value: true });
+		const painted = new WeakMap<SubMesh, Run>();
+		const paint = createFigurePaint(scene, (subMesh) => painted.get(subMesh)!);
+		this.material = paint.material;
+		this.facing = paint.facing;
+		this.mesh.material = this.material;
+		this.mesh.subMeshes = [];
+		this.addRun = () => {
+			const subMesh = new SubMesh(0, 0, MOST_PLANES * CORNERS, 0, 0, this.mesh, this.mesh, false);
+			const bounds = new BoundingInfo(Vector3.Zero(), Vector3.Zero());
+			subMesh.setBoundingInfo(bounds);
+			const run: Run = { subMesh, bounds, arts: [], pixels: [] };
+			painted.set(subMesh, run);
+			this.runs.push(run);
+			return run;
+		};
+		// Whoever waits for the scene waits for the crowd's shader.
+		this.mesh.subMeshes = [this.addRun().subMesh];
+		scene.onAfterActiveMeshesEvaluationObservable.add(() => this.layOut());
+	}
+
+	private readonly addRun: () => Run;
+
+	join(mesh: Mesh, order: number, stance?: Stance): CrowdPlane {
+		const root = (mesh.parent as Mesh | null) ?? mesh;
+		let figure = this.figures.get(root);
+		if (!figure) {
+			figure = {
+				...{ root, planes: [], body: undefined, stance, inSight: false },
+				...{ x: 0, y: 0, z: 0, middle: 0, feet: 0, shade: 0, distance: 0 },
+			};
+			this.figures.set(root, figure);
+			this.inOrder.push(figure);
+			leaveToCrowd(root);
+		}
+		if (mesh !== root) leaveToCrowd(mesh);
+		const standing = figure;
+		pickAsSeen(mesh, () => stand(standing));
+		const corners = mesh.getVerticesData("uv") as Float32Array;
+		const plane: Plane = { mesh, order, corners, edges: [0, 0, 0, 0], shape: null };
+		const { planes } = figure;
+		planes.push(plane);
+		if (planes.length === 1) figure.body = plane;
+		mesh.onDisposeObservable.addOnce(() => {
+			planes.splice(planes.indexOf(plane), 1);
+			if (figure.body === plane) figure.body = planes[0];
+			if (planes.length) return;
+			this.figures.delete(root);
+			this.inOrder.splice(this.inOrder.indexOf(figure), 1);
+		});
+		return plane;
+	}
+
+	private layOut(): void {
+		const { scene, inOrder, inSight } = this;
+		const camera = scene.activeCamera;
+		inSight.length = 0;
+		if (!camera || !inOrder.length) return;
+		const eye = camera.globalPosition;
+		for (const figure of inOrder) findStanding(figure, eye, scene);
+		inOrder.sort(farFirst);
+		for (const figure of inOrder) if (figure.inSight) inSight.push(figure);
+		if (!inSight.length) return;
+
+		const { m: view } = scene.getViewMatrix();
+		const flat = Math.hypot(view[2]!, view[10]!) || 1;
+		this.facing[0] = -view[2]! / flat;
+		this.facing[2] = -view[10]! / flat;
+		this.paint(eye, view, scene.getTransformMatrix().m);
+	}
+
+	/** Lays the planes out, and cuts the crowd where something else stands between or a draw has its fill of textures. */
+	private paint(eye: Vector3, view: ArrayLike<number>, projection: ArrayLike<number>): void {
+		const others = transparentInSight(this.scene, eye, this.others);
+		let next = 0;
+		let runs = 0;
+		let run: Run | undefined;
+		let written = 0;
+		const end = (): void => {
+			if (run) run.subMesh.indexCount = written * 6 - run.subMesh.indexStart;
+			run = undefined;
+		};
+		const begin = ({ x, y, z }: Standing): Run => {
+			end();
+			const begun = this.runs[runs++] ?? this.addRun();
+			begun.arts.length = begun.pixels.length = 0;
+			begun.subMesh.indexStart = written * 6;
+			// The engine sorts by this among whatever else is transparent.
+			begun.bounds.boundingSphere.centerWorld.set(x, y + MIDDLE, z);
+			return begun;
+		};
+		for (const figure of this.inSight) {
+			while (next < others.length && others[next]! > figure.distance) {
+				next++;
+				end();
+			}
+			for (const plane of inDrawOrder(figure.planes)) {
+				const art = shownOn(plane.mesh);
+				if (!art || written === MOST_PLANES) continue;
+				const pixels = art.getInternalTexture()!;
+				run ??= begin(figure);
+				let number = run.pixels.indexOf(pixels);
+				if (number < 0) {
+					if (run.arts.length === MOST_ARTS) run = begin(figure);
+					number = run.arts.push(art) - 1;
+					run.pixels.push(pixels);
+				}
+				this.write(written++, figure, plane, art, number, eye, view, projection);
+			}
+		}
+		end();
+		if (!written) return;
+		this.buffer.updateDirectly(this.numbers, 0, written * CORNERS);
+		for (let i = 0; i < runs; i++)
+			this.scene.renderingManager.dispatch(this.runs[i]!.subMesh, this.mesh, this.material);
+	}
+
+	private write(
+		index: number,
+		figure: Standing,
+		plane: Plane,
+		art: PixelArtTexture,
+		number: number,
+		eye: Vector3,
+		view: ArrayLike<number>,
+		projection: ArrayLike<number>,
+	): void {
+		const { numbers, colours } = this;
+		const { root, x, y, z, middle, feet } = figure;
+		const { mesh, corners } = plane;
+		const [edgeLeft, edgeBottom, edgeRight, edgeTop] = edgesOf(plane);
+		const { scaling } = mesh;
+		const worn = mesh !== root;
+		const outer = root.scaling;
+		const across = worn ? outer.x : 1;
+		const up = worn ? outer.y : 1;
+		const left = worn ? mesh.position.x : 0;
+		const low = worn ? mesh.position.y : 0;
+		const turned = mesh.rotation.z;
+		const cos = turned ? Math.cos(turned) : 1;
+		const sin = turned ? Math.sin(turned) : 0;
+
+		const material = mesh.material as StandardMaterial;
+		const { diffuseColor, emissiveColor } = material;
+		const alpha = byte(material.alpha * mesh.visibility) << 24;
+		// What isn't lit shows its glow alone.
+		const colour = material.disableLighting
+			? 0
+			: (byte(diffuseColor.b) << 16) | (byte(diffuseColor.g) << 8) | byte(diffuseColor.r);
+		const glow = (byte(emissiveColor.b) << 16) | (byte(emissiveColor.g) << 8) | byte(emissiveColor.r);
+		const [wide, high, firstX, firstY] = art.placing;
+		const window = art.window;
+		const { width, height } = art.getInternalTexture()!;
+
+		let at = index * CORNERS * STRIDE;
+		for (let corner = 0; corner < CORNERS; corner++, at += STRIDE) {
+			const cornerX = (corner === 1 || corner === 2 ? edgeRight : edgeLeft) * scaling.x;
+			const cornerY = (corner >= 2 ? edgeTop : edgeBottom) * scaling.y;
+			const beside = across * (left + cos * cornerX - sin * cornerY);
+			const tall = up * (low + sin * cornerX + cos * cornerY) + middle - feet;
+			const besideX = x + view[0]! * beside;
+			const besideZ = z + view[8]! * beside;
+			numbers[at] = besideX + view[1]! * tall;
+			numbers[at + 1] = y + view[5]! * tall;
+			numbers[at + 2] = besideZ + view[9]! * tall;
+
+			const upright = y + Math.max(0, tall);
+			const toX = eye.x - besideX;
+			const toY = eye.y - upright;
+			const toZ = eye.z - besideZ;
+			const step = TOE_ROOM / (Math.sqrt(toX * toX + toY * toY + toZ * toZ) || 1);
+			const nearX = besideX + toX * step;
+			const nearY = upright + toY * step;
+			const nearZ = besideZ + toZ * step;
+			numbers[at + 3] =
+				(nearX * projection[2]! + nearY * projection[6]! + nearZ * projection[10]! + projection[14]!) /
+				(nearX * projection[3]! + nearY * projection[7]! + nearZ * projection[11]! + projection[15]!);
+			numbers[at + 4] = number;
+
+			numbers[at + 5] = firstX + corners[corner * 2]! * wide;
+			numbers[at + 6] = firstY + corners[corner * 2 + 1]! * high;
+			numbers[at + 7] = 1 / width;
+			numbers[at + 8] = 1 / height;
+			numbers[at + 9] = window[0];
+			numbers[at + 10] = window[1];
+			numbers[at + 11] = window[2];
+			numbers[at + 12] = window[3];
+			colours[at + 13] = colour | alpha;
+			colours[at + 14] = glow;
+		}
+	}
+}
+
+const farFirst = (a: Standing, b: Standing): number =>
+	// Two on the same spot keep to the order in which they came.
+	b.distance - a.distance || a.root.uniqueId - b.root.uniqueId;
+
+/** What a plane shows now; nothing while it is hidden, or its picture on its way. */
+function shownOn(mesh: Mesh): PixelArtTexture | undefined {
+	if (!mesh.isVisible || !mesh.isEnabled() || mesh.visibility <= 0) return undefined;
+	const texture = (mesh.material as StandardMaterial | null)?.diffuseTexture;
+	return texture instanceof PixelArtTexture && texture.getInternalTexture()?.isReady ? texture : undefined;
+}
+
+/** Bodies shrink when they become children's. */
+function edgesOf(plane: Plane): Readonly<Four> {
+	const shape = plane.mesh.getVertexBuffer("position");
+	if (shape !== plane.shape) {
+		plane.shape = shape;
+		const corner = plane.mesh.getVerticesData("position")!;
+		plane.edges = [corner[0]!, corner[1]!, corner[6]!, corner[7]!];
+	}
+	return plane.edges;
+}
+
+function stanceOf({ root, body, stance }: Standing): Stance {
+	if (stance) return stance;
+	// What is worn stands as its wearer does.
+	for (const mesh of [root, body!.mesh]) {
+		const texture = (mesh.material as StandardMaterial | null)?.diffuseTexture;
+		if (texture instanceof PixelArtTexture) return texture.stance;
+	}
+	return ON_ITS_EDGE;
+}
+
+function stand(figure: Standing): Standing {
+	const { x, y, z } = figure.root.position;
+	const { middle, feet } = stanceOf(figure);
+	figure.x = x;
+	figure.y = y - middle;
+	figure.z = z;
+	figure.middle = middle;
+	figure.feet = feet;
+	return figure;
+}
+
+function findStanding(figure: Standing, eye: Vector3, scene: Scene): void {
+	const { root, body } = figure;
+	figure.inSight = false;
+	if (!root.isEnabled()) return;
+	const { x, y, z } = root.position;
+	for (const { normal, d } of scene.frustumPlanes) if (normal.x * x + normal.y * y + normal.z * z + d < -REACH) return;
+	stand(figure);
+	figure.distance = Math.hypot(x - eye.x, figure.y + MIDDLE - eye.y, z - eye.z);
+	const { mesh } = body!;
+	const clear = mesh.isVisible && (mesh.material as StandardMaterial).alpha * mesh.visibility >= CLEARLY_SEEN;
+	const width = Math.abs(edgesOf(body!)[2] * mesh.scaling.x * (mesh === root ? 1 : root.scaling.x));
+	figure.shade = clear ? width * stanceOf(figure).shade : 0;
+	figure.inSight = true;
+}
+
+/** Sorts a figure's few planes where they lie. */
+function inDrawOrder(planes: Plane[]): readonly Plane[] {
+	for (let i = 1; i < planes.length; i++) {
+		const plane = planes[i]!;
+		let at = i;
+		while (at > 0 && planes[at - 1]!.order > plane.order) {
+			planes[at] = planes[at - 1]!;
+			at--;
+		}
+		planes[at] = plane;
+	}
+	return planes;
+}
+
+/**
+ * The engine passes the mesh over when it gathers what to draw. Whoever asks for its place in the world still gets the
+ * present one.
+ */
+function leaveToCrowd(mesh: Mesh): void {
+	if (mesh.isBlocked) return;
+	Object.defineProperty(mesh, "isBlocked", { value: true });
+	mesh.isReady = () => true;
+	const { getBoundingInfo } = mesh;
+	mesh.getBoundingInfo = () => {
+		mesh.computeWorldMatrix();
+		return getBoundingInfo.call(mesh);
+	};
+}
+
+const crowds = new WeakMap<Scene, Crowd>();
+
+function crowdOf(scene: Scene): Crowd {
+	let crowd = crowds.get(scene);
+	if (!crowd) crowds.set(scene, (crowd = new Crowd(scene)));
+	return crowd;
+}
+
+/**
+ * Draws a plane, whose texture is pixel art, with everyone else. It belongs to the figure that it hangs from, or is one
+ * itself; that turns about its upright axis to the camera.
+ */
+export const joinCrowd = (plane: Mesh, order = 0, stance?: Stance): CrowdPlane =>
+	crowdOf(plane.getScene()).join(plane, order, stance);
+
+/** Everyone in the frame that is about to be drawn, the farthest first. The list is the same at every call. */
+export const figuresInSight = (scene: Scene): readonly Figure[] => crowdOf(scene).inSight;
