@@ -25,8 +25,6 @@ const ELSEWHERE: Partial<Record<Mood, readonly string[]>> = {
 /** Their music comes from the server that has these maps. */
 const FOREIGN: Record<string, string> = {
 	prt_church: "10.mp3",
-	morocc: "11.mp3",
-	aldebaran: "39.mp3",
 	"1@xm_d": "997.mp3",
 };
 

@@ -8,8 +8,8 @@ import { ASSETS, writeAsset, writeTable } from "../output";
 import { tied } from "../workers";
 import { arenaCollision } from "./arenas";
 import { BEYOND_FILES, FOUNTAIN_FILE, image, PAVING_FILES, SHEET_FILE, type WrittenMap, writeMap } from "./map-writer";
-import { paintOpenCountry, WATER_BED } from "./paint/ground-surfaces";
-import { paintModelSheet } from "./paint/model-sheet";
+import { paintSurface, WATER_BED } from "./paint/ground-surfaces";
+import { modelSheet } from "./paint/model-sheet";
 import { paintPavingSheet } from "./paint/paving-sheet";
 import { type Colour, DAYLIGHT, mix, Picture } from "./paint/picture";
 import { paintWater } from "./paint/water";
@@ -20,11 +20,13 @@ const SHARED = join(ASSETS, "hv/map_shared");
 
 async function writeCommon(): Promise<void> {
 	const frames = paintWater(256, 32);
-	const country = paintOpenCountry(512);
-	for (const { data } of Object.values(country))
-		data.forEach((value, i) => {
-			data[i] = i % 4 === 3 ? 255 : value * (DAYLIGHT[i % 4] as number);
+	const country = (["meadow", "sand", "night"] as const).map((surface) => {
+		const picture = paintSurface(surface, 512);
+		picture.data.forEach((value, i) => {
+			picture.data[i] = i % 4 === 3 ? 255 : value * (DAYLIGHT[i % 4] as number);
 		});
+		return [BEYOND_FILES[surface], picture] as const;
+	});
 	const water = new Picture(256, 256);
 	const [surface] = frames as [Picture];
 	// As the client's water looks over its bed, which shines through a little.
@@ -33,12 +35,10 @@ async function writeCommon(): Promise<void> {
 		return mix([surface.data[i], surface.data[i + 1], surface.data[i + 2]] as unknown as Colour, WATER_BED, 0.28);
 	});
 	for (const [file, picture] of [
-		[SHEET_FILE, paintModelSheet().picture],
+		[SHEET_FILE, modelSheet().picture],
 		[PAVING_FILES.meadow, paintPavingSheet("meadow")],
 		[PAVING_FILES.sand, paintPavingSheet("sand")],
-		[BEYOND_FILES.meadow, country.meadow],
-		[BEYOND_FILES.sand, country.sand],
-		[BEYOND_FILES.night, country.night],
+		...country,
 		[BEYOND_FILES.water, water],
 	] as const)
 		writeAsset(`hv/map_shared/textures/${file}`, await image(picture).png({ compressionLevel: 6 }).toBuffer());
@@ -121,7 +121,7 @@ if (only[0] === COMMON) {
 	await writeCommon();
 	console.log("[]");
 } else if (only.length) {
-	const sheet = paintModelSheet();
+	const sheet = modelSheet();
 	const written: WrittenMap[] = [];
 	for (const map of only) {
 		const plan = PLANS[map]();

@@ -153,11 +153,12 @@ export async function writeMap(plan: GroundPlan, sheet: ModelSheet, paved: Pictu
 	const models: Record<string, string> = {};
 	const world: WorldModel[] = [];
 	let triangles = 0;
-	const stand = (file: string, mesh: ModelMesh, texture: string, shipped = file): void => {
+	/** A height of nothing would be read as "stand on the ground"; `least` is what it becomes. */
+	const stand = (file: string, mesh: ModelMesh, texture: string, least = 0.02): void => {
 		const [x, y, z] = modelOrigin(mesh);
-		models[file] = shipped;
-		writeAsset(`hv/map_shared/models/${shipped}`, writeModel(mesh, texture));
-		world.push({ file, position: [x, Math.abs(y) < 0.02 ? 0.02 : y, z], turn: 0, scale: [1, 1, 1] });
+		models[file] = file;
+		writeAsset(`hv/map_shared/models/${file}`, writeModel(mesh, texture));
+		world.push({ file, position: [x, Math.abs(y) < 0.02 ? least : y, z], turn: 0, scale: [1, 1, 1] });
 		triangles += mesh.triangles;
 	};
 
@@ -211,7 +212,8 @@ export async function writeMap(plan: GroundPlan, sheet: ModelSheet, paved: Pictu
 	for (const [key, sector] of sectors) stand(`${plan.name}-${key}.rsm`, keptInSight(sector.mesh(), plan), SHEET_FILE);
 
 	const beyond = [...groundBeyond(plan)];
-	for (const [surface, mesh] of beyond) stand(`${plan.name}-beyond-${surface}.rsm`, mesh, BEYOND_FILES[surface]);
+	// A little low, or it would cover the roads that lead out into it.
+	for (const [surface, mesh] of beyond) stand(`${plan.name}-beyond-${surface}.rsm`, mesh, BEYOND_FILES[surface], -0.02);
 
 	if (paving.triangles) stand(`${plan.name}-paving.rsm`, paving, pavingFile);
 	const shadeFile = `${plan.name}-shade.${SEE_THROUGH}.png`;

@@ -25,12 +25,12 @@ const LANDING = 2.5 + ARCH.out / 2;
 const RING = { time: 1.6, width: 1.9 };
 
 /** Water wells up, thickens to a jet and is gone as spray where it ends. */
-function thinOut(jet: Mesh, length: number): void {
+function thinOut(jet: Mesh, length: number, dense: number): void {
 	const points = jet.getVerticesData("position")!;
 	const colours = new Float32Array((points.length / 3) * 4).fill(1);
 	for (let vertex = 0; vertex * 3 < points.length; vertex++) {
 		const risen = points[vertex * 3 + 1]! / length + 0.5;
-		colours[vertex * 4 + 3] = 0.75 * Math.sin(Math.PI * Math.min(1, Math.max(0, risen)) ** 0.6);
+		colours[vertex * 4 + 3] = dense * Math.sin(Math.PI * Math.min(1, Math.max(0, risen)) ** 0.6);
 	}
 	jet.setVerticesData("color", colours);
 	jet.hasVertexAlpha = true;
@@ -92,7 +92,13 @@ export function buildFountain(
 		disc.rotation.x = QUARTER;
 		return disc;
 	};
-	const spout = (name: string, size: [number, number, number], tessellation: number, height: number): Mesh => {
+	const spout = (
+		name: string,
+		size: [number, number, number],
+		tessellation: number,
+		height: number,
+		dense = 0.75,
+	): Mesh => {
 		const [length, diameterTop, diameterBottom] = size;
 		const shape = {
 			height: length,
@@ -104,7 +110,7 @@ export function buildFountain(
 			updatable: true,
 		};
 		const made = place(CreateCylinder(name, shape, scene), jet, height);
-		thinOut(made, length);
+		thinOut(made, length, dense);
 		return made;
 	};
 	const lower = pool("fountain_lower_water", 4.15, 48, 1.16);
@@ -112,7 +118,7 @@ export function buildFountain(
 	const main = spout("fountain_main_jet", [2.2, 0.15, 0.65], 16, 8.8);
 	const inner = spout("fountain_inner_jet", [2, 0.05, 0.35], 12, 8.7);
 	const arches = [0, 1, 2, 3].map((side) => {
-		const arch = spout(`fountain_arch_${side}`, [ARCH.long, 0.12, 0.3], 12, 2.55);
+		const arch = spout(`fountain_arch_${side}`, [ARCH.long, 0.12, 0.3], 12, 2.55, 0.45);
 		const turn = side * QUARTER;
 		arch.position.x += 2.5 * Math.sin(turn);
 		arch.position.z += 2.5 * Math.cos(turn);

@@ -3,7 +3,7 @@
 import { writeGround } from "../../world/files/map-files";
 import { modelShape } from "../../world/kit/catalogue";
 import { buildGround } from "../../world/paint/ground-atlas";
-import { type ModelSheet, paintModelSheet, SHEET } from "../../world/paint/model-sheet";
+import { type ModelSheet, modelSheet, SHEET } from "../../world/paint/model-sheet";
 import { paintPavingSheet } from "../../world/paint/paving-sheet";
 import type { Picture as Paint } from "../../world/paint/picture";
 import type { GroundPlan } from "../../world/plan/ground-plan";
@@ -92,7 +92,7 @@ export function landOf(plan: GroundPlan): Land {
 	const ground = buildGround(plan);
 	const bytes = writeGround(ground);
 	const { land, water } = readGround(bytes.slice().buffer as ArrayBuffer, ground.columns, plan.waterLevel);
-	const sheet = paintModelSheet();
+	const sheet = modelSheet();
 	const positions: number[] = [];
 	const uvs: number[] = [];
 	const home: number[] = [];

@@ -2,6 +2,8 @@
 
 import { smoothNoise } from "../../world/random";
 
+export { clamp, ease } from "../../world/random";
+
 /** Clouds of noise from 0 to 1, each layer finer and fainter. */
 export function clouds(x: number, y: number, seed: number, layers = 4): number {
 	let sum = 0;
@@ -12,9 +14,3 @@ export function clouds(x: number, y: number, seed: number, layers = 4): number {
 	}
 	return sum / whole;
 }
-
-export const clamp = (v: number, low = 0, high = 1): number => Math.min(high, Math.max(low, v));
-export const ease = (from: number, to: number, v: number): number => {
-	const t = clamp((v - from) / (to - from));
-	return t * t * (3 - 2 * t);
-};

@@ -158,7 +158,7 @@ export function planAldebaran(): GroundPlan {
 	plan.waterLevel = -0.9;
 	const builder = new Builder(plan);
 	const random = chance(1440);
-	plan.eachCorner((_x, _y, cx, cy) => plan.paint(cx, cy, "meadow"));
+	plan.eachCorner((x, y, cx, cy) => plan.paint(cx, cy, town.toWater(x, y) < 3 ? "flagstone" : "meadow"));
 	for (let gy = 0; gy < plan.down; gy++)
 		for (let gx = 0; gx < plan.across; gx++)
 			if (town.toWater(gx * 2 + 1, gy * 2 + 1) < 0) plan.setTerrace(gx, gy, -DEPTH, "bed");

@@ -1,6 +1,6 @@
 // Open country between the towns: each field is a mood, its roads, its water and one thing to find.
 import type { Surface } from "../paint/ground-surfaces";
-import { between, chance, pick, smoothNoise } from "../random";
+import { between, chance, ease, pick, smoothNoise } from "../random";
 import type { Cell } from "../world";
 import { Builder, distanceToWay, type Way, windingWay } from "./builder";
 import { GroundPlan } from "./ground-plan";
@@ -34,7 +34,7 @@ function layOut(country: Country): GroundPlan {
 		Math.min(...roads.map((way) => distanceToWay(way, x, y) - way.halfWidth));
 	plan.eachCorner((x, y, cx, cy) => {
 		const water = country.toWater(x, y);
-		const calm = Math.min(1, Math.max(0, (toRoad(x, y) - 1.5) / 16), Math.max(0, (water - 4) / 14));
+		const calm = Math.min(ease(1.5, 17.5, toRoad(x, y)), ease(4, 18, water));
 		const hill = Math.max(0, smoothNoise(x / 40, y / 40, seed) - 0.3) * country.hills;
 		plan.raise(cx, cy, water < 3 ? Math.max(-2.6, (water - 3) * 0.3) : hill * calm);
 		plan.paint(cx, cy, water < -1 ? "bed" : water < 5 ? "sand" : (country.ground ?? "meadow"));

@@ -1,5 +1,5 @@
 // Payon: log houses under roofs of grass, in a clearing between wooded heights, round a tree one can live in.
-import { chance, smoothNoise } from "../random";
+import { chance, ease, smoothNoise } from "../random";
 import { Builder, distanceToWay, type Way, windingWay } from "./builder";
 import { CELL_GAP, GroundPlan } from "./ground-plan";
 import { plantBeyond } from "./outskirts";
@@ -127,7 +127,7 @@ export function planPayon(): GroundPlan {
 	plan.eachCorner((x, y, cx, cy) => {
 		const water = town.toWater(x, y);
 		const rise = Math.max(0, clearing(x, y) - 0.95) * 13;
-		const calm = Math.min(1, Math.max(0, (toLane(x, y) - 2) / 14), Math.max(0, (water - 3) / 12));
+		const calm = Math.min(ease(2, 16, toLane(x, y)), ease(3, 15, water));
 		plan.raise(cx, cy, water < 1.6 ? Math.max(-2.3, (water - 1.6) * 0.5) : Math.min(7, rise) * calm);
 		plan.paint(cx, cy, water < -1 ? "bed" : water < 1.6 ? "rock" : "meadow");
 	});

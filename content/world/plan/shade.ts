@@ -117,7 +117,7 @@ export class Shade {
 		const side = 2 * DOTS;
 		const [left, foot] = [(gx + BEYOND / 2) * side, (gy + BEYOND / 2) * side];
 		for (let y = foot - 1; y <= foot + side; y++)
-			for (let x = left - 1; x <= left + side; x++) if ((this.depth[x + y * this.across] ?? 0) > 0.03) return true;
+			for (let x = left - 1; x <= left + side; x++) if ((this.depth[x + y * this.across] ?? 0) > 0.045) return true;
 		return false;
 	}
 

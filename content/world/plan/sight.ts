@@ -1,7 +1,7 @@
 // Where the camera loses the hero: every cell on which trees and houses hide a standing figure whole.
 import { modelShape } from "../kit/catalogue";
 import type { ModelMesh } from "../kit/shape";
-import { type ModelSheet, paintModelSheet, SHEET } from "../paint/model-sheet";
+import { modelSheet, SHEET } from "../paint/model-sheet";
 import type { GroundPlan, Placement } from "./ground-plan";
 
 /** The game's camera at its farthest zoom, from the ground at the hero's feet. */
@@ -20,8 +20,8 @@ const TALL = [0.15, 0.5, 0.85, 1.2, 1.55];
 const ENOUGH = 2;
 /** Spots up the middle of a figure that one thing may cover before it is in the way. */
 const COVERED = 3;
-/** Grass and kerbs hide nobody. */
-const LOW = 0.35;
+/** Grass and flowers hide nobody. */
+const LOW = 1.2;
 
 interface Spot {
 	/** The spot, from the feet; and the way from there to the camera. */
@@ -48,14 +48,12 @@ function spotsAt(zoom: number): Spot[] {
 	);
 }
 
-let sheet: ModelSheet | undefined;
 const meshes = new Map<string, ModelMesh>();
 const sizes = new Map<string, { reach: number; tall: number }>();
 function meshOf(model: string): ModelMesh {
-	sheet ??= paintModelSheet();
 	let mesh = meshes.get(model);
 	if (!mesh) {
-		mesh = modelShape(model).mesh(sheet, 0);
+		mesh = modelShape(model).mesh(modelSheet(), 0);
 		meshes.set(model, mesh);
 	}
 	return mesh;
@@ -87,7 +85,7 @@ function cover(
 ): void {
 	const { turn, scale, stretch = 1 } = placement;
 	const mesh = meshOf(placement.model);
-	const { data } = (sheet as ModelSheet).picture;
+	const { data } = modelSheet().picture;
 	const { width, height } = plan;
 	const c = Math.cos((turn * Math.PI) / 180) * scale;
 	const s = Math.sin((turn * Math.PI) / 180) * scale;
