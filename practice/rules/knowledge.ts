@@ -31,6 +31,10 @@ export const restOf = (character: Character): { hp: number; sp: number } => ({
 	sp: 2 * levelOf(character, "mg_srecovery"),
 });
 
+/** In the saddle one is swift, and strikes slowly until one has learned how. */
+export const ridingChange = (character: Character): Change =>
+	character.mount ? { swift: 0.3, haste: 0.08 * levelOf(character, "kn_cavaliermastery") - 0.4 } : {};
+
 /** What merchants ask and pay, as a share of the usual. */
 export const bargain = (character: Character): { buying: number; selling: number } => ({
 	buying: 1 - 0.024 * levelOf(character, "mc_discount"),

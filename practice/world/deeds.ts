@@ -85,6 +85,7 @@ export const deeds: Readonly<Record<string, Deed>> = {
 		},
 	},
 	as_grimtooth: { whyNot: (_, player) => (player.hiding ? undefined : WRONG_STATE) },
+	kn_brandishspear: { whyNot: (_, { character }) => (character.mount ? undefined : WRONG_STATE) },
 	wz_sightrasher: { whyNot: (_, player) => (player.light?.by === "sight" ? undefined : NEEDS_ANOTHER) },
 
 	al_teleport: {

@@ -29,6 +29,8 @@ export function climb(world: World, player: Player): undefined {
 	if (character.mount) delete character.mount;
 	else character.mount = true;
 	tellCondition(world, player);
+	player.tell("stat", { stat: STAT.speed, value: player.speed });
+	tellStrength(player);
 	world.setting.keep();
 }
 

@@ -1,9 +1,11 @@
 // Trading with merchants.
 
 import { type Goods, goodsNamed, goodsNumbered, isGear, typeNumber } from "../rules/items";
+import { bargain } from "../rules/knowledge";
 import { FIRST_INDEX, receive, roomFor, spend } from "./bag";
 import { tellMoney } from "./figures";
 import type { Person, Player } from "./units";
+import { burden } from "./weight";
 import type { World } from "./world";
 
 /** What a merchant of whom nothing is told has: all that a beginner needs. */
@@ -14,8 +16,13 @@ const waresOf = ({ setting }: World, { about: { name } }: Person): Goods[] =>
 
 const DONE = 0;
 const TOO_DEAR = 1;
+const TOO_HEAVY = 2;
 const NO_ROOM = 3;
 const REFUSED = 1;
+
+/** What the player pays and gets; merchants know how to talk. */
+const priceFor = ({ character }: Player, { buy }: Goods): number => Math.ceil(buy * bargain(character).buying);
+const worthTo = ({ character }: Player, { sell }: Goods): number => Math.floor(sell * bargain(character).selling);
 
 export function openShop(player: Player, keeper: Person): undefined {
 	player.shop = keeper;
@@ -28,7 +35,7 @@ export function chooseDeal(world: World, player: Player, npc: number, choice: nu
 	if (player.shop?.id !== npc) return;
 	if (choice === BUYING) {
 		const items = waresOf(world, player.shop).map((goods) => ({
-			discountPrice: goods.buy,
+			discountPrice: priceFor(player, goods),
 			itemType: typeNumber(goods),
 			itemId: goods.id,
 		}));
@@ -37,7 +44,7 @@ export function chooseDeal(world: World, player: Player, npc: number, choice: nu
 	}
 	const items = player.character.bag.flatMap((item, at) => {
 		const goods = item && !item.worn && goodsNumbered.get(item.id);
-		return goods ? [{ index: at + FIRST_INDEX, overcharge: goods.sell }] : [];
+		return goods ? [{ index: at + FIRST_INDEX, overcharge: worthTo(player, goods) }] : [];
 	});
 	player.tell("shopSellList", { items });
 }
@@ -45,24 +52,26 @@ export function chooseDeal(world: World, player: Player, npc: number, choice: nu
 export function buy(world: World, player: Player, wanted: { itemId: number; amount: number }[]): void {
 	const { character, shop } = player;
 	player.shop = undefined;
-	const goods = wanted.map(({ itemId }) => goodsNumbered.get(itemId));
 	const wares = shop ? waresOf(world, shop).map(({ id }) => id) : [];
 	const offered = wanted.every(({ itemId, amount }) => amount > 0 && wares.includes(itemId));
-	const price = wanted.reduce((sum, { amount }, at) => sum + amount * (goods[at]?.buy ?? 0), 0);
-	if (!shop || !offered || price > character.zeny) {
-		player.tell("shopBought", { result: TOO_DEAR });
+	const bought = offered ? wanted.map(({ itemId, amount }) => ({ goods: goodsNumbered.get(itemId)!, amount })) : [];
+	const price = bought.reduce((sum, { goods, amount }) => sum + amount * priceFor(player, goods), 0);
+	const weight = bought.reduce((sum, { goods, amount }) => sum + amount * goods.weight, 0);
+	const affords = shop && offered && price <= character.zeny;
+	if (!affords || burden(player, weight) > 1) {
+		player.tell("shopBought", { result: affords ? TOO_HEAVY : TOO_DEAR });
 		return;
 	}
-	for (const [at, { itemId: id, amount }] of wanted.entries()) {
-		const [pieces, each] = isGear(goods[at]!) ? [amount, 1] : [1, amount];
+	for (const { goods, amount } of bought) {
+		const [pieces, each] = isGear(goods) ? [amount, 1] : [1, amount];
 		for (let piece = 0; piece < pieces; piece++) {
-			if (roomFor(character.bag, goods[at]!, each) < 0) {
+			if (roomFor(character.bag, goods, each) < 0) {
 				tellMoney(player);
 				player.tell("shopBought", { result: NO_ROOM });
 				return;
 			}
-			character.zeny -= goods[at]!.buy * each;
-			receive(player, { id, amount: each, worn: 0 });
+			character.zeny -= priceFor(player, goods) * each;
+			receive(player, { id: goods.id, amount: each, worn: 0 });
 		}
 	}
 	tellMoney(player);
@@ -77,7 +86,8 @@ export function sell(world: World, player: Player, offered: { index: number; amo
 	for (const { index, amount } of shop ? offered : []) {
 		const at = index - FIRST_INDEX;
 		const sold = character.bag[at]?.worn ? undefined : spend(player, at, amount);
-		if (sold) character.zeny = Math.min(MOST_ZENY, character.zeny + goodsNumbered.get(sold.id)!.sell * amount);
+		if (sold)
+			character.zeny = Math.min(MOST_ZENY, character.zeny + worthTo(player, goodsNumbered.get(sold.id)!) * amount);
 		else result = REFUSED;
 	}
 	tellMoney(player);

@@ -49,6 +49,7 @@ const SIGNS = [
 	"monsterInfo",
 ];
 const PREPARED: Record<string, (one: Trial) => void> = {
+	kn_brandishspear: ({ player }) => Object.assign(player.character, { mount: true }),
 	as_grimtooth: ({ player }) => Object.assign(player, { hiding: true }),
 	wz_sightrasher: ({ player }) => Object.assign(player, { light: { by: "sight", until: Number.POSITIVE_INFINITY } }),
 };
@@ -241,7 +242,9 @@ describe("what befalls someone", () => {
 		expect(thief.heard("unitState").at(-1)).toMatchObject({ effectState: 2 });
 		thief.asks("WalkToXY", { to: { x: 33, y: 33 } });
 		expect(thief.player.walk).toBeUndefined();
-		cast(thief, "tf_hiding", thief.player.id);
+		const acolyte = trial.join(4, { x: 31, y: 31 });
+		cast(acolyte, "al_ruwach", acolyte.player.id);
+		trial.pass(100);
 		expect(thief.heard("unitState").at(-1)).toMatchObject({ effectState: 0 });
 	});
 

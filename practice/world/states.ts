@@ -3,6 +3,7 @@
 import { type Ailment, holdsStill, USUALLY_LASTS } from "../rules/ailments";
 import type { Change } from "../rules/battle";
 import { STAT, tellBody, tellStrength } from "./figures";
+import { distance } from "./place";
 import { Creature, Player, type State, type Unit } from "./units";
 import { halt } from "./walking";
 import type { World } from "./world";
@@ -110,6 +111,18 @@ function ache(world: World, unit: Unit): void {
 	}
 }
 
+const LIT = 3;
+
+/** Whoever hides where the light falls is seen, until it goes out. */
+function shine(world: World, player: Player, isOver: boolean): void {
+	for (const other of world.players.values())
+		if (other.hiding && other !== player && other.place === player.place && distance(other, player) <= LIT)
+			comeOut(world, other);
+	if (!isOver) return;
+	player.light = undefined;
+	tellCondition(world, player);
+}
+
 /** Ends what is over. */
 export function fade(world: World, unit: Unit, now: number): void {
 	for (const [status, { until }] of unit.states)
@@ -120,10 +133,7 @@ export function fade(world: World, unit: Unit, now: number): void {
 	const over: Ailment[] = [...unit.health].filter(([, until]) => until <= now).map(([ailment]) => ailment);
 	if (unit.held && unit.held.until <= now) over.push(unit.held.by);
 	if (over.length) cure(world, unit, over);
-	if (unit instanceof Player && unit.light && unit.light.until <= now) {
-		unit.light = undefined;
-		tellCondition(world, unit);
-	}
+	if (unit instanceof Player && unit.light) shine(world, unit, unit.light.until <= now);
 	if (unit.health.has("poison") && unit.nextAche <= now) {
 		unit.nextAche = now + POISON_BEAT;
 		ache(world, unit);

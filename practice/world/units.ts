@@ -9,7 +9,7 @@ import { topHp, topSp } from "../rules/character";
 import { type Breed, breedFighter } from "../rules/creatures";
 import { giftsOf } from "../rules/gifts";
 import { goodsNumbered, HAND, SHIELD } from "../rules/items";
-import { knowledgeOf } from "../rules/knowledge";
+import { knowledgeOf, ridingChange } from "../rules/knowledge";
 import type { OpenChoice } from "./choices";
 import type { Cell, Herd, Place, Townsperson } from "./place";
 import type { Stall } from "./stall";
@@ -237,7 +237,7 @@ export class Player extends Unit {
 	}
 	override get change(): Change {
 		const cursed = this.health.has("curse") ? { luk: -99, swift: -0.4 } : {};
-		return sumOf([super.change, this.gifts, cursed]);
+		return sumOf([super.change, this.gifts, ridingChange(this.character), cursed]);
 	}
 	get stats(): Record<Stat, number> {
 		return statsWith(this.character.stats, this.change);
