@@ -1,6 +1,7 @@
 // What can be learned: the skills of the beginners, of the six first jobs and of what these grow into, in the order
 // players meet them. How long they take and how far they reach stands in the client's own table.
 
+import { SKILL_WORDS } from "../../content/words/things";
 import type { CatalogSkill } from "../../src/data/character-record";
 import { characterData } from "../../src/data/jobs";
 import packets from "../../src/data/made/packets";
@@ -237,7 +238,8 @@ export const levelOf = (learner: Learner, key: string): number =>
 
 /** Skills of other jobs wait until the basics are known. */
 const BASICS = 9;
-export const allocationOf = (job: number): object => ({ noviceRequired: job ? BASICS : 0, firstRequired: 0 });
+/** Points that must have gone into the first job's skills before those of the next can be had. */
+const GROUNDWORK = 30;
 
 /** What each job grew out of. */
 const ORIGINS: Record<number, number> = {
@@ -257,6 +259,21 @@ const ORIGINS: Record<number, number> = {
 };
 const lineage = (job: number): number[] => [0, ORIGINS[job] ?? job, job];
 
+/** The same for the client, which says what is still missing. */
+export function allocationOf(job: number): object {
+	const first = ORIGINS[job];
+	const next = first === undefined ? {} : { firstJob: characterData.jobName(first), firstRequired: GROUNDWORK };
+	return { noviceRequired: job ? BASICS : 0, firstRequired: 0, ...next };
+}
+
+/** Whether enough is known of the first job for a skill of the one that grew out of it. */
+function hasGroundwork(learner: Learner, { jobs }: Skill): boolean {
+	const first = ORIGINS[learner.job];
+	if (first === undefined || jobs === NOVICE || jobs.includes(first)) return true;
+	const spent = SKILLS.filter((skill) => skill.jobs.includes(first)).map(({ key }) => levelOf(learner, key));
+	return spent.reduce((sum, level) => sum + level, 0) >= GROUNDWORK;
+}
+
 export function skillsOf(job: number): Skill[] {
 	const known = lineage(job);
 	return SKILLS.filter((skill) => skill.jobs.some((one) => known.includes(one)));
@@ -270,6 +287,7 @@ export function isLearnable(learner: Learner, skill: Skill): boolean {
 		skillsOf(learner.job).includes(skill) &&
 		levelOf(learner, skill.key) < skill.top &&
 		(skill.jobs === NOVICE || levelOf(learner, "nv_basic") >= BASICS) &&
+		hasGroundwork(learner, skill) &&
 		skill.needs.every(([key, level]) => levelOf(learner, key) >= level)
 	);
 }
@@ -298,6 +316,7 @@ export function catalogOf(learner: Learner, job = learner.job): CatalogSkill[] {
 		spCosts: Object.fromEntries(Array.from({ length: skill.top }, (_, at) => [at + 1, costOf(skill, at + 1)])),
 		range: rangeOf(skill, levelOf(learner, skill.key)),
 		icon: `${skill.key}.png`,
+		desc: SKILL_WORDS[skill.key],
 		requires: skill.needs.map(([id, level]) => ({ id, name: skillKeyed.get(id)!.name, level })),
 		...(skill.quest ? { quest: true } : {}),
 	}));

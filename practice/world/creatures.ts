@@ -3,9 +3,9 @@
 import { between, swing } from "../rules/battle";
 import { faith } from "../rules/knowledge";
 import { hurtPlayer, parried } from "./fighting";
-import { distance } from "./place";
+import { type Cell, distance } from "./place";
 import { befall } from "./states";
-import type { Creature, Player } from "./units";
+import { Creature, type Player } from "./units";
 import { face, halt, walkTo } from "./walking";
 import type { World } from "./world";
 
@@ -27,6 +27,26 @@ function someoneNear(world: World, creature: Creature): Player | undefined {
 	return undefined;
 }
 
+/** Another one stood here first. */
+const isCrowded = ({ id, x, y, place }: Creature): boolean =>
+	[...place.units.values()].some((unit) => unit instanceof Creature && unit.id < id && unit.x === x && unit.y === y);
+
+/** The nearest cell beside the foe where no other creature stands or is going to. */
+function besides(creature: Creature, { x, y }: Player): Cell | undefined {
+	const { units, ground } = creature.place;
+	const taken = new Set<number>();
+	const keyOf = (cell: Cell): number => cell.x + cell.y * ground.width;
+	for (const unit of units.values())
+		if (unit !== creature && unit instanceof Creature) taken.add(keyOf(unit.walk?.way.at(-1) ?? unit));
+	const away = (cell: Cell): number => Math.hypot(cell.x - creature.x, cell.y - creature.y);
+	return [-1, 0, 1]
+		.flatMap((dx) => [-1, 0, 1].map((dy) => ({ x: x + dx, y: y + dy })))
+		.filter(
+			(cell) => (cell.x !== x || cell.y !== y) && ground.isCellWalkable(cell.x, cell.y) && !taken.has(keyOf(cell)),
+		)
+		.sort((one, other) => away(one) - away(other))[0];
+}
+
 export function live(world: World, creature: Creature, now: number): void {
 	if (creature.next > now || creature.held) return;
 	const { breed, place } = creature;
@@ -34,12 +54,14 @@ export function live(world: World, creature: Creature, now: number): void {
 	const { foe } = creature;
 	if (foe && (!isPrey(foe, creature) || distance(foe, creature) > FOLLOWS)) creature.foe = undefined;
 	else if (foe) {
-		if (distance(foe, creature) > 1) {
+		const goal = distance(foe, creature) > 1 || isCrowded(creature) ? besides(creature, foe) : undefined;
+		if (goal) {
 			creature.next = now + creature.speed * 2;
-			const way = place.route(creature, foe);
-			// It stops beside its foe, not on the same cell.
-			const goal = way.at(-2);
-			if (goal) walkTo(world, creature, goal);
+			walkTo(world, creature, goal);
+			return;
+		}
+		if (distance(foe, creature) > 1) {
+			creature.next = now + breed.rhythm;
 			return;
 		}
 		halt(world, creature);

@@ -260,3 +260,11 @@ describe("what befalls someone", () => {
 		expect(friend.player.character.hp).toBeGreaterThanOrEqual(friend.player.maxHp / 2);
 	});
 });
+
+it("a pack stands around its prey, not on one spot", () => {
+	const one = trial.join(1);
+	const pack = [0, 1, 2, 3, 4].map((at) => trial.creature("Grey Wolf", { x: 35, y: 28 + at }, { next: 0 }));
+	trial.pass(4000);
+	expect(new Set(pack.map(({ x, y }) => `${x} ${y}`)).size).toBe(pack.length);
+	for (const { x, y } of pack) expect(Math.max(Math.abs(x - one.player.x), Math.abs(y - one.player.y))).toBe(1);
+});
