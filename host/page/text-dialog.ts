@@ -43,10 +43,12 @@ export function buttons(...labels: [value: string, label: string][]): HTMLElemen
 	return element("div", { className: "buttons" }, ...made);
 }
 
-export function requestTextInput(prompt: string, callback: Answered): void {
+/** The field begins with what is `given`. */
+export function requestTextInput(prompt: string, callback: Answered, given = ""): void {
 	const secret = SECRET.test(prompt);
 	const input = element("input", {
 		type: secret ? "password" : "text",
+		value: given,
 		inputMode: ADDRESS.test(prompt) ? "email" : NUMBER.test(prompt) ? "numeric" : "text",
 		autocapitalize: "off",
 		autocomplete: "off",

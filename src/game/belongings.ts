@@ -100,11 +100,11 @@ export function installBelongings(game: Gameplay): void {
 		game.renderEquipmentSlots();
 		game.updateEquipmentStats();
 		game.updateHotkeysUI();
-		if (game.weightTxt) game.weightTxt.text = `Weight: ${carriedWeight(game)} / ${2000 + game.charStr * 30}`;
 	};
 }
 
-function carriedWeight(game: Gameplay): number {
+/** Of everything in the bag and on the body. */
+export function carriedWeight(game: Gameplay): number {
 	const weigh = (item: InventoryItem, amount: number): number => (Number(item.weight) || 0) * amount;
 	const bag = game.inventory.reduce((sum, item) => sum + weigh(item, item.amount), 0);
 	return game

@@ -17,6 +17,10 @@ declare module "./gameplay" {
 		_agiTimer: ReturnType<typeof setTimeout> | null;
 		_energyCoatTimer: ReturnType<typeof setTimeout> | null;
 
+		/** Casts a learned skill, or asks for its target first. */
+		castSkill(id: string): void;
+		/** Whether a cast of it does anything where no map server sees to that. */
+		isSkillEffectReady(id: string): boolean;
 		/** Ends a cast or a choice of target; the message is shown only when a cast was running. */
 		cancelSkillCast(message?: string, silent?: boolean): void;
 		updateSkillCasting(now: number): void;
@@ -33,6 +37,24 @@ declare module "./gameplay" {
 
 /** How many of a spell's sound may be heard at once. */
 const SPELL_VOICES = 3;
+
+/** Spells beyond those of the demo character that work without a map server, too. */
+const MORE_MAGIC: ReadonlySet<string> = new Set([
+	"mg_sight",
+	"mg_stonecurse",
+	"mg_napalmbeat",
+	"mg_fireball",
+	"mg_firewall",
+	"mg_frostdiver",
+	"mg_thunderstorm",
+	"wz_waterball",
+	"wz_icewall",
+	"wz_firepillar",
+	"wz_frostnova",
+	"wz_earthspike",
+	"wz_sightblaster",
+	"wz_estimation",
+]);
 
 export function installCasting(game: Gameplay): void {
 	game.skillCast = null;
@@ -56,6 +78,9 @@ export function installCasting(game: Gameplay): void {
 		},
 	});
 
+	game.castSkill = () => {};
+	game.isSkillEffectReady = (id) =>
+		MORE_MAGIC.has(id) || game.HV_SKILLS_DATA.some((skill) => skill.id === id && skill.type === "Active");
 	game.cancelSkillCast = () => {};
 	game.updateSkillCasting = (now) => globalThis.HV_SkillEffects?.update(game.scene, now);
 	game.preloadSpellAssets = () => {

@@ -11,5 +11,5 @@ export const REFUSED = "#ef4444";
 export const FRAME: Look = { fill: "#231b33e0", border: "#c99a5b", line: 2, round: 14 };
 export const WELL: Look = { fill: "#130e1fd9", border: "#6d5a7e", line: 1, round: 8 };
 export const BUTTON: Look = { fill: "#46345ee6", border: "#e0b06c", line: 2, round: 10 };
-export const WINDOW: Look = { fill: "#231b33f2", border: "#c99a5b", line: 3, round: 16 };
+export const WINDOW: Look = { fill: "#231b33fa", border: "#c99a5b", line: 3, round: 16 };
 export const BAR: Look = { fill: "#130e1fe6", border: "#8b7398", line: 1, round: 8 };

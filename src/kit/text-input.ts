@@ -1,11 +1,17 @@
 // Text typed by the player, through the host's own dialog. It masks what it is asked for when the prompt names a
 // password.
 
-/** `answer` hears the text, or nothing at all when the player gives up. The platform's prompt begins with `given`. */
-export function askText(prompt: string, given: string, answer: (text: string) => void): void {
+/**
+ * `answer` hears the text, or nothing at all when the player gives up. The input begins with `given` where the host can do
+ * that. False when nobody can be asked here.
+ */
+export function askText(prompt: string, given: string, answer: (text: string) => void, gaveUp?: () => void): boolean {
 	const heard = (text?: string | null): void => {
 		if (text !== null && text !== undefined) answer(String(text));
+		else gaveUp?.();
 	};
-	if (globalThis._nativeKeyboard?.requestTextInput) globalThis._nativeKeyboard.requestTextInput(prompt, heard);
+	if (globalThis._nativeKeyboard?.requestTextInput) globalThis._nativeKeyboard.requestTextInput(prompt, heard, given);
 	else if (typeof globalThis.prompt === "function") heard(globalThis.prompt(prompt, given));
+	else return false;
+	return true;
 }

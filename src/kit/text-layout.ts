@@ -82,6 +82,14 @@ export function wrapText(text: Text, width: number, size: number): string[] {
 	return lines;
 }
 
+/** A text in a few lines; what has no room for it ends in "...". */
+export function clampLines(text: Text, width: number, size: number, most: number): string[] {
+	const lines = wrapText(text, width, size);
+	return lines.length <= most
+		? lines
+		: [...lines.slice(0, most - 1), fitText(lines.slice(most - 1).join(" "), width, size)];
+}
+
 /** A text of several lines, broken and fitted to the size it was made for. */
 export class TextLayoutLabel extends Container {
 	private shown = "";

@@ -118,6 +118,14 @@ export function centredLine(
 	return made;
 }
 
+/** A hint that must be read whole: in a face that is too wide for its place it stands narrower. */
+export function hintLine(name: string, text: string, width: number, color: string): TextBlock {
+	const room = textWidth(text, SMALLEST_TEXT);
+	const made = line(name, text, { width: room, height: SMALLEST_TEXT + 12 }, SMALLEST_TEXT, color);
+	made.scaleX = Math.min(1, width / room);
+	return made;
+}
+
 const PRESSED_SCALE = 0.96;
 const LONGEST_PRESS_MS = 2000;
 

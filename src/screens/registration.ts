@@ -82,12 +82,13 @@ export function installRegistration(login: LoginScreen): void {
 		showValue(login.regTxtEmail, email, 32, MARGIN, FIELD_WIDTH);
 	}
 
-	const fill = (field: keyof Registration, prompt: string) => (): void =>
+	const fill = (field: keyof Registration, prompt: string) => (): void => {
 		askText(prompt, field === "password" ? "" : login.regData[field], (text) => {
 			if (!text.trim()) return;
 			login.regData[field] = text.trim();
 			showForm();
 		});
+	};
 
 	login.openRegisterModal = () => {
 		stopApplying();

@@ -53,7 +53,12 @@ declare global {
 	/** A gateway other than the one the bundle was built for. */
 	var _hvGatewayHost: string | undefined;
 	var _native: { Engine?: unknown; Canvas?: NativeCanvas } | undefined;
-	var _nativeKeyboard: { requestTextInput(prompt: string, callback: (text?: string | null) => void): void } | undefined;
+	var _nativeKeyboard:
+		| {
+				/** A host that knows no third value begins with an empty field. */
+				requestTextInput(prompt: string, callback: (text?: string | null) => void, given?: string): void;
+		  }
+		| undefined;
 
 	interface NativeAudio {
 		/** The message channel: always called with -1 and -1. */

@@ -1,12 +1,39 @@
-// The sixteen fast slots, and what is dragged onto them.
+// The sixteen fast slots: a tap uses the thing, casts the skill or does what lies in one. They belong to the character
+// and are kept with it.
 
-import type { Container, Control, Image, Rectangle } from "../engine/gui";
+import type { InventoryItem } from "../data/belongings";
+import { Container, type Image, type Rectangle, type TextBlock } from "../engine/gui";
+import { drawCrisp } from "../engine/gui-images";
+import { pixelsPerUnit } from "../engine/projection";
 import type { Gameplay } from "../game/gameplay";
+import { showPicture } from "../kit/rows";
+import { textWidth } from "../kit/text-layout";
+import { dress, type Look, line, panel, picture, place } from "../kit/window-kit";
 
 /** An item, a skill or an action that one tap brings about. */
 export interface HotkeySlot {
 	type: "item" | "skill" | "action";
-	[detail: string]: unknown;
+	name?: string;
+	icon?: string;
+	desc?: string;
+	/** The row of the bag as it was when it was put here; what is left of it is looked up anew. */
+	item?: Partial<InventoryItem>;
+	amount?: number;
+	skillId?: string;
+	job?: string;
+	sp?: number;
+	actionId?: string;
+	category?: string;
+	/** Older records name their skill or action so. */
+	action?: string;
+	id?: string;
+}
+
+interface SlotControls {
+	border: Rectangle;
+	icon: Image;
+	count: TextBlock;
+	badge: TextBlock;
 }
 
 declare module "../game/gameplay" {
@@ -14,39 +41,244 @@ declare module "../game/gameplay" {
 		hotkeySlots: (HotkeySlot | null)[];
 		hotkeyLeftCont: Container | null;
 		hotkeyRightCont: Container | null;
-		hotkeyControls: { border: Rectangle; icon: Image; count: Control; badge: Control }[];
-		isDraggingItem: boolean;
-		/** What is being dragged, and its picture under the finger. */
-		draggedItem: HotkeySlot | null;
-		dragGhost: Control | null;
+		hotkeyControls: SlotControls[];
 		setupHotkeys(): void;
 		updateHotkeysUI(): void;
 		defaultHotkeys(): (HotkeySlot | null)[];
 		/** Always sixteen, without what the character can't do. */
 		validHotkeys(slots: readonly unknown[]): (HotkeySlot | null)[];
-		/** Both take the pointer's place in render pixels. */
-		updateDragGhost(x: number, y: number): void;
-		endDragUniversal(x: number, y: number): void;
-		endDragItem(x: number, y: number): void;
+		/** A skill that has not been learned, or that works by itself, can't lie in a slot. */
+		isAssignable(data: HotkeySlot): boolean;
+		/** True when the slot took it. */
+		assignHotkey(slot: number, data: HotkeySlot | null): boolean;
+		triggerHotkey(slot: number): void;
+		/** The slot at a place in render pixels, or -1. */
+		checkHotkeyCollision(x: number, y: number): number;
+		highlightHotkeySlot(slot: number): void;
+		pulseHotkeysToFront(front: boolean): void;
 	}
 }
 
 const SLOTS = 16;
+const BLOCK = { width: 366, height: 180 };
+const SIZE = 82;
+const STEP = 92;
+/** A drop this far beside a slot still lands in it. */
+const NEAR = 14;
+const SIDE = 25;
+const RIGHT_BOTTOM = 40;
+/** Above the chat. */
+const LEFT_BOTTOM = 364;
+const AT_REST = 150;
+const IN_FRONT = 800;
+const REST: Look = { border: "#38bdf8", line: 1.5 };
+const TARGET: Look = { border: "#22c55e", line: 3.5 };
+
+const skill = (skillId: string, name: string, sp: number): HotkeySlot => ({
+	type: "skill",
+	skillId,
+	name,
+	icon: `${skillId}.png`,
+	sp,
+});
+const action = (actionId: string, name: string): HotkeySlot => ({
+	type: "action",
+	actionId,
+	name,
+	icon: `act_${actionId}.png`,
+});
+const thing = (id: number, name: string, icon: string): HotkeySlot => ({
+	type: "item",
+	name,
+	icon,
+	item: { id, itemId: id, name, icon, type: "usable" },
+});
+
+const defaults = (): HotkeySlot[] => [
+	skill("wz_stormgust", "Storm Gust", 78),
+	skill("wz_jupitel", "Jupitel Thunder", 38),
+	skill("wz_lord", "Lord of Vermilion", 74),
+	skill("wz_meteorstorm", "Meteor Storm", 60),
+	action("sit", "Sit / Stand"),
+	action("loot", "Pick Up"),
+	thing(505, "Blue Potion", "blue_potion.png"),
+	thing(504, "White Potion", "white_potion.png"),
+	skill("mg_firebolt", "Fire Bolt", 30),
+	skill("mg_coldbolt", "Cold Bolt", 30),
+	skill("mg_lightningbolt", "Lightning Bolt", 30),
+	skill("mg_safetywall", "Safety Wall", 35),
+	skill("wz_sightrasher", "Sightrasher", 35),
+	thing(601, "Fly Wing", "fly_wing.png"),
+	thing(602, "Butterfly Wing", "butterfly_wing.png"),
+	action("attack", "Auto Attack"),
+];
+
+type Kind = "item" | "skill" | "action" | undefined;
+
+/** What lies in a slot; records of other versions may lack the one or other field. */
+export function kindOf(slot: HotkeySlot | null | undefined): Kind {
+	if (!slot) return undefined;
+	if (slot.type === "item" && slot.item) return "item";
+	if (slot.type === "skill" || slot.skillId) return "skill";
+	return slot.type === "action" || slot.actionId || slot.action ? "action" : undefined;
+}
+
+const idOf = (item: Partial<InventoryItem> | undefined): string => String(item?.itemId || item?.id);
+
+/** The row of the bag that a slot means. */
+const rowOf = (game: Gameplay, { item }: HotkeySlot): InventoryItem | undefined =>
+	game.inventory.find((row) => idOf(row) === idOf(item));
+
+const columnOf = (index: number): number => (index % 8) % 4;
+const lineOf = (index: number): number => Math.floor((index % 8) / 4);
+
+/** Which slot lies at a point of a screen of this size, all in the GUI's own units. */
+export function slotAt(x: number, y: number, width: number, height: number): number {
+	for (let index = 0; index < SLOTS; index++) {
+		const onRight = index < 8;
+		const left = (onRight ? width - SIDE - BLOCK.width : SIDE) + columnOf(index) * STEP;
+		const top = height - (onRight ? RIGHT_BOTTOM : LEFT_BOTTOM) - BLOCK.height + lineOf(index) * STEP;
+		const across = x >= left - NEAR && x <= left + SIZE + NEAR;
+		if (across && y >= top - NEAR && y <= top + SIZE + NEAR) return index;
+	}
+	return -1;
+}
 
 export function installFastSlots(game: Gameplay): void {
 	game.hotkeySlots = [];
 	game.hotkeyLeftCont = null;
 	game.hotkeyRightCont = null;
 	game.hotkeyControls = [];
-	game.isDraggingItem = false;
-	game.draggedItem = null;
-	game.dragGhost = null;
 	game.addFeature({ duringPlay: ["hotkeyLeftCont", "hotkeyRightCont"] });
-	game.setupHotkeys = () => {};
-	game.updateHotkeysUI = () => {};
-	game.defaultHotkeys = () => [];
-	game.validHotkeys = (slots) => Array.from({ length: SLOTS }, (_, index) => (slots[index] as HotkeySlot) ?? null);
-	game.updateDragGhost = () => {};
-	game.endDragUniversal = () => {};
-	game.endDragItem = (x, y) => game.endDragUniversal(x, y);
+
+	game.defaultHotkeys = defaults;
+
+	const isKnownSkill = (id: string | undefined): boolean => {
+		const known = id === undefined ? undefined : game.skillInfo(id);
+		return Number(known?.level) > 0 && known?.type !== "Passive";
+	};
+	game.isAssignable = (data) => !game.serverCharacter || data.type !== "skill" || isKnownSkill(data.skillId);
+
+	game.validHotkeys = (slots) =>
+		Array.from({ length: SLOTS }, (_, index) => {
+			const slot = (slots[index] as HotkeySlot | undefined) ?? null;
+			if (!slot || !game.serverCharacter || slot.type !== "skill") return slot;
+			return game.isAssignable(slot) ? { ...slot, sp: game.skillInfo(slot.skillId!)!.sp } : null;
+		});
+
+	game.assignHotkey = (index, data) => {
+		if (!data || !Number.isInteger(index) || index < 0 || index >= SLOTS) return false;
+		if (!game.isAssignable(data)) {
+			game.spawnNotificationPopup("Learn an active skill before assigning it.", "#facc15");
+			return false;
+		}
+		game.hotkeySlots[index] = { ...data };
+		game.persistLocalState();
+		game.updateHotkeysUI();
+		return true;
+	};
+
+	game.triggerHotkey = (index) => {
+		const slot = game.hotkeySlots[index];
+		if (!slot) {
+			game.spawnNotificationPopup(`Slot ${index + 1} is empty! Hold 2s on skill or item to assign.`, "#94a3b8");
+			return;
+		}
+		const kind = kindOf(slot);
+		if (kind === "skill") game.castSkill(slot.skillId ?? slot.id ?? "");
+		else if (kind === "action") game.executeAction(slot.actionId ?? slot.action ?? slot.id ?? "");
+		else if (kind === "item") {
+			const row = rowOf(game, slot);
+			if (!row?.amount) game.spawnNotificationPopup(`No ${slot.item?.name || "item"} left in bag!`, "#f87171");
+			else if (row.type === "usable") game.useItem(row);
+			else game.equipItem(row);
+			game.updateHotkeysUI();
+		}
+	};
+
+	game.setupHotkeys = () => {
+		if (!game.hudAdt || game.hotkeyControls.length) return;
+		const block = (name: string, at: object): Container => {
+			const made = place(new Container(name), { ...BLOCK, ...at });
+			made.zIndex = AT_REST;
+			made.clipChildren = false;
+			made.isVisible = !game.isGameplayLoading;
+			game.hudAdt!.addControl(made);
+			return made;
+		};
+		game.hotkeyRightCont = block("fastSlotsRight", { right: SIDE, bottom: RIGHT_BOTTOM });
+		game.hotkeyLeftCont = block("fastSlotsLeft", { left: SIDE, bottom: LEFT_BOTTOM });
+		game.hotkeyControls = Array.from({ length: SLOTS }, (_, index) => {
+			const made = slotControls(index);
+			(index < 8 ? game.hotkeyRightCont : game.hotkeyLeftCont)!.addControl(made.border);
+			game.bindTouchHoldable(
+				made.border,
+				() => game.hotkeySlots[index],
+				() => game.triggerHotkey(index),
+			);
+			return made;
+		});
+		game.updateHotkeysUI();
+	};
+
+	game.updateHotkeysUI = () => {
+		game.hotkeyControls.forEach(({ border, icon, count }, index) => {
+			const slot = game.hotkeySlots[index];
+			const { text, color, alpha } = slotLook(game, slot);
+			showPicture(icon, kindOf(slot) && game.getIconSource(slot));
+			count.text = text;
+			count.color = color;
+			count.width = `${textWidth(text, 27)}px`;
+			border.alpha = alpha;
+		});
+	};
+
+	game.checkHotkeyCollision = (x, y) => {
+		if (!game.scene || !game.hudAdt) return -1;
+		const unit = pixelsPerUnit(game.hudAdt);
+		const { width, height } = game.hudAdt.getSize();
+		return slotAt(x / unit, y / unit, width / unit, height / unit);
+	};
+
+	game.highlightHotkeySlot = (target) => {
+		game.hotkeyControls.forEach(({ border }, index) => {
+			dress(border, index === target ? TARGET : REST);
+		});
+	};
+
+	game.pulseHotkeysToFront = (front) => {
+		for (const block of [game.hotkeyLeftCont, game.hotkeyRightCont])
+			if (block) block.zIndex = front ? IN_FRONT : AT_REST;
+		if (!front) game.highlightHotkeySlot(-1);
+	};
+}
+
+function slotControls(index: number): SlotControls {
+	const at = { left: columnOf(index) * STEP, top: lineOf(index) * STEP, width: SIZE, height: SIZE };
+	const border = panel(`fastSlot${index + 1}`, at, { fill: "#231b33d9", round: 10, ...REST });
+	const icon = drawCrisp(picture(`fastSlotIcon${index + 1}`, null, { width: 54, height: 54 }));
+	const outlined = (name: string, text: string, where: object): TextBlock => {
+		const made = line(name, text, { height: 30, ...where }, 27, "#ffffff");
+		made.outlineWidth = 4;
+		made.outlineColor = "#130e1f";
+		return made;
+	};
+	const badge = outlined(`fastSlotNumber${index + 1}`, String(index + 1), { left: 5, top: 1, width: 40 });
+	const count = outlined(`fastSlotCount${index + 1}`, "", { right: 2, bottom: 1, width: SIZE });
+	for (const part of [icon, badge, count]) border.addControl(part);
+	return { border, icon, count, badge };
+}
+
+function slotLook(game: Gameplay, slot: HotkeySlot | null | undefined): { text: string; color: string; alpha: number } {
+	const kind = kindOf(slot);
+	if (!slot || !kind) return { text: "", color: "#ffffff", alpha: 0.5 };
+	if (kind === "item") {
+		const row = rowOf(game, slot);
+		const amount = row ? (row.amount ?? 1) : 0;
+		return { text: `x${amount}`, color: amount > 0 ? "#facc15" : "#64748b", alpha: amount > 0 ? 1 : 0.6 };
+	}
+	if (kind === "action") return { text: "ACT", color: "#fde047", alpha: 1 };
+	const known = game.serverCharacter ? game.skillInfo(slot.skillId ?? "") : undefined;
+	const sp = known ? known.sp : slot.sp;
+	return { text: sp ? `${sp}SP` : "SKILL", color: "#38bdf8", alpha: 1 };
 }

@@ -116,6 +116,7 @@ export function installHud(game: Gameplay): void {
 		if (game.hpFill) game.hpFill.width = percent(charHp, charMaxHp);
 		if (game.spFill) game.spFill.width = percent(charSp, charMaxSp);
 		if (game.statusWindow?.isVisible) game.updateStatusWindowUI();
+		if (game.unifiedBagModal?.isVisible) game.updateEquipmentStats();
 		if (game.expDock?.isVisible) game.updateExpBarsUI();
 	};
 

@@ -20,29 +20,34 @@ declare global {
 
 const PRESSED = 0.75;
 
+/** Dims a control while a finger holds it, and tells the world of that finger. */
+export function feelPress(control: Control): void {
+	globalThis.activeGUIPointers ??= new Set();
+	const held = globalThis.activeGUIPointers;
+	/** How visible it is at rest, and while a finger holds it. */
+	let resting = 1;
+	let pressed: number | undefined;
+	const release = (pointer: number): void => {
+		held.delete(pointer);
+		// What the press brought about comes first, and may have dimmed the control.
+		if (control.alpha === pressed) control.alpha = resting;
+		pressed = undefined;
+	};
+	control.isPointerBlocker = true;
+	control.hoverCursor = "pointer";
+	control.onPointerDownObservable.add((_, state) => {
+		held.add(pointerIdOf(state));
+		if (pressed !== undefined) return;
+		resting = control.alpha;
+		control.alpha = pressed = resting * PRESSED;
+	});
+	control.onPointerUpObservable.add((_, state) => release(pointerIdOf(state)));
+	control.onPointerOutObservable.add((_, state) => release(pointerIdOf(state)));
+}
+
 export function installTouch(game: Gameplay): void {
 	game.bindTouchButton = (control, action) => {
-		globalThis.activeGUIPointers ??= new Set();
-		const held = globalThis.activeGUIPointers;
-		/** How visible it is at rest, and while a finger holds it. */
-		let resting = 1;
-		let pressed: number | undefined;
-		const release = (pointer: number): void => {
-			held.delete(pointer);
-			// What the press brought about comes first, and may have dimmed the button.
-			if (control.alpha === pressed) control.alpha = resting;
-			pressed = undefined;
-		};
-		control.isPointerBlocker = true;
-		control.hoverCursor = "pointer";
-		control.onPointerDownObservable.add((_, state) => {
-			held.add(pointerIdOf(state));
-			if (pressed !== undefined) return;
-			resting = control.alpha;
-			control.alpha = pressed = resting * PRESSED;
-		});
-		control.onPointerUpObservable.add((_, state) => release(pointerIdOf(state)));
-		control.onPointerOutObservable.add((_, state) => release(pointerIdOf(state)));
+		feelPress(control);
 		control.onPointerClickObservable.add(action);
 	};
 

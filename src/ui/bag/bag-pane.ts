@@ -1,0 +1,237 @@
+// The right half of the bag: its things in tabs and pages, the chosen one, and what can be done with it.
+
+import type { InventoryItem } from "../../data/belongings";
+import { type Container, Image, type Rectangle, type TextBlock } from "../../engine/gui";
+import { drawCrisp } from "../../engine/gui-images";
+import { carriedWeight } from "../../game/belongings";
+import type { Gameplay } from "../../game/gameplay";
+import { button, type Dress, Tabs, type TextButton } from "../../kit/buttons";
+import { FAINT, GOLD, LAMP, PAPER, WELL } from "../../kit/hud-style";
+import { Pager, pageOf } from "../../kit/pager";
+import { type Slot, Slots, showPicture } from "../../kit/rows";
+import { fitText, type TextLayoutLabel, textLabel, textWidth } from "../../kit/text-layout";
+import { box, dress, line, panel, picture, place } from "../../kit/window-kit";
+import { type BagTab, bagWords, deedFor, isGear, thingsOf } from "./things";
+
+declare module "../../game/gameplay" {
+	interface Gameplay {
+		invActiveTab: BagTab;
+		invPage: number;
+		invTabButtons: Record<string, TextButton>;
+		invSlotsContainer: Container | null;
+		pageIndicatorTxt: TextBlock | null;
+		/** What the chosen thing is called, and what it does. */
+		invDescTitle: TextBlock | null;
+		invDescBody: TextLayoutLabel | null;
+		invUseBtn: TextButton | null;
+		invUseTxt: TextBlock | null;
+		invCardsBtn?: Rectangle;
+		zenyInvTxt: TextBlock | null;
+		weightTxt: TextBlock | null;
+		getFilteredInventory(): InventoryItem[];
+		updateTabStyles(): void;
+		renderInventorySlots(): void;
+		selectInventoryItem(item: InventoryItem): void;
+		/** Money and weight. */
+		updateBagTotals(): void;
+		/** Opens the card slots of a thing; only a map server knows them. */
+		showServerCards(item: { index?: number }): void;
+	}
+}
+
+const TABS = [
+	["all", "ALL"],
+	["usable", "USABLE"],
+	["equip", "EQUIP"],
+	["etc", "ETC"],
+] as const;
+const TAB_LOOKS = {
+	active: { fill: "#2563eb", border: "#60a5fa", line: 2, round: 8, ink: "#ffffff" },
+	idle: { fill: "#1e293b", border: "#334155", line: 2, round: 8, ink: "#94a3b8" },
+};
+const PUT_ON: Dress = { fill: "#2563eb", border: "#60a5fa" };
+const USE: Dress = { fill: "#16a34a", border: "#22c55e" };
+const ON_A_PAGE = 12;
+const CELL = { fill: "#231b33", border: "#6d5a7e", line: 1, round: 10 };
+const CHOSEN = { fill: "#46345e", border: GOLD, line: 3 };
+
+export function installBagPane(game: Gameplay): void {
+	game.invActiveTab = "all";
+	game.invPage = 0;
+	game.invTabButtons = {};
+	game.invSlotsContainer = null;
+	game.pageIndicatorTxt = null;
+	game.invDescTitle = null;
+	game.invDescBody = null;
+	game.invUseBtn = null;
+	game.invUseTxt = null;
+	game.zenyInvTxt = null;
+	game.weightTxt = null;
+
+	game.getFilteredInventory = () => thingsOf(game.invActiveTab, game.inventory);
+	game.updateTabStyles = () => {};
+	game.renderInventorySlots = () => {};
+	game.showServerCards = () => {};
+
+	game.selectInventoryItem = (item) => {
+		game.selectedInventoryItem = item;
+		game.renderInventorySlots();
+		if (!game.invDescTitle || !game.invUseBtn) return;
+		game.invDescTitle.text = fitText(item.name, 580, 28);
+		game.invDescBody!.text = bagWords(item);
+		const deed = deedFor(item);
+		game.invUseBtn.isVisible = Boolean(deed);
+		game.invUseBtn.say(deed ?? "");
+		game.invUseBtn.wear(deed === "EQUIP" ? PUT_ON : USE);
+		game.invCardsBtn!.isVisible = Boolean(game.serverOnline && isGear(item) && item.slots);
+	};
+
+	game.updateBagTotals = () => {
+		if (game.zenyInvTxt) game.zenyInvTxt.text = `Zeny: ${(game.charZeny || 0).toLocaleString()} Z`;
+		if (!game.weightTxt) return;
+		const text = `Weight: ${carriedWeight(game)} / ${2000 + game.charStr * 30}`;
+		game.weightTxt.text = text;
+		game.weightTxt.width = `${textWidth(text, 27) + 4}px`;
+	};
+}
+
+export function bagPane(game: Gameplay): Rectangle {
+	const pane = panel("bagPane", { width: 830, height: 870 }, WELL);
+	const bind = game.bindTouchButton;
+
+	const tabs = new Tabs<BagTab>(
+		bind,
+		"bagTab",
+		{ top: 10, width: 786, height: 48 },
+		{ width: 190, height: 46, step: 198 },
+		TABS,
+		(tab) => {
+			game.invActiveTab = tab;
+			game.invPage = 0;
+			game.updateTabStyles();
+			game.renderInventorySlots();
+		},
+		TAB_LOOKS,
+	);
+	game.invTabButtons = Object.fromEntries(tabs.buttons);
+	game.updateTabStyles = () => tabs.show(game.invActiveTab);
+
+	const grid = box("bagGrid", { top: 62, width: 786, height: 420 });
+	const cells = new Slots<InventoryItem>(grid, ON_A_PAGE, (index) => {
+		const slot = cell(game, index);
+		game.bindTouchHoldable(
+			slot.control,
+			() => {
+				const item = cells.things[index];
+				return item ? { type: "item", item, name: item.name, icon: item.icon, desc: item.desc } : null;
+			},
+			() => {
+				const item = cells.things[index];
+				if (item) game.selectInventoryItem(item);
+			},
+		);
+		return slot;
+	});
+	game.invSlotsContainer = grid;
+	const pager = new Pager(
+		bind,
+		"bagPage",
+		{ top: 490, width: 786, height: 48 },
+		(by) => {
+			game.invPage += by;
+			game.renderInventorySlots();
+		},
+		{ back: "< PREV", next: "NEXT >", width: 140, height: 44 },
+	);
+	game.pageIndicatorTxt = pager.text;
+
+	game.renderInventorySlots = () => {
+		const things = game.getFilteredInventory();
+		const shown = pageOf(things, game.invPage, ON_A_PAGE);
+		game.invPage = shown.page;
+		pager.show(shown.page, shown.pages, `Halaman ${shown.page + 1} / ${shown.pages}  (${things.length} Item)`);
+		cells.show(shown.things);
+	};
+
+	const totals = box("bagTotals", { bottom: 12, width: 786, height: 44 });
+	game.zenyInvTxt = line("bagMoney", "", { left: 8, width: 390 }, 27, GOLD);
+	game.weightTxt = line("bagWeight", "", { right: 8, width: 380 }, 27, FAINT);
+	totals.addControl(game.zenyInvTxt);
+	totals.addControl(game.weightTxt);
+	for (const part of [tabs, grid, pager, details(game), totals]) pane.addControl(part);
+	game.updateTabStyles();
+	return pane;
+}
+
+function cell(game: Gameplay, index: number): Slot<InventoryItem> {
+	const at = { left: (index % 4) * 198, top: Math.floor(index / 4) * 138, width: 184, height: 126 };
+	const control = panel(`bagCell${index}`, at, CELL);
+	const icon = drawCrisp(picture(`bagCell${index}Icon`, null, { y: -4, width: 64, height: 64 }));
+	icon.stretch = Image.STRETCH_UNIFORM;
+	const count = line(`bagCell${index}Count`, "", { right: 8, bottom: 2, width: 100, height: 34 }, 27, "#ffffff");
+	count.outlineWidth = 3;
+	count.outlineColor = "#130e1f";
+	control.addControl(icon);
+	control.addControl(count);
+	return {
+		control,
+		show(item) {
+			control.isEnabled = Boolean(item);
+			control.alpha = item ? 1 : 0.55;
+			dress(control, item && item._sourceKey === game.selectedInventoryItem?._sourceKey ? CHOSEN : CELL);
+			showPicture(icon, item && game.getIconSource({ type: "item", item }));
+			count.text = item && item.amount > 1 ? `x${item.amount}` : "";
+			count.width = `${textWidth(count.text, 27) + 2}px`;
+		},
+	};
+}
+
+function details(game: Gameplay): Rectangle {
+	const made = box(
+		"bagDetails",
+		{ top: 542, width: 786, height: 250 },
+		{ fill: "#46345e59", border: "#6d5a7e", line: 1, round: 10 },
+	);
+	const bind = game.bindTouchButton;
+	const invitation = "Select an item to inspect or assign";
+	game.invDescTitle = line("bagDetailsTitle", invitation, { left: 16, top: 8, width: 590, height: 38 }, 28, LAMP);
+	const room = { left: 16, top: 50, width: 560, height: 86 };
+	game.invDescBody = place(textLabel("bagDetailsText", room.width, room.height, 27, PAPER), room);
+	game.invDescBody.text = "Drag an item onto Fast Slots 1-4, or tap '+ Slot' below.";
+	const chosen = (act: (item: InventoryItem) => void) => (): void => {
+		if (game.selectedInventoryItem) act(game.selectedInventoryItem);
+	};
+	const act = chosen((item) => {
+		if (["USE", "PASANG"].includes(deedFor(item) ?? "")) game.useItem(item);
+		else game.equipItem(item);
+	});
+	game.invUseBtn = button(bind, "bagUse", "", { right: 16, top: 14, width: 160, height: 50 }, act, USE);
+	game.invUseTxt = game.invUseBtn.label;
+	const cards = chosen((item) => game.showServerCards(item));
+	game.invCardsBtn = button(bind, "bagCards", "SLOT KAD", { right: 16, top: 80, width: 160, height: 50 }, cards);
+	game.invUseBtn.isVisible = game.invCardsBtn.isVisible = false;
+
+	const assign = box("bagAssign", { bottom: 8, width: 754, height: 92 });
+	assign.addControl(
+		line("bagAssignText", "Assign to Fast Slots:", { left: 0, top: 2, width: 500, height: 36 }, 27, FAINT),
+	);
+	for (let slot = 0; slot < 4; slot++) {
+		const at = { left: slot * 182, bottom: 0, width: 166, height: 48 };
+		assign.addControl(button(bind, `bagAssign${slot + 1}`, `+ Slot ${slot + 1}`, at, () => assignTo(game, slot)));
+	}
+	for (const part of [game.invDescTitle, game.invDescBody, game.invUseBtn, game.invCardsBtn, assign]) {
+		made.addControl(part);
+	}
+	return made;
+}
+
+function assignTo(game: Gameplay, slot: number): void {
+	const item = game.selectedInventoryItem;
+	if (!item) {
+		game.spawnNotificationPopup("Select an item first!", "#f87171");
+		return;
+	}
+	game.assignHotkey(slot, { type: "item", item });
+	game.spawnNotificationPopup(`Assigned ${item.name} to Slot ${slot + 1}`, "#38bdf8");
+	game.playEffectSound("ef_coin1.mp3", 0.2);
+}

@@ -1,0 +1,95 @@
+// The bag and gear window: what the character wears on one side, what it carries on the other.
+
+import type { Rectangle } from "../../engine/gui";
+import type { Gameplay } from "../../game/gameplay";
+import { TitleBar, WINDOW_LAYER } from "../../kit/frames";
+import { WINDOW } from "../../kit/hud-style";
+import { arrange, panel, place } from "../../kit/window-kit";
+import { bagPane, installBagPane } from "./bag-pane";
+import { gearPane, installGearPane } from "./gear-pane";
+
+declare module "../../game/gameplay" {
+	interface Gameplay {
+		/** One window under three names: bag and equipment are the same. */
+		unifiedBagModal: Rectangle | null;
+		inventoryWindow: Rectangle | null;
+		equipmentWindow: Rectangle | null;
+		setupUnifiedBagUI(): void;
+		toggleInventory(forceOpen?: boolean): void;
+		toggleEquipmentWindow(forceOpen?: boolean): void;
+	}
+}
+
+export function installBag(game: Gameplay): void {
+	game.unifiedBagModal = null;
+	game.inventoryWindow = null;
+	game.equipmentWindow = null;
+	game.addFeature({ windows: ["unifiedBagModal", "inventoryWindow", "equipmentWindow"] });
+	installGearPane(game);
+	installBagPane(game);
+
+	game.setupUnifiedBagUI = () => {
+		if (!game.hudAdt || game.unifiedBagModal) return;
+		const modal = panel("bagModal", {});
+		modal.zIndex = WINDOW_LAYER;
+		modal.isVisible = false;
+		const close = (): void => game.toggleInventory(false);
+		const backdrop = panel("bagBackdrop", {}, { fill: "#0c0914b8" });
+		backdrop.onPointerClickObservable.add(close);
+		const frame = panel("bagFrame", {}, WINDOW);
+		const title = "BAG & GEAR - EQUIPMENT & INVENTORY";
+		const header = new TitleBar(game.bindTouchButton, "bag", title, { width: 1664 }, close, 30);
+		const gear = gearPane(game);
+		const bag = bagPane(game);
+		for (const part of [header, gear, bag]) frame.addControl(part);
+		modal.addControl(backdrop);
+		modal.addControl(frame);
+		const gearSize = { width: 810, height: 870 };
+		const bagSize = { width: 830, height: 870 };
+		arrange(
+			game.hudAdt,
+			frame,
+			{
+				width: 1700,
+				height: 960,
+				parts: [
+					[header, { top: 10, width: 1664, height: 52 }],
+					[gear, { ...gearSize, left: 24, top: 66 }],
+					[bag, { ...bagSize, right: 24, top: 66 }],
+				],
+			},
+			{
+				width: 866,
+				height: 1830,
+				upright: 1.3,
+				parts: [
+					[header, { top: 10, width: 830, height: 52 }],
+					[bag, { ...bagSize, top: 70 }],
+					[gear, { ...gearSize, top: 948 }],
+				],
+			},
+		);
+		game.unifiedBagModal = game.inventoryWindow = game.equipmentWindow = place(modal, {});
+		game.hudAdt.addControl(modal);
+		game.renderEquipmentSlots();
+		game.updateEquipmentStats();
+		game.renderInventorySlots();
+	};
+
+	game.toggleInventory = (forceOpen) => {
+		game.setupUnifiedBagUI();
+		const modal = game.unifiedBagModal;
+		if (!modal) return;
+		if (!(forceOpen ?? !modal.isVisible)) {
+			modal.isVisible = false;
+			return;
+		}
+		game.openInPlace("unifiedBagModal", () => {
+			modal.isVisible = true;
+			game.fetchInventory();
+			game.renderEquipmentSlots();
+			game.updateEquipmentStats();
+		});
+	};
+	game.toggleEquipmentWindow = (forceOpen) => game.toggleInventory(forceOpen);
+}

@@ -1,0 +1,245 @@
+// The left half of the bag: the character with everything it wears, and what that makes of it in a fight.
+
+import type { Container, Image, Rectangle, TextBlock } from "../../engine/gui";
+import { drawCrisp } from "../../engine/gui-images";
+import type { Gameplay } from "../../game/gameplay";
+import { button } from "../../kit/buttons";
+import { RED } from "../../kit/frames";
+import { BAR, FAINT, GOLD, LAMP, PAPER, WELL } from "../../kit/hud-style";
+import { showPicture } from "../../kit/rows";
+import { fitText, type TextLayoutLabel, textLabel } from "../../kit/text-layout";
+import { box, centre, centredLine, dress, line, panel, picture, place } from "../../kit/window-kit";
+import { share } from "../hud";
+import { combatValues } from "../status-window";
+import { cardSlots, wornName, wornWords } from "./things";
+
+interface SlotCard {
+	card: Rectangle;
+	icon: Image;
+	label: TextBlock;
+	name: TextBlock;
+}
+
+type StatText =
+	"eqAtkTxt" | "eqDefTxt" | "eqAspdTxt" | "eqMatkTxt" | "eqHitTxt" | "eqFleeTxt" | "eqCritTxt" | "eqCardTxt";
+
+declare module "../../game/gameplay" {
+	interface Gameplay extends Partial<Record<StatText, TextBlock>> {
+		/** The worn things' cards by their slot. */
+		eqSlotCards: Record<string, SlotCard>;
+		selectedEquipSlot: string | null;
+		eqDetTitle?: TextBlock;
+		eqDetDesc?: TextLayoutLabel;
+		eqUnequipBtn?: Rectangle;
+		eqCardsBtn?: Rectangle;
+		eqCharNameLbl?: TextBlock;
+		eqCharJobLbl?: TextBlock;
+		eqDollImg?: Image;
+		eqHpFill?: Rectangle;
+		eqSpFill?: Rectangle;
+		renderEquipmentSlots(): void;
+		selectEquippedSlot(slot: string): void;
+		updateEquipmentStats(): void;
+	}
+}
+
+const LEFT_SLOTS = [
+	["headTop", "HEAD TOP"],
+	["headMid", "HEAD MIDDLE"],
+	["headBottom", "HEAD LOWER"],
+	["armor", "ARMOR"],
+	["weapon", "WEAPON"],
+	["accessory1", "ACC 1"],
+] as const;
+const RIGHT_SLOTS = [
+	["shield", "SHIELD"],
+	["garment", "GARMENT"],
+	["shoes", "SHOES"],
+	["accessory2", "ACC 2"],
+	["ammo", "AMMO"],
+] as const;
+
+const STATS: readonly (readonly [StatText, left: number, top: number])[] = [
+	["eqAtkTxt", 24, 48],
+	["eqDefTxt", 274, 48],
+	["eqAspdTxt", 524, 48],
+	["eqMatkTxt", 24, 88],
+	["eqHitTxt", 274, 88],
+	["eqFleeTxt", 524, 88],
+	["eqCritTxt", 24, 128],
+	["eqCardTxt", 274, 128],
+];
+
+const NAME_WIDTH = 184;
+const DOLL_WIDTH = 250;
+const EMPTY = "- Empty -";
+
+export function installGearPane(game: Gameplay): void {
+	game.eqSlotCards = {};
+	game.selectedEquipSlot = null;
+	let dollLook = "";
+
+	game.renderEquipmentSlots = () => {
+		const worn = game.equippedItems;
+		if (!worn) return;
+		for (const [slot, { icon, name }] of Object.entries(game.eqSlotCards)) {
+			const item = worn[slot];
+			name.text = fitText(wornName(slot, worn) ?? EMPTY, NAME_WIDTH, 27);
+			name.color = item ? "#f8fafc" : "#64748b";
+			showPicture(icon, item && game.getIconSource({ type: "item", item }));
+		}
+	};
+
+	game.selectEquippedSlot = (slot) => {
+		const item = game.equippedItems?.[slot];
+		game.selectedEquipSlot = slot;
+		for (const [other, { card }] of Object.entries(game.eqSlotCards)) {
+			dress(card, { border: other === slot ? "#38bdf8" : "#334155", line: other === slot ? 3 : 2 });
+		}
+		if (!game.eqDetTitle || !game.eqDetDesc) return;
+		game.eqCardsBtn!.isVisible = Boolean(game.serverOnline && item?.slots);
+		game.eqUnequipBtn!.isVisible = Boolean(item);
+		game.eqDetTitle.text = fitText(item?.name ?? `- ${slot.toUpperCase()} SLOT -`, 700, 27);
+		game.eqDetDesc.text = item
+			? wornWords({ ...item, slot })
+			: "Empty slot. Select an equipment from Inventory on the right to equip.";
+	};
+
+	/** Drawing somebody takes a while, so the doll is asked for only when the character looks different. */
+	const dressDoll = (): void => {
+		const image = game.eqDollImg;
+		const { charGender, charHair, charHairColor } = game;
+		const job = game.renderSpriteJob ?? game.charJob;
+		const look = JSON.stringify([game._characterSession, charGender, charHair, charHairColor, job]);
+		if (!image || look === dollLook) return;
+		dollLook = look;
+		globalThis.HVSpriteParser.getCharacterPreviewDataUri(charGender, charHair, charHairColor, 0, job).then(
+			(address) => {
+				if (look === dollLook) showPicture(image, address);
+			},
+			() => {
+				if (look === dollLook) dollLook = "";
+			},
+		);
+	};
+
+	game.updateEquipmentStats = () => {
+		if (!game.eqAtkTxt) return;
+		const values = combatValues(game);
+		const { used, all } = cardSlots(game.equippedInventoryItems());
+		const texts: Record<StatText, string> = {
+			eqAtkTxt: `ATK: ${values.stAtkTxt}`,
+			eqDefTxt: `DEF: ${values.stDefTxt}`,
+			eqAspdTxt: `ASPD: ${values.stAspdTxt}`,
+			eqMatkTxt: `MATK: ${values.stMatkTxt}`,
+			eqHitTxt: `HIT: ${values.stHitTxt}`,
+			eqFleeTxt: `FLEE: ${values.stFleeTxt}`,
+			eqCritTxt: `CRIT: ${values.stCritTxt}`,
+			eqCardTxt: `SLOTS: [ ${used}/${all} ]`,
+		};
+		for (const [field] of STATS) game[field]!.text = texts[field];
+		const room = DOLL_WIDTH - 12;
+		centre(game.eqCharNameLbl!, fitText(game.charName, room, 27), DOLL_WIDTH, 27);
+		centre(game.eqCharJobLbl!, fitText(`Lv.${game.charLevel} ${game.charJob}`, room, 27), DOLL_WIDTH, 27);
+		game.eqHpFill!.width = `${Math.round(share(game.charHp, game.charMaxHp) * 100)}%`;
+		game.eqSpFill!.width = `${Math.round(share(game.charSp, game.charMaxSp) * 100)}%`;
+		game.updateBagTotals();
+		dressDoll();
+	};
+}
+
+export function gearPane(game: Gameplay): Rectangle {
+	const pane = panel("gearPane", { width: 810, height: 870 }, WELL);
+	pane.addControl(
+		line("gearTitle", "EQUIPPED GEAR & PAPERDOLL", { left: 16, top: 2, width: 600, height: 34 }, 27, LAMP),
+	);
+	pane.addControl(doll(game));
+	const column = (slots: typeof LEFT_SLOTS | typeof RIGHT_SLOTS, side: "left" | "right"): void => {
+		slots.forEach(([slot, label], index) => {
+			const made = slotCard(slot, label, { [side]: 16, top: 38 + index * 64 });
+			game.eqSlotCards[slot] = made;
+			game.bindTouchButton(made.card, () => game.selectEquippedSlot(slot));
+			pane.addControl(made.card);
+		});
+	};
+	column(LEFT_SLOTS, "left");
+	column(RIGHT_SLOTS, "right");
+	pane.addControl(stats(game));
+	return pane;
+}
+
+function doll(game: Gameplay): Rectangle {
+	const made = box(
+		"dollBox",
+		{ top: 38, width: DOLL_WIDTH, height: 370 },
+		{ fill: "#46345e8c", border: "#6d5a7e", line: 1, round: 10 },
+	);
+	game.eqCharNameLbl = centredLine("dollName", "", DOLL_WIDTH, 27, PAPER, { top: 10, width: DOLL_WIDTH, height: 34 });
+	game.eqCharJobLbl = centredLine("dollJob", "", DOLL_WIDTH, 27, LAMP, { top: 44, width: DOLL_WIDTH, height: 34 });
+	game.eqDollImg = drawCrisp(picture("doll", null, { top: 76, width: 140, height: 190 }));
+	const bar = (name: string, bottom: number, fill: string): Rectangle => {
+		const track = box(`${name}Track`, { bottom, width: 210, height: 16 }, { ...BAR, round: 6 });
+		const made = box(name, { left: 0 }, { fill, round: 5 });
+		track.addControl(made);
+		tracks.push(track);
+		return made;
+	};
+	const tracks: Rectangle[] = [];
+	game.eqHpFill = bar("dollHp", 36, "#4c9a4a");
+	game.eqSpFill = bar("dollSp", 14, "#3f74c4");
+	for (const part of [game.eqCharNameLbl, game.eqCharJobLbl, game.eqDollImg, ...tracks]) made.addControl(part);
+	return made;
+}
+
+function slotCard(slot: string, label: string, at: object): SlotCard {
+	const card = panel(
+		`slot-${slot}`,
+		{ ...at, width: 254, height: 60 },
+		{ fill: "#231b33", border: "#334155", line: 2, round: 8 },
+	);
+	const icon = drawCrisp(picture(`slot-${slot}Icon`, null, { left: 8, width: 46, height: 46 }));
+	const title = line(`slot-${slot}Label`, label, { left: 60, top: 0, width: 190, height: 31 }, 27, FAINT);
+	const name = line(`slot-${slot}Name`, EMPTY, { left: 60, bottom: 0, width: 190, height: 31 }, 27, "#64748b");
+	for (const part of [icon, title, name]) card.addControl(part);
+	return { card, icon, label: title, name };
+}
+
+function stats(game: Gameplay): Rectangle {
+	const made = box(
+		"gearStats",
+		{ bottom: 16, width: 778, height: 430 },
+		{ fill: "#46345e59", border: "#6d5a7e", line: 1, round: 10 },
+	);
+	made.addControl(
+		centredLine("gearStatsTitle", "COMBAT ATTRIBUTES & DEFENSES", 778, 28, LAMP, { top: 6, width: 778, height: 40 }),
+	);
+	for (const [field, left, top] of STATS) {
+		const text = line(field, "", { left, top, width: 246, height: 38 }, 27, PAPER);
+		game[field] = text;
+		made.addControl(text);
+	}
+	made.addControl(details(game));
+	return made;
+}
+
+function details(game: Gameplay): Container {
+	const made = box("gearDetails", { bottom: 14, width: 738, height: 240 }, WELL);
+	const invitation = "Select an equipped gear to inspect or unequip";
+	game.eqDetTitle = line("gearDetailsTitle", invitation, { left: 16, top: 12, width: 706, height: 36 }, 27, GOLD);
+	const room = { left: 16, top: 52, width: 520, height: 110 };
+	game.eqDetDesc = place(textLabel("gearDetailsText", room.width, room.height, 27, PAPER), room);
+	game.eqDetDesc.text = "Equip weapons, shields, armor, and accessories to boost combat power.";
+	const bind = game.bindTouchButton;
+	const unequip = (): void => {
+		if (game.selectedEquipSlot) game.unequipItem(game.selectedEquipSlot);
+	};
+	game.eqUnequipBtn = button(bind, "unequip", "UNEQUIP", { right: 16, width: 170, height: 52 }, unequip, RED);
+	const cards = { right: 16, top: 170, width: 220, height: 52 };
+	game.eqCardsBtn = button(bind, "gearCards", "SLOT KAD", cards, () => {
+		const worn = game.selectedEquipSlot && game.equippedItems?.[game.selectedEquipSlot];
+		if (worn) game.showServerCards(worn);
+	});
+	game.eqUnequipBtn.isVisible = game.eqCardsBtn.isVisible = false;
+	for (const part of [game.eqDetTitle, game.eqDetDesc, game.eqUnequipBtn, game.eqCardsBtn]) made.addControl(part);
+	return made;
+}

@@ -1,0 +1,66 @@
+// What the bag tells of things: which tab shows them, what can be done with them, and their words.
+
+import type { Equipment, InventoryItem } from "../../data/belongings";
+
+export type BagTab = "all" | "usable" | "equip" | "etc";
+
+type Thing = Partial<InventoryItem>;
+
+const GEAR_TYPES: ReadonlySet<string | undefined> = new Set([
+	"weapon",
+	"shield",
+	"armor",
+	"headTop",
+	"garment",
+	"shoes",
+	"equip",
+]);
+
+export const isGear = ({ slot, type }: Thing): boolean => Boolean(slot) || GEAR_TYPES.has(type);
+const isUsable = ({ type }: Thing): boolean => type === "usable";
+
+const SHOWN: Readonly<Record<BagTab, (thing: Thing) => boolean>> = {
+	all: () => true,
+	usable: isUsable,
+	equip: isGear,
+	etc: (thing) => thing.type === "etc" || (!isUsable(thing) && !isGear(thing)),
+};
+
+export const thingsOf = (tab: BagTab, bag: readonly InventoryItem[]): InventoryItem[] => bag.filter(SHOWN[tab]);
+
+/** What the button beside a chosen thing offers; nothing where there is nothing to do. */
+export function deedFor(thing: Thing): "EQUIP" | "PASANG" | "USE" | undefined {
+	if (isGear(thing)) return "EQUIP";
+	if (thing.type === "card") return "PASANG";
+	return isUsable(thing) ? "USE" : undefined;
+}
+
+export function bagWords({ desc = "", amount, atk, def }: Thing): string {
+	const power = `${atk ? ` [ATK: +${atk}]` : ""}${def ? ` [DEF: +${def}]` : ""}`;
+	return `${desc} (Owned: ${amount || 1})${power}`;
+}
+
+export function wornWords({ desc = "", atk, def, slot }: Thing): string {
+	const power = `${atk ? ` | ATK +${atk}` : ""}${def ? ` | DEF +${def}` : ""}`;
+	return `${desc}${power} [Slot: ${slot?.toUpperCase()}]`;
+}
+
+/** Marks in the place of a first card: the rest tells of who made the thing. */
+const CRAFTED: ReadonlySet<number | undefined> = new Set([254, 255, 256]);
+
+/** The card slots of everything worn, and how many of them hold one. */
+export function cardSlots(worn: readonly Thing[]): { used: number; all: number } {
+	let used = 0;
+	let all = 0;
+	for (const { slots = 0, cards = [] } of worn) {
+		all += slots;
+		if (!CRAFTED.has(cards[0])) used += cards.slice(0, slots).filter(Boolean).length;
+	}
+	return { used, all };
+}
+
+/** What a slot's card says of what is worn there. */
+export function wornName(slot: string, equipment: Equipment): string | undefined {
+	const item = equipment[slot];
+	return item ? `${slot === "ammo" ? `x${item.amount} ` : ""}${item.name}` : undefined;
+}

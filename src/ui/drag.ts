@@ -1,0 +1,271 @@
+// One gesture for everything that shows a thing, a skill or an action: a tap uses it, half a second tells of it, and two
+// seconds pick it up, to be dropped on a fast slot.
+
+import { PointerEventTypes } from "../engine/core";
+import { type Control, Image, pointerIdOf, type Rectangle, type TextBlock } from "../engine/gui";
+import { drawCrisp } from "../engine/gui-images";
+import { pixelsPerUnit } from "../engine/projection";
+import type { Gameplay } from "../game/gameplay";
+import { button } from "../kit/buttons";
+import { RED } from "../kit/frames";
+import { FAINT, PAPER, WELL } from "../kit/hud-style";
+import { showPicture } from "../kit/rows";
+import { fitText, type TextLayoutLabel, textLabel } from "../kit/text-layout";
+import { arrange, box, hintLine, line, panel, picture, place } from "../kit/window-kit";
+import type { HotkeySlot } from "./fast-slots";
+import { feelPress } from "./touch";
+
+declare module "../game/gameplay" {
+	interface Gameplay {
+		isDraggingItem: boolean;
+		draggedData: HotkeySlot | null;
+		/** The picture under the finger. */
+		dragGhost: Rectangle | null;
+		tooltipCard: Rectangle | null;
+		/** `data` may be a function, asked each time a finger comes down; nothing can only be tapped. */
+		bindTouchHoldable(
+			control: Control,
+			data: HotkeySlot | null | (() => HotkeySlot | null | undefined),
+			onTap?: () => void,
+		): void;
+		/** All places are the pointer's, in render pixels. */
+		startDragUniversal(data: HotkeySlot | null, x: number, y: number): void;
+		updateDragGhost(x: number, y: number): void;
+		endDragUniversal(x: number, y: number): void;
+		endDragItem(x: number, y: number): void;
+		createTooltipCard(): void;
+		showTooltipCard(data: HotkeySlot | null, x?: number, y?: number): void;
+		hideTooltipCard(): void;
+	}
+}
+
+const TELL_AFTER = 500;
+const PICK_UP_AFTER = 2000;
+/** How far a finger may stray and still hold, in render pixels. */
+const STRAY = 25;
+const GHOST = 96;
+
+interface CardTexts {
+	name: string;
+	kind: string;
+	desc: string;
+}
+
+/** What the card says of a thing. */
+export function cardTexts(data: HotkeySlot): CardTexts {
+	const { item } = data;
+	const thing = item ?? data;
+	const owned = Number(thing.amount) ? ` | Owned: x${thing.amount}` : "";
+	const kind =
+		data.type === "skill" || data.skillId
+			? `Skill | ${data.job || "Novice"} | SP: ${data.sp || 0}`
+			: data.type === "action" || data.actionId
+				? `Action | Category: ${data.category || "General"}`
+				: `Item | Type: ${String(thing.type || "usable").toUpperCase()}${owned}`;
+	return {
+		name: data.name || item?.name || "Item",
+		kind,
+		desc: data.desc || item?.desc || "Authentic Halvane Online asset.",
+	};
+}
+
+function isWithinReach(control: Control): boolean {
+	for (let one: Control | null = control; one; one = one.parent) if (!one.isVisible || !one.isEnabled) return false;
+	return true;
+}
+
+export function installDrag(game: Gameplay): void {
+	game.isDraggingItem = false;
+	game.draggedData = null;
+	game.dragGhost = null;
+	game.tooltipCard = null;
+	game.addFeature({
+		isBusy: () => game.isDraggingItem,
+		leave() {
+			dropNothing(game);
+			game.hideTooltipCard();
+		},
+	});
+
+	game.bindTouchHoldable = (control, data, onTap) => {
+		let down = false;
+		let moved = false;
+		let told = false;
+		let picked = false;
+		let pointer = 0;
+		const start = { x: 0, y: 0 };
+		let timers: ReturnType<typeof setTimeout>[] = [];
+		const stopWaiting = (): void => {
+			for (const timer of timers) clearTimeout(timer);
+			timers = [];
+		};
+		const at = (): { x: number; y: number } => ({ x: game.scene?.pointerX ?? 0, y: game.scene?.pointerY ?? 0 });
+		const after = (delay: number, act: () => void): void => {
+			timers.push(setTimeout(() => down && !moved && isWithinReach(control) && act(), delay));
+		};
+		const follow = (): void => {
+			const { x, y } = at();
+			if (!down || picked || (Math.abs(x - start.x) <= STRAY && Math.abs(y - start.y) <= STRAY)) return;
+			moved = true;
+			stopWaiting();
+		};
+		// A finger that leaves the control is told of by the scene alone.
+		const watch = (): void => {
+			const watcher = game.scene?.onPrePointerObservable?.add(({ type, event }) => {
+				if (((event as PointerEvent).pointerId ?? 0) !== pointer) return;
+				if (type === PointerEventTypes.POINTERMOVE) {
+					follow();
+					if (picked) game.updateDragGhost(at().x, at().y);
+				} else if (type === PointerEventTypes.POINTERUP || event.type === "pointercancel") {
+					watcher?.remove();
+					stopWaiting();
+					if (picked) game.endDragUniversal(at().x, at().y);
+				}
+			});
+		};
+
+		feelPress(control);
+		control.onPointerDownObservable.add((_, state) => {
+			stopWaiting();
+			down = true;
+			moved = told = picked = false;
+			pointer = pointerIdOf(state);
+			Object.assign(start, at());
+			const thing = typeof data === "function" ? data() : data;
+			if (!thing) return;
+			watch();
+			after(TELL_AFTER, () => {
+				told = true;
+				game.showTooltipCard(thing, start.x, start.y);
+			});
+			after(PICK_UP_AFTER, () => {
+				if (!game.isAssignable(thing)) return;
+				picked = true;
+				game.hideTooltipCard();
+				game.startDragUniversal(thing, at().x, at().y);
+				game.spawnNotificationPopup("Fast Slots Focused! Drag to Slot 1-16", "#22c55e");
+			});
+		});
+		control.onPointerMoveObservable.add(follow);
+		control.onPointerUpObservable.add(() => {
+			if (!down) return;
+			down = false;
+			stopWaiting();
+			if (picked) game.endDragUniversal(at().x, at().y);
+			else if (!told && !moved) onTap?.();
+		});
+		control.onDisposeObservable.add(() => {
+			down = false;
+			stopWaiting();
+		});
+	};
+
+	game.startDragUniversal = (data, x, y) => {
+		if (!data || !game.hudAdt) return;
+		game.isDraggingItem = true;
+		game.draggedData = data;
+		game.dragGhost ??= ghost(game);
+		showPicture(game.dragGhost.children[0] as Image, game.getIconSource(data));
+		game.dragGhost.isVisible = true;
+		game.pulseHotkeysToFront(true);
+		game.updateDragGhost(x, y);
+	};
+
+	game.updateDragGhost = (x, y) => {
+		if (!game.isDraggingItem || !game.dragGhost || !game.hudAdt) return;
+		const unit = pixelsPerUnit(game.hudAdt);
+		game.dragGhost.leftInPixels = Math.round(x / unit - GHOST / 2);
+		game.dragGhost.topInPixels = Math.round(y / unit - GHOST / 2);
+		game.highlightHotkeySlot(game.checkHotkeyCollision(x, y));
+	};
+
+	game.endDragUniversal = (x, y) => {
+		if (!game.isDraggingItem) return;
+		const data = game.draggedData;
+		dropNothing(game);
+		const slot = game.checkHotkeyCollision(x, y);
+		if (slot < 0 || !data || !game.assignHotkey(slot, data)) return;
+		game.spawnNotificationPopup(`Assigned ${cardTexts(data).name} to Fast Slot ${slot + 1}!`, "#38bdf8");
+		game.playEffectSound("ef_coin1.mp3", 0.2);
+	};
+	game.endDragItem = (x, y) => game.endDragUniversal(x, y);
+
+	installCard(game);
+}
+
+function dropNothing(game: Gameplay): void {
+	if (!game.isDraggingItem) return;
+	game.isDraggingItem = false;
+	game.draggedData = null;
+	if (game.dragGhost) game.dragGhost.isVisible = false;
+	game.pulseHotkeysToFront(false);
+}
+
+function ghost(game: Gameplay): Rectangle {
+	const look = { fill: "#130e1fe6", border: "#22c55e", line: 3, round: 12 };
+	const made = box("dragGhost", { left: 0, top: 0, width: GHOST, height: GHOST }, look);
+	made.zIndex = 900;
+	made.isHitTestVisible = false;
+	made.addControl(drawCrisp(picture("dragGhostPicture", null, { width: 80, height: 80 })));
+	game.hudAdt!.addControl(made);
+	return made;
+}
+
+const CARD = { width: 660, height: 360 };
+
+interface Card {
+	icon: Image;
+	name: TextBlock;
+	kind: TextBlock;
+	desc: TextLayoutLabel;
+}
+
+function installCard(game: Gameplay): void {
+	let parts: Card | undefined;
+
+	game.createTooltipCard = () => {
+		if (game.tooltipCard || !game.hudAdt) return;
+		const card = panel("tooltipCard", CARD, { fill: "#231b33f5", border: "#a394b8", line: 2, round: 14 });
+		card.zIndex = 650;
+		card.isVisible = false;
+		const icon = drawCrisp(picture("tooltipIcon", null, { left: 20, top: 18, width: 72, height: 72 }));
+		icon.stretch = Image.STRETCH_UNIFORM;
+		parts = {
+			icon,
+			name: line("tooltipName", "", { left: 104, top: 14, width: 470, height: 40 }, 28, "#ffffff"),
+			kind: line("tooltipKind", "", { left: 104, top: 52, width: 530, height: 40 }, 27, FAINT),
+			desc: place(textLabel("tooltipDesc", 620, 160, 27, "#ffffff"), { left: 20, top: 118, width: 620, height: 160 }),
+		};
+		const hint = box("tooltipHint", { top: 294, width: 620, height: 48 }, WELL);
+		hint.addControl(hintLine("tooltipHintText", "Tahan 2s untuk tarik ke Fast Slot sedia ada (1-16)", 604, PAPER));
+		const close = { right: 18, top: 18, width: 46, height: 46 };
+		for (const part of [
+			...Object.values(parts),
+			button(game.bindTouchButton, "tooltipClose", "X", close, () => game.hideTooltipCard(), RED),
+			box("tooltipRule", { top: 102, width: 620, height: 2 }, { fill: "#6d5a7e" }),
+			hint,
+		]) {
+			card.addControl(part);
+		}
+		game.tooltipCard = card;
+		game.hudAdt.addControl(card);
+		arrange(game.hudAdt, card, { ...CARD, upright: 1.5 });
+	};
+
+	game.showTooltipCard = (data) => {
+		if (!data || !game.hudAdt) return;
+		game.createTooltipCard();
+		const { icon, name, kind, desc } = parts!;
+		const texts = cardTexts(data);
+		showPicture(icon, game.getIconSource(data));
+		name.text = fitText(texts.name, 470, 28);
+		kind.text = fitText(texts.kind, 530, 27);
+		desc.text = texts.desc;
+		game.tooltipCard!.isVisible = true;
+		game.click();
+	};
+
+	game.hideTooltipCard = () => {
+		if (game.tooltipCard) game.tooltipCard.isVisible = false;
+	};
+}
