@@ -2,6 +2,7 @@
 
 import type { Scene } from "@babylonjs/core/scene";
 import { AdvancedDynamicTexture } from "@babylonjs/gui/2D/advancedDynamicTexture";
+import { aimFingers } from "./gui-fingers";
 
 /** Windows are laid out for a screen this high, whatever its real size. */
 export const SCREEN_HEIGHT = 1080;
@@ -14,6 +15,7 @@ export function createScreen(name: string, scene: Scene): AdvancedDynamicTexture
 	const screen = AdvancedDynamicTexture.CreateFullscreenUI(name, true, scene);
 	// Drawing only what changed needs clip regions, which the GUI does without.
 	screen.useInvalidateRectOptimization = false;
+	aimFingers(screen);
 	const fitWindows = (): void => {
 		const { width, height } = screen.getSize();
 		const tooNarrow = width * SCREEN_HEIGHT < NARROWEST * height;

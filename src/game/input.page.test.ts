@@ -120,10 +120,9 @@ test.each<[string, () => void]>([
 	expect([walks(), game.activePointers.size, globalThis.activeGUIPointers?.size]).toEqual([1, 0, 0]);
 });
 
-test("two fingers zoom, and no tap counts right after them", () => {
+test("two fingers zoom and send nobody anywhere, and no tap counts right after them", () => {
 	finger("down", 40, 250, 300);
 	finger("down", 41, 300, 300);
-	vi.mocked(game.walkAlong).mockClear();
 	finger("move", 41, 350, 300);
 	expect(game.targetZoomFactor).toBeCloseTo(0.8 - 50 * 0.0022);
 	finger("up", 41, 350, 300);

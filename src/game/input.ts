@@ -34,6 +34,8 @@ declare module "./gameplay" {
 }
 
 const PINCH_REST = 350;
+/** The first finger of a pinch is no tap: a touch counts when it is lifted, or when no second one has followed it. */
+const ALONE_AFTER = 150;
 const ZOOM_PER_PIXEL = 0.0022;
 /** A notch of the wheel turns it by some 100 pixels, or by three lines. */
 const ZOOM_PER_WHEEL_PIXEL = 0.001;
@@ -60,6 +62,18 @@ export function installInput(game: Gameplay): void {
 	};
 	game.addFeature({ enter: game.forgetPointers });
 
+	/** The touch that may still become a pinch. */
+	let touch: { id: number; timer: ReturnType<typeof setTimeout>; tap: () => void } | undefined;
+	const forgetTouch = (): void => {
+		clearTimeout(touch?.timer);
+		touch = undefined;
+	};
+	const settleTouch = (): void => {
+		const settled = touch;
+		forgetTouch();
+		settled?.tap();
+	};
+
 	game.setupTouchAndPointerListeners = (scene, camera) => {
 		// Ahead of the GUI, which may swallow the end of a press: a finger that has left holds nothing any more.
 		scene.onPrePointerObservable.add((info) => releaseFinger(info));
@@ -69,6 +83,7 @@ export function installInput(game: Gameplay): void {
 			const x = scene.pointerX;
 			const y = scene.pointerY;
 			if (game.isAnyModalOpen()) {
+				forgetTouch();
 				game.cancelPlayerPress?.();
 				game.activePointers.clear();
 				if (!game.isDraggingItem) return;
@@ -77,12 +92,19 @@ export function installInput(game: Gameplay): void {
 				return;
 			}
 			if (event.type === "pointercancel") {
+				forgetTouch();
 				game.cancelPlayerPress?.();
 				liftFinger(game, id);
-			} else if (info.type === PointerEventTypes.POINTERDOWN) fingerDown(game, scene, camera, info, id);
-			else if (info.type === PointerEventTypes.POINTERMOVE) fingerMoved(game, id, x, y);
+			} else if (info.type === PointerEventTypes.POINTERDOWN) {
+				forgetTouch();
+				if (!fingerDown(game, id, x, y)) return;
+				const tap = (): void => tapWorld(game, scene, camera, info, id);
+				if (event.pointerType === "touch") touch = { id, tap, timer: setTimeout(settleTouch, ALONE_AFTER) };
+				else tap();
+			} else if (info.type === PointerEventTypes.POINTERMOVE) fingerMoved(game, id, x, y);
 			else if (info.type === PointerEventTypes.POINTERWHEEL) wheelTurned(game, info.event as WheelEvent);
 			else if (info.type === PointerEventTypes.POINTERUP) {
+				if (touch?.id === id) settleTouch();
 				game.endPlayerPress?.(id, x, y);
 				if (game.isDraggingItem) game.endDragItem(x, y);
 				liftFinger(game, id);
@@ -125,17 +147,20 @@ function wheelTurned(game: Gameplay, { deltaY, deltaMode }: WheelEvent): void {
 	game.zoomBy(deltaY * (deltaMode === WheelEvent.DOM_DELTA_LINE ? WHEEL_LINE : 1) * ZOOM_PER_WHEEL_PIXEL);
 }
 
-function fingerDown(game: Gameplay, scene: Scene, camera: Camera, info: PointerInfo, id: number): void {
-	game.activePointers.set(id, { x: scene.pointerX, y: scene.pointerY });
-	if (game.activePointers.size >= 2) {
-		game.cancelPlayerPress?.();
-		game.lastPinchDist = pinchSpan(game.activePointers);
-		game.isPinching = true;
-		return;
+/** True when it may be a tap. */
+function fingerDown(game: Gameplay, id: number, x: number, y: number): boolean {
+	game.activePointers.set(id, { x, y });
+	if (game.activePointers.size < 2) {
+		return !globalThis.activeGUIPointers?.size && !game.isPinching && clock() >= game.pinchCooldownTimer;
 	}
-	if (globalThis.activeGUIPointers?.size) return;
+	game.cancelPlayerPress?.();
+	game.lastPinchDist = pinchSpan(game.activePointers);
+	game.isPinching = true;
+	return false;
+}
+
+function tapWorld(game: Gameplay, scene: Scene, camera: Camera, info: PointerInfo, id: number): void {
 	if (game.isPlayerDead || !game.isLoaded || game.isGameplayLoading) return;
-	if (game.isPinching || clock() < game.pinchCooldownTimer) return;
 	if (game.handleSkillWorldPointer(scene, camera, info)) return;
 	if (game.serverOnline && pickDrop(game, scene)) return;
 	const touched = game.monsters.length ? pickActor(game, scene) : undefined;

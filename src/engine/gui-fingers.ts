@@ -1,0 +1,125 @@
+// A fingertip is wider than most buttons are drawn. A touch that misses everything is meant for the button beside it, and
+// goes there; it never takes a tap from what lies right under it.
+
+import { PointerEventTypes, type PointerInfoBase } from "@babylonjs/core/Events/pointerEvents";
+import { Vector2 } from "@babylonjs/core/Maths/math.vector";
+import type { AdvancedDynamicTexture } from "@babylonjs/gui/2D/advancedDynamicTexture";
+import { Container } from "@babylonjs/gui/2D/controls/container";
+import type { Control } from "@babylonjs/gui/2D/controls/control";
+import type { Measure } from "@babylonjs/gui/2D/measure";
+
+/** The room that a finger needs, in the points in which phones measure their screens. */
+const FINGERTIP = 44;
+
+interface Transform {
+	transformCoordinates(x: number, y: number, result: Vector2): void;
+}
+
+interface Placed {
+	_currentMeasure: Measure;
+	_transformMatrix: Transform;
+	_invertTransformMatrix: Transform;
+}
+
+type Pick = (
+	x: number,
+	y: number,
+	info: PointerInfoBase | null,
+	type: number,
+	pointer: number,
+	...more: number[]
+) => void;
+
+const point = new Vector2();
+
+function covers(control: Control, x: number, y: number): boolean {
+	const { _currentMeasure: at, _invertTransformMatrix: inward } = control as unknown as Placed;
+	inward.transformCoordinates(x, y, point);
+	return point.x >= at.left && point.x <= at.left + at.width && point.y >= at.top && point.y <= at.top + at.height;
+}
+
+const isThere = (control: Control): boolean => control.isVisible && control.isEnabled && !control.notRenderable;
+/** Everything that is tapped says so to the mouse. */
+const isButton = (control: Control): boolean => control.hoverCursor === "pointer";
+
+/** What a tap at a point would reach. */
+function reached(control: Control, x: number, y: number): Control | undefined {
+	if (!isThere(control)) return undefined;
+	const covered = covers(control, x, y);
+	if (control instanceof Container && (covered || !control.clipChildren)) {
+		for (let index = control.children.length - 1; index >= 0; index--) {
+			const found = reached(control.children[index]!, x, y);
+			if (found) return found;
+		}
+	}
+	return covered && control.isHitTestVisible ? control : undefined;
+}
+
+/** The window, or the part of the HUD, that a control belongs to: a finger on it means nothing outside. */
+function groundOf(control: Control | undefined): Control | undefined {
+	let ground: Control | undefined;
+	for (let one = control ?? null; one; one = one.parent) if (one.isPointerBlocker) ground = one;
+	return ground;
+}
+
+interface Aim {
+	x: number;
+	y: number;
+	distance: number;
+}
+
+/** The nearest point of a button, if the finger is within the room that the button may take. */
+function aimAt(button: Control, x: number, y: number, fingertip: number): Aim | undefined {
+	const { _currentMeasure: at, _transformMatrix: outward } = button as unknown as Placed;
+	outward.transformCoordinates(at.left, at.top, point);
+	const { x: left, y: top } = point;
+	outward.transformCoordinates(at.left + at.width, at.top + at.height, point);
+	const { x: right, y: bottom } = point;
+	const far = (value: number, from: number, to: number): boolean =>
+		Math.abs(value - (from + to) / 2) > Math.max(to - from, fingertip) / 2;
+	if (far(x, left, right) || far(y, top, bottom)) return undefined;
+	const nearX = Math.min(right - 1, Math.max(left + 1, x));
+	const nearY = Math.min(bottom - 1, Math.max(top + 1, y));
+	return { x: nearX, y: nearY, distance: Math.hypot(nearX - x, nearY - y) };
+}
+
+function meant(screen: AdvancedDynamicTexture, x: number, y: number, fingertip: number): Aim | undefined {
+	const root = screen.rootContainer;
+	const under = reached(root, x, y);
+	const ground = under && isButton(under) ? under : (groundOf(under) ?? root);
+	let nearest: Aim | undefined;
+	const look = (control: Control): void => {
+		if (!isThere(control)) return;
+		if (control !== under && control.isHitTestVisible && isButton(control)) {
+			const aim = aimAt(control, x, y, fingertip);
+			// What lies behind something else isn't meant either.
+			if (aim && aim.distance < (nearest?.distance ?? Number.POSITIVE_INFINITY)) {
+				if (reached(root, aim.x, aim.y) === control) nearest = aim;
+			}
+		}
+		if (control instanceof Container) for (const child of control.children) look(child);
+	};
+	look(ground);
+	return nearest;
+}
+
+export function aimFingers(screen: AdvancedDynamicTexture): void {
+	const surface = screen as unknown as { _doPicking: Pick };
+	const pick = surface._doPicking.bind(screen);
+	/** How far the touch of each finger is moved, until it is lifted. */
+	const shifts = new Map<number, { x: number; y: number }>();
+	surface._doPicking = (x, y, info, type, pointer, ...more) => {
+		const event = info?.event as PointerEvent | undefined;
+		if (type === PointerEventTypes.POINTERDOWN) {
+			shifts.delete(pointer);
+			const engine = screen.getScene()?.getEngine();
+			if (event?.pointerType === "touch" && engine) {
+				const aim = meant(screen, x, y, FINGERTIP / engine.getHardwareScalingLevel());
+				if (aim) shifts.set(pointer, { x: aim.x - x, y: aim.y - y });
+			}
+		}
+		const shift = shifts.get(pointer);
+		pick(x + (shift?.x ?? 0), y + (shift?.y ?? 0), info, type, pointer, ...more);
+		if (type === PointerEventTypes.POINTERUP) shifts.delete(pointer);
+	};
+}
