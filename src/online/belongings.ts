@@ -32,8 +32,6 @@ declare module "../game/gameplay" {
 
 		/** Begins to put a card into something; absent until there is a window for it. */
 		requestServerCardList?(card: ServerItem): void;
-		/** Shows the list of skills anew; absent until there is a window for it. */
-		renderSkillList?(): void;
 		requestSkills(id?: string): void;
 		equipItem(item: InventoryItem): void;
 		unequipItem(slot: string): void;
@@ -174,7 +172,7 @@ export function installServerBelongings(game: Gameplay): void {
 
 	game.skillsAnswered = () => {
 		game._skillRequestPending = false;
-		game.renderSkillList?.();
+		game.renderSkillList();
 	};
 
 	game.renewServerSkills = () => {
@@ -202,7 +200,7 @@ export function installServerBelongings(game: Gameplay): void {
 	whileOnline(game, {
 		requestSkills(id) {
 			const skill = id && game.skillInfo(id)?.dbId;
-			if (!id) game.renderSkillList?.();
+			if (!id) game.renderSkillList();
 			else if (skill) send({ type: "learn", skill });
 		},
 		equipItem({ index, location }) {

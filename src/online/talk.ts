@@ -1,25 +1,14 @@
 // Words between players, and the server's notices.
 
 import type { Gameplay } from "../game/gameplay";
+import { timeOfDay } from "../shell/clock";
 import { otherPlayers } from "../sprites/other-players";
 import { PLAYER } from "./actors";
 import { send } from "./server-mode";
 
-declare module "../game/gameplay" {
-	interface Gameplay {
-		/** Adds a line to the chat log; absent until there is one. */
-		appendChatMessage?(time: string, sender: string, text: string): void;
-	}
-}
-
 const YELLOW = "#facc15";
 /** The server sends a speaker's name ahead of the words. */
 const SPEAKER = /^[^:]+ : /;
-
-const clock = (): string => {
-	const now = new Date();
-	return [now.getHours(), now.getMinutes()].map((part) => String(part).padStart(2, "0")).join(":");
-};
 
 export function installServerTalk(game: Gameplay): void {
 	game.addFeature({
@@ -34,7 +23,7 @@ export function installServerTalk(game: Gameplay): void {
 			message: ({ message }) => game.spawnNotificationPopup(message, YELLOW),
 			skillMapRestriction: ({ message }) => game.spawnNotificationPopup(message, YELLOW),
 			chat({ source, system, text }) {
-				game.appendChatMessage?.(clock(), "", text);
+				game.appendChatMessage({ time: timeOfDay(), sender: "", text });
 				if (system) return;
 				const own = `${game.charName} : `;
 				const actor = game.serverEntity(source);

@@ -11,3 +11,8 @@ export const clock = (): number => source();
 export function runClock(by: () => number = steady): void {
 	source = by;
 }
+
+/** What a clock on the wall shows: "HH:MM". */
+export function timeOfDay(now = new Date()): string {
+	return [now.getHours(), now.getMinutes()].map((part) => String(part).padStart(2, "0")).join(":");
+}

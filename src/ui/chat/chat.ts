@@ -8,6 +8,7 @@ import { button } from "../../kit/buttons";
 import { askText } from "../../kit/text-input";
 import { checkMessage, fitText } from "../../kit/text-layout";
 import { box, type Look, line, panel } from "../../kit/window-kit";
+import { timeOfDay } from "../../shell/clock";
 import { extend } from "../../shell/extend";
 import { jsonOrNothing } from "../../shell/json";
 import {
@@ -78,11 +79,6 @@ const WELCOME: readonly ChatMessage[] = [
 	{ time: "Tip", sender: "Guide", text: "Seret tepi chat untuk resize; tatal untuk mesej lama." },
 ];
 
-function clock(): string {
-	const now = new Date();
-	return [now.getHours(), now.getMinutes()].map((part) => String(part).padStart(2, "0")).join(":");
-}
-
 export function installChat(game: Gameplay): void {
 	game.chatContainer = null;
 	game.chatHistory = [];
@@ -98,7 +94,7 @@ export function installChat(game: Gameplay): void {
 		isBusy: () => Boolean(game._chatGesture) || game._chatInputOpen,
 		// Nobody else has taken the line: it is said aloud.
 		words(text) {
-			game.appendChatMessage({ time: clock(), sender: game.charName || "Player", text });
+			game.appendChatMessage({ time: timeOfDay(), sender: game.charName || "Player", text });
 			game.showSpeechBubble(text);
 			return true;
 		},
