@@ -4,7 +4,7 @@ import type { Scene } from "../engine/core";
 import { PixelArtTexture, uploadPixels } from "../engine/pixel-art";
 import { entryOf } from "../shell/entry-of";
 import type { ActAsset } from "./actor";
-import { drawFrame, type SprFrame } from "./images";
+import { copyFrame, type SprFrame } from "./images";
 import { castShade } from "./shadows";
 
 const RAW = "app:///assets/hv/raw/";
@@ -113,7 +113,7 @@ export function* drawAtlas(
 	const places = new Map(assets.map((asset) => [asset, [] as NonNullable<ActAsset["uvFrames"]>[number][]]));
 	for (const { asset, index, image, x, y } of pieces) {
 		const start = (height - 1 - y) * WIDTH + x;
-		drawFrame(image, { pixels, start, step: -WIDTH, width: image.width, height: image.height }, 0, 0, false);
+		copyFrame(image, { pixels, start, step: -WIDTH, width: image.width, height: image.height });
 		places.get(asset)![index] = {
 			u: x / WIDTH,
 			v: 1 - (y + image.height) / height,

@@ -5,7 +5,7 @@ import { type Four, PixelArtTexture, uploadPixels } from "../engine/pixel-art";
 import { type ActFile, readActions } from "./actions";
 import type { EquipmentManifest } from "./equipment-parts";
 import { shareOut } from "./frame-share";
-import { drawFrame, parseSPR, type SprFrame } from "./images";
+import { copyFrame, parseSPR, type SprFrame } from "./images";
 
 const FOLDER = "app:///assets/hv/equipment/";
 const PAGE = 2048;
@@ -76,7 +76,7 @@ function* drawPages(
 	yield;
 	for (const [index, { x, y, w, h, page }] of frames.entries()) {
 		const start = (heights[page]! - 1 - y) * width + x;
-		drawFrame(images[index]!, { pixels: pages[page]!, start, step: -width, width: w, height: h }, 0, 0, false);
+		copyFrame(images[index]!, { pixels: pages[page]!, start, step: -width, width: w, height: h });
 		if (index % 8 === 7) yield;
 	}
 	const textures = pages.map(

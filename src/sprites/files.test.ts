@@ -1,6 +1,6 @@
 import { describe, expect, test } from "vitest";
 import { parseACT } from "./actions";
-import { blitFrame, parseSPR } from "./images";
+import { blitFrame, copyFrame, parseSPR } from "./images";
 import { actFile, bytesOf, PALETTE, sprFile } from "./written-sprites";
 
 const colour = (index: number): number[] => (index ? [index, (index * 2) & 255, 255 - index, 255] : [0, 0, 0, 0]);
@@ -80,6 +80,14 @@ describe("drawing a frame", () => {
 		blitFrame(target, 2, 1, { width: 2, height: 1, data }, 0, 0);
 		expect([...target]).toEqual([128, 0, 0, 128, 178, 50, 50, 255]);
 	});
+});
+
+test("a frame that a texture shows alone keeps its own colours, half-transparent ones too", () => {
+	const data = Uint8Array.from([255, 0, 0, 128, 1, 2, 3, 4]);
+	const pixels = new Uint32Array(4);
+	// From the lower row up, as textures are read.
+	copyFrame({ width: 1, height: 2, data }, { pixels, start: 3, step: -2, width: 1, height: 2 });
+	expect([...new Uint8Array(pixels.buffer)]).toEqual([0, 0, 0, 0, 1, 2, 3, 4, 0, 0, 0, 0, 255, 0, 0, 128]);
 });
 
 describe("action files", () => {

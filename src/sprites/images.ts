@@ -126,6 +126,19 @@ export function drawFrame(frame: SprFrame, into: Window, left: number, top: numb
 	else blend(frame.data, frame.width, frame.height, into, left, top, mirror);
 }
 
+/** Puts a frame as it is into a window of its size, where a texture will show it alone. */
+export function copyFrame(frame: SprFrame, into: Window): void {
+	if (frame instanceof IndexedFrame) {
+		frame.draw(into, 0, 0, false);
+		return;
+	}
+	const { width, height, data } = frame;
+	for (let y = 0, from = 0; y < height; y++)
+		for (let x = 0, to = into.start + y * into.step; x < width; x++, from += 4)
+			into.pixels[to++] =
+				((data[from + 3]! << 24) | (data[from + 2]! << 16) | (data[from + 1]! << 8) | data[from]!) >>> 0;
+}
+
 /** Draws a frame into red, green, blue, alpha bytes with its top left corner at (dx, dy). */
 export function blitFrame(
 	target: Uint8Array | Uint8ClampedArray,

@@ -13,17 +13,17 @@ export const RIBBON = material("ribbon", "#d8524f");
 export const EYES = inks("eyes", "#6f8fc4", "#34406e");
 export const HAIR_MATERIALS: readonly Material[] = [HAIR, RIBBON, EYES];
 
-/** The eight hair colours of the game, each with the ribbon and the eyes that suit it. */
+/** The eight hair colours, as the creation screen names them, each with the ribbon and the eyes that suit it. */
 export const HAIR_COLOURS: readonly (readonly Material[])[] = (
 	[
 		["#b5713c", "#d8524f", "#6f8fc4", "#34406e"],
 		["#e8bd5a", "#4f7fc0", "#6fae7a", "#2c5a44"],
-		["#5a4a5e", "#d8524f", "#c98a4a", "#5e3426"],
-		["#c9524a", "#f0e2c4", "#5fae9a", "#24544e"],
-		["#6f9f5c", "#e8a040", "#d9a441", "#6e4420"],
-		["#5b82c2", "#f0d070", "#8f86d9", "#3b3472"],
 		["#a77bc0", "#5fb09a", "#d97a9a", "#6a2a4c"],
+		["#7d4436", "#e8a040", "#c98a4a", "#5e3426"],
+		["#5fa05a", "#e8a040", "#d9a441", "#6e4420"],
+		["#5b82c2", "#f0d070", "#8f86d9", "#3b3472"],
 		["#d9d3dc", "#7a5fa8", "#d9606a", "#6e2338"],
+		["#c9524a", "#f0e2c4", "#5fae9a", "#24544e"],
 	] as const
 ).map(([hair, ribbon, ...iris]) => [
 	{ ...HAIR, tones: ramp(hair) },
@@ -170,6 +170,51 @@ export class Hairdresser {
 		}
 		this.s.ball(RIBBON, this.hanging.placed(mix(start, end, 0.98)), [r * 0.7, r * 0.6, r * 0.7]);
 		this.s.ball(HAIR, this.hanging.placed(mix(start, end, 1.12)), [r * 0.7, r * 1.1, r * 0.7]);
+	}
+
+	/** A strip of cloth about the head, `up` above the middle of the skull. */
+	cloth(up: number, high: number, r: number): void {
+		const ring = this.h.turned(-9);
+		const at = (rise: number, wide: number) => ({ at: ring.at(0, up + rise, -0.9), wide, deep: wide, frame: ring });
+		const half = high / 2;
+		this.s.loft(
+			RIBBON,
+			[at(-half, r - 1.2), at(-half * 0.8, r), at(half * 0.8, r - high * 0.16), at(half, r - high * 0.2 - 1.2)],
+			{ group: 84 },
+			28,
+		);
+	}
+
+	/** A cloth over the crown of the head, down to the brow. */
+	kerchief(): void {
+		this.s.ball(RIBBON, this.h.moved(0, 4.6, -2.6).turned(-24), [16.4, 13.4, 16], { group: 84 });
+	}
+
+	/** The knot of a cloth and its two ends, which swing. */
+	knot(at: Vec, size: number, long: number): void {
+		this.s.ball(RIBBON, this.h.moved(...at), [size, size * 0.8, size * 0.8]);
+		for (const side of [-1, 1]) {
+			const end = this.place([at[0] + side * 5, at[1] - long, at[2] - 3], 0.7);
+			const from = this.h.at(...at);
+			this.s.limb(RIBBON, [
+				{ at: from, r: size * 0.6 },
+				{ at: mix(from, end, 0.6), r: size * 0.9, flat: 0.5 },
+				{ at: end, r: size * 0.5, flat: 0.5 },
+			]);
+		}
+	}
+
+	/** A braid laid round the head, with blossoms in it. */
+	wreath(up: number, r: number, thick: number): void {
+		const ring = this.h.turned(-9);
+		const strands = 18;
+		for (let i = 0; i < strands; i++) {
+			const a = (i / strands) * 2 * Math.PI;
+			const at = ring.at(Math.sin(a) * r, up, Math.cos(a) * r - 0.9);
+			const turned = ring.placed(at).turned(0, (a * 180) / Math.PI, i % 2 ? 32 : -32);
+			this.s.ball(HAIR, turned, [thick * 1.05, thick * 0.8, thick * 0.9], { group: 85 + (i % 2) });
+			if (i % 3 === 0) this.s.ball(RIBBON, turned.moved(0, 0.6, thick * 0.7), [2, 1.9, 1.4], { group: 87, lift: 0.4 });
+		}
 	}
 
 	bow(at: Vec, size: number): void {

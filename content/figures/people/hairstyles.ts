@@ -4,7 +4,7 @@ import { type Hairdresser, RIBBON } from "./hair";
 
 export type Style = (h: Hairdresser) => void;
 
-const tousled: Style = (h) => {
+export const tousled: Style = (h) => {
 	h.cap();
 	h.curtain(8, 4, { wide: 0.95 });
 	h.fringe([5, 2.5, 4.5, 2, 5], 3.6, 1.5);
@@ -13,7 +13,7 @@ const tousled: Style = (h) => {
 	h.lock({ from: [-150, 74], bend: [-4, 17.5, -2], tip: [-9, 17, -7], r: 2.8 });
 };
 
-const sweptBack: Style = (h) => {
+export const sweptBack: Style = (h) => {
 	h.cap(1.08, 1.5);
 	for (const [x, up] of [
 		[-9, 13],
@@ -29,17 +29,7 @@ const sweptBack: Style = (h) => {
 	h.lock({ from: [-24, 58], bend: [-6, 13.5, 15.5], tip: [-8, 5, 14.5], r: 2 });
 };
 
-const overOneEye: Style = (h) => {
-	h.cap(1.08);
-	h.curtain(12, 4, { wide: 0.9 });
-	h.lock({ from: [30, 66], bend: [8, 15, 12], tip: [12.5, 3, 11.5], r: 3.8 });
-	h.lock({ from: [18, 64], bend: [-1, 16, 15], tip: [-12.5, -4.5, 12], r: 4.4 });
-	h.lock({ from: [12, 64], bend: [-4, 14.5, 15.5], tip: [-5.6, 0.5, 15.2], r: 3.8 });
-	h.lock({ from: [22, 64], bend: [3, 14, 15.5], tip: [3.5, 3.6, 15], r: 3.2 });
-	h.pair({ from: [88, 28], bend: [15.6, 2, 3], tip: [12.6, -9.5, 5], r: 3 });
-};
-
-const lowTail: Style = (h) => {
+export const lowTail: Style = (h) => {
 	h.cap(1.06);
 	h.fringe([4, 5.5, 6, 3], 3.4, -2);
 	h.pair({ from: [80, 30], bend: [15, 2, 6], tip: [12.6, -9, 7.5], r: 2.2 });
@@ -47,7 +37,7 @@ const lowTail: Style = (h) => {
 	h.tail([0, -8, -12.5], [0, -12, -19], [2, -33, -13], 3.6, 0.8);
 };
 
-const shaggy: Style = (h) => {
+export const shaggy: Style = (h) => {
 	h.cap(1.08);
 	h.curtain(18, 4.6, { wide: 0.98, flick: 2.2, loose: 0.35, gather: 0.7 });
 	h.fringe([5.5, 3, 5.5, 3], 3.8, 2);
@@ -80,23 +70,7 @@ const curly: Style = (h) => {
 	h.curtain(5, 4.4, { count: 6, blunt: true });
 };
 
-const crest: Style = (h) => {
-	h.cap(1.03, 1.3);
-	for (const [from, up, back, r] of [
-		[0, 19, 11, 3.4],
-		[0, 23, 3, 4],
-		[180, 23, -6, 4.2],
-		[180, 18, -15, 4.2],
-		[180, 8, -20, 4],
-	] as const) {
-		const rise = from === 0 ? 66 - back : 80 + back * 2.4;
-		h.lock({ from: [from, Math.max(10, rise)], bend: [0, up * 0.86, back * 1.05], tip: [0.5, up, back - 4], r });
-	}
-	h.curtain(4, 3.6, { count: 6, wide: 0.9 });
-	h.lock({ from: [8, 60], bend: [2, 16, 15], tip: [4, 8, 17], r: 2.8 });
-};
-
-const sideParted: Style = (h) => {
+export const sideParted: Style = (h) => {
 	h.cap(1.07, 1.1);
 	h.curtain(7, 4.2, { wide: 0.84, blunt: true });
 	h.lock({ from: [34, 62], bend: [4, 17.5, 13], tip: [-12, 5.5, 12], r: 4.2 });
@@ -106,7 +80,7 @@ const sideParted: Style = (h) => {
 	h.lock({ from: [50, 76], bend: [6, 16.6, 2], tip: [13, 12, -2], r: 3.4 });
 };
 
-const bob: Style = (h) => {
+export const bob: Style = (h) => {
 	h.cap(1.08);
 	h.curtain(12, 4.6, { wide: 0.98, blunt: true });
 	h.fringe([4, 3, 3, 3, 4], 3.5);
@@ -114,14 +88,14 @@ const bob: Style = (h) => {
 	h.bow([9.5, 14, 4], 3.8);
 };
 
-const longStraight: Style = (h) => {
+export const longStraight: Style = (h) => {
 	h.cap(1.07);
 	h.curtain(31, 4.6, { wide: 0.94, loose: 0.7, count: 9, gather: 0.42 });
 	h.fringe([3.5, 3, 3, 3.5], 3.9);
 	h.pair({ from: [74, 34], bend: [16, -3, 7.5], tip: [12.4, -13.5, 8.8], r: 2.6, loose: 0.3 });
 };
 
-const twinTails: Style = (h) => {
+export const twinTails: Style = (h) => {
 	h.cap(1.06);
 	h.curtain(4, 3.8, { count: 6, wide: 0.88 });
 	h.fringe([4.5, 2.5, 5, 2.5, 4.5], 3.3, -0.8);
@@ -130,7 +104,7 @@ const twinTails: Style = (h) => {
 	h.tail([-12, 9.5, -4], [-27, 10, -7], [-20, -20, -6], 4.6, 0.6);
 };
 
-const highTail: Style = (h) => {
+export const highTail: Style = (h) => {
 	h.cap(1.06);
 	h.curtain(4, 3.8, { count: 6, wide: 0.86 });
 	h.lock({ from: [-26, 64], bend: [-3, 15.5, 15.4], tip: [10, 3, 12.8], r: 3.8 });
@@ -140,7 +114,7 @@ const highTail: Style = (h) => {
 	h.tail([0, 15, -9], [3, 24, -24], [4, -16, -22], 5, 0.7);
 };
 
-const buns: Style = (h) => {
+export const buns: Style = (h) => {
 	h.cap(1.06);
 	h.curtain(5, 4, { count: 7, wide: 0.86 });
 	h.fringe([3, 5, 6, 5, 3], 3.3);
@@ -151,7 +125,7 @@ const buns: Style = (h) => {
 	}
 };
 
-const wavy: Style = (h) => {
+export const wavy: Style = (h) => {
 	h.cap(1.09);
 	h.curtain(28, 5.2, { wide: 1.16, loose: 0.55, flick: 2.5, gather: 0.5 });
 	h.curtain(17, 4.8, { wide: 1.14, loose: 0.4, count: 6, flick: 2, gather: 0.62 });
@@ -166,15 +140,7 @@ const wavy: Style = (h) => {
 	h.ball([-12.8, 9.5, 8.8], [1.2, 1.2, 1.2], RIBBON, { lift: 0.5 });
 };
 
-const pixie: Style = (h) => {
-	h.cap(1.06);
-	h.curtain(6, 3.8, { wide: 0.84, flick: 2.4 });
-	h.fringe([2.5, 5, 3.5, 5.5], 3.5, 2.6);
-	h.pair({ from: [86, 28], bend: [15, 2, 5], tip: [14.4, -5.5, 8], r: 2.6 });
-	h.lock({ from: [0, 84], bend: [-1, 24, 2], tip: [7, 20, 6], r: 1.7 });
-};
-
-const braids: Style = (h) => {
+export const braids: Style = (h) => {
 	h.cap(1.06, 1.1);
 	h.curtain(3, 4, { count: 6, wide: 0.9 });
 	h.lock({ from: [4, 68], bend: [9, 15.5, 13.5], tip: [13, 2.5, 9], r: 4 });
@@ -184,7 +150,99 @@ const braids: Style = (h) => {
 	h.braid([-12.6, -6, 2], [-10, -26, 8.5], 3.3, 0.4);
 };
 
+const sideBraid: Style = (h) => {
+	h.cap(1.06);
+	h.curtain(6, 4, { wide: 0.86, count: 6 });
+	h.lock({ from: [26, 66], bend: [2, 16, 14.5], tip: [-11.5, 4, 12], r: 4.2 });
+	h.lock({ from: [22, 64], bend: [0, 14.5, 15.5], tip: [-4.5, 4.4, 15.2], r: 3.4 });
+	h.lock({ from: [34, 62], bend: [9, 14, 13], tip: [12.6, 1.5, 10], r: 3.6 });
+	h.pair({ from: [88, 28], bend: [15, 1, 3], tip: [12.6, -8, 4], r: 2.8 });
+	h.braid([13, -7, 1], [11, -27, 8.5], 3.9, 0.35);
+};
+
+/** Short and ragged, every lock a point. */
+const spikes: Style = (h) => {
+	h.cap(1.06, 1.2);
+	h.curtain(8, 3.9, { wide: 1.02, flick: 4.4, count: 7 });
+	h.fringe([2.5, 5, 2, 5.5], 3.5, 2.6);
+	h.pair({ from: [86, 28], bend: [15.4, 2, 5], tip: [17, -6, 7], r: 2.8 });
+	for (const [round, tip] of [
+		[60, [15, 17, 1]],
+		[-60, [-15, 16, 1]],
+		[150, [8, 20, -11]],
+		[-150, [-8, 21, -10]],
+		[10, [4, 23, 2]],
+	] as const)
+		h.lock({ from: [round, 62], bend: [tip[0] * 0.7, 16, tip[2] * 0.7], tip, r: 3.8 });
+};
+
+const mane: Style = (h) => {
+	h.cap(1.1);
+	h.curtain(25, 5.2, { wide: 1.2, loose: 0.45, flick: 4.5, gather: 0.6 });
+	h.curtain(13, 4.8, { wide: 1.16, loose: 0.3, flick: 5.5, count: 6, gather: 0.8 });
+	h.fringe([6, 3.5, 5.5, 3, 6], 3.5, -2);
+	h.pair({ from: [80, 40], bend: [18, 3, 5], tip: [17.5, -11, 6], r: 3.6, loose: 0.3 });
+	h.pair({ from: [130, 50], bend: [16, 10, -8], tip: [23, 1, -13], r: 4 });
+	h.lock({ from: [20, 80], bend: [4, 19, 2], tip: [9, 19, -5], r: 3 });
+};
+
+/** A cloth over the crown of the head, tied behind. */
+const bandana: Style = (h) => {
+	h.cap(1.02);
+	h.curtain(9, 4, { wide: 0.96, flick: 1.4 });
+	for (const [x, up] of [
+		[-8.5, 1],
+		[-3.5, 4],
+		[2, 1.5],
+		[7.5, 3.5],
+	] as const)
+		h.lock({ from: [x * 4, 30], bend: [x * 1.1, 8, 15], tip: [x * 1.3 + 1, up, 13.8], r: 3 });
+	h.pair({ from: [84, 20], bend: [15, 0, 4], tip: [13.6, -8, 5], r: 2.9 });
+	h.kerchief();
+	h.knot([0, 2, -17], 3, 12);
+};
+
+/** The same with long hair, tied in a bow above the brow. */
+const kerchief: Style = (h) => {
+	h.cap(1.02);
+	h.curtain(17, 4.6, { wide: 1.02, flick: 2, gather: 0.8 });
+	for (const x of [-8, -3, 3, 8])
+		h.lock({ from: [x * 4, 30], bend: [x * 1.05, 8.6, 15], tip: [x * 1.4, 3 - Math.abs(x) * 0.2, 13.4], r: 3.1 });
+	h.pair({ from: [80, 20], bend: [16, -2, 6], tip: [13, -12, 8], r: 3.2 });
+	h.kerchief();
+	h.bow([0, 14, 13.4], 4.4);
+};
+
+/** A braid laid round the head like a crown. */
+const braidedCrown: Style = (h) => {
+	h.cap(1.05, 1.1);
+	h.curtain(8, 4, { count: 7, wide: 0.88 });
+	h.fringe([4, 2.8, 3.4, 2.8, 4], 3.2, 1);
+	h.pair({ from: [74, 30], bend: [15, 0, 7], tip: [12.6, -11, 8.4], r: 2.3 });
+	h.wreath(10, 14, 3.1);
+};
+
+/** Hair that stands up in points above a narrow circlet. */
+const pointedCrown: Style = (h) => {
+	h.cap(1.05, 1.2);
+	h.curtain(7, 4, { wide: 0.9, count: 6 });
+	h.fringe([4.5, 3, 5, 3.5], 3.3, 1.4);
+	h.pair({ from: [88, 28], bend: [15, 1, 3], tip: [13, -7, 4], r: 2.8 });
+	for (let i = 0; i < 9; i++) {
+		const a = (i / 9) * 2 * Math.PI;
+		const [x, z] = [Math.sin(a), Math.cos(a)];
+		h.lock({
+			from: [(a * 180) / Math.PI, 42],
+			bend: [x * 14, 15, z * 14 - 1],
+			tip: [x * 15.5, 23, z * 15.5 - 1],
+			r: 4,
+		});
+	}
+	h.cloth(9.6, 2.6, 16);
+};
+
+/** In the order of the names that the creation screen gives them. */
 export const STYLES: Record<"m" | "f", readonly Style[]> = {
-	m: [tousled, sweptBack, overOneEye, lowTail, shaggy, curly, crest, sideParted],
-	f: [bob, longStraight, twinTails, highTail, buns, wavy, pixie, braids],
+	m: [tousled, sweptBack, sideBraid, lowTail, shaggy, curly, bandana, pointedCrown],
+	f: [bob, spikes, braids, highTail, mane, wavy, kerchief, braidedCrown],
 };

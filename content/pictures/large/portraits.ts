@@ -5,7 +5,7 @@ import { Sculpture } from "../../drawing/solids";
 import { mix } from "../../drawing/space";
 import * as wear from "../../figures/people/garments";
 import { HAIR, Hairdresser, RIBBON } from "../../figures/people/hair";
-import { STYLES } from "../../figures/people/hairstyles";
+import { wavy } from "../../figures/people/hairstyles";
 import { head, SKIN } from "../../figures/people/person";
 import { type Bones, bones, MAN, type Pose, pose, WOMAN } from "../../figures/people/pose";
 import { gold, leather, white } from "../../figures/people/stuffs";
@@ -133,7 +133,7 @@ function celebrant(s: Sculpture, b: Bones): void {
 	wear.belt(s, b, gold, 5.6, 6.2, 1.1);
 	wear.mantle(s, b, white, 7.2, 3, { folds: 11, fold: 0.05 });
 	s.ball(gold, b.chest.moved(0, -1, 6.4), [1.4, 1.4, 1]);
-	STYLES.f[5](new Hairdresser(s, b));
+	wavy(new Hairdresser(s, b));
 	// The style's own flower gives way to the wreath.
 	s.solids.splice(0, s.solids.length, ...s.solids.filter((solid) => solid.material !== RIBBON));
 	const h = b.head;

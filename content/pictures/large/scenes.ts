@@ -1,5 +1,6 @@
 // The two pictures that fill the screen: the capital at dusk, and a morning by the mere.
 
+import { buns, highTail, tousled, twinTails, wavy } from "../../figures/people/hairstyles";
 import { planDovezave } from "../../world/plan/dovezave";
 import { planField } from "../../world/plan/prt-fild08";
 import type { Picture } from "../drawing/picture";
@@ -31,13 +32,13 @@ export function capitalAtDusk(): Picture {
 		tones: [p(168, 104, 110), p(78, 66, 92), p(48, 44, 76), p(28, 26, 54)],
 	});
 	const companions = [
-		{ x: 150, y: 868, who: { job: "mage", woman: true, hair: 5, colour: 4, weapon: "staff", yaw: 196 } },
+		{ x: 150, y: 868, who: { job: "mage", woman: true, hair: wavy, colour: 4, weapon: "staff", yaw: 196 } },
 		{
 			x: 306,
 			y: 880,
-			who: { job: "swordman", hair: 0, colour: 1, weapon: "sword", yaw: 168, pose: { head: [0, -14, 0] } },
+			who: { job: "swordman", hair: tousled, colour: 1, weapon: "sword", yaw: 168, pose: { head: [0, -14, 0] } },
 		},
-		{ x: 452, y: 918, who: { job: "acolyte", woman: true, hair: 2, colour: 3, sits: true, yaw: 160 } },
+		{ x: 452, y: 918, who: { job: "acolyte", woman: true, hair: twinTails, colour: 7, sits: true, yaw: 160 } },
 	] as const;
 	for (const { x, y, who } of companions)
 		stand(picture, grass, inLight(traveller(who, 3), [118, 100, 152], [255, 172, 110], true, 8), x, y);
@@ -61,7 +62,7 @@ export function morningByTheMere(): Picture {
 			who: {
 				job: "archer",
 				woman: true,
-				hair: 3,
+				hair: highTail,
 				colour: 0,
 				weapon: "bow",
 				yaw: -24,
@@ -73,14 +74,18 @@ export function morningByTheMere(): Picture {
 			y: 800,
 			who: {
 				job: "novice",
-				hair: 0,
+				hair: tousled,
 				colour: 1,
 				yaw: -14,
 				pose: { right: [6, 9, 4] },
 				mien: { ...smile, mouth: "laugh", eyes: "smiling" },
 			},
 		},
-		{ x: 1750, y: 812, who: { job: "merchant", woman: true, hair: 4, colour: 3, sits: true, yaw: -34, mien: smile } },
+		{
+			x: 1750,
+			y: 812,
+			who: { job: "merchant", woman: true, hair: buns, colour: 7, sits: true, yaw: -34, mien: smile },
+		},
 	] as const;
 	for (const { x, y, who } of company)
 		stand(picture, grass, inLight(traveller(who, 3.4), [255, 250, 240], [255, 250, 220], false, 4), x, y);

@@ -5,7 +5,7 @@ import { Sculpture } from "../../drawing/solids";
 import { Frame } from "../../drawing/space";
 import { playerActions } from "../../figures/people/actions";
 import { HAIR, HAIR_COLOURS, Hairdresser, RIBBON } from "../../figures/people/hair";
-import { STYLES } from "../../figures/people/hairstyles";
+import type { Style } from "../../figures/people/hairstyles";
 import { OUTFITS } from "../../figures/people/outfits/index";
 import { head } from "../../figures/people/person";
 import { bones, MAN, type Pose, pose, WOMAN } from "../../figures/people/pose";
@@ -21,7 +21,7 @@ import { largeFace, type Mien } from "./face";
 export interface Traveller {
 	job: string;
 	woman?: boolean;
-	hair: number;
+	hair: Style;
 	colour: number;
 	weapon?: string;
 	sits?: boolean;
@@ -56,7 +56,7 @@ export function traveller(who: Traveller, scale: number): Picture {
 	const s = new Sculpture();
 	head(s, b);
 	outfit.dress(s, b, who.woman ?? false);
-	STYLES[who.woman ? "f" : "m"][who.hair](new Hairdresser(s, b));
+	who.hair(new Hairdresser(s, b));
 	if (who.weapon) WEAPONS[who.weapon](s, b);
 	if (who.mien) largeFace(s, b, who.mien);
 	const [hair, ribbon] = HAIR_COLOURS[who.colour];

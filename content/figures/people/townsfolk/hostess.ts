@@ -1,7 +1,7 @@
 import { material } from "../../../drawing/materials";
 import * as wear from "../garments";
 import { HAIR_MATERIALS, Hairdresser } from "../hair";
-import { STYLES } from "../hairstyles";
+import { bob } from "../hairstyles";
 import { FACE, face, head, SKIN } from "../person";
 import { WOMAN } from "../pose";
 import { gold, leather } from "../stuffs";
@@ -44,7 +44,7 @@ export function hostess(): Townsman {
 			}
 			wear.mantle(s, b, blouse, 5.6, 1.8, { fold: 0 });
 			s.ball(gold, b.chest.moved(0, -0.6, 5.4), [1.7, 1.7, 1.2]);
-			STYLES.f[0](new Hairdresser(s, b));
+			bob(new Hairdresser(s, b));
 			const h = b.head;
 			for (let i = -3; i <= 3; i++) {
 				const a = i * 0.36;

@@ -4,7 +4,8 @@ import { type Material, material } from "../../../drawing/materials";
 import type { Sculpture } from "../../../drawing/solids";
 import * as wear from "../garments";
 import { HAIR_MATERIALS, Hairdresser } from "../hair";
-import { STYLES, type Style } from "../hairstyles";
+import type { Style } from "../hairstyles";
+import * as styles from "../hairstyles";
 import { alchemist } from "../outfits/alchemist";
 import { bard } from "../outfits/bard";
 import { blacksmith } from "../outfits/blacksmith";
@@ -23,8 +24,8 @@ interface Person {
 	key: string;
 	outfit: Outfit;
 	woman?: boolean;
-	/** Number of the hair style, 0 for hair that fits under a hat; colours of hair and ribbon. */
-	hair: readonly [style: number, hair: string, ribbon: string];
+	/** Its style, and the colours of hair and ribbon. */
+	hair: readonly [style: Style, hair: string, ribbon: string];
 	hat?: { shape: Hat; material: Material };
 	beard?: boolean;
 	stance?: Partial<Pose>;
@@ -99,6 +100,7 @@ const crown: Hat = (s, b, m) => {
 	}
 };
 
+/** What fits under a hat. */
 const tucked: Style = (h) => {
 	h.cap(1.03);
 	h.curtain(8, 3.6, { wide: 0.92 });
@@ -121,7 +123,7 @@ function villager(p: Person): Townsman {
 			head(s, b);
 			p.outfit.dress(s, b, woman);
 			const dresser = new Hairdresser(s, b);
-			(style ? STYLES[woman ? "f" : "m"][style - 1] : tucked)(dresser);
+			style(dresser);
 			if (p.beard) {
 				for (const x of [-6, -2.4, 2.4, 6])
 					dresser.lock({
@@ -145,20 +147,20 @@ export const VILLAGERS: readonly Townsman[] = [
 	villager({
 		key: "actor_farmer",
 		outfit: country("#b98a4a", "#6d7f92", "#c9603c"),
-		hair: [0, "#a8703c", "#d8524f"],
+		hair: [tucked, "#a8703c", "#d8524f"],
 		hat: { shape: strawHat, material: material("straw", "#ecca74") },
 		stance: onHip,
 	}),
 	villager({
 		key: "actor_townsman",
 		outfit: country("#5f7fa8", "#5a4a5e", "#e6d3a4"),
-		hair: [0, "#6a4a3a", "#d8524f"],
+		hair: [tucked, "#6a4a3a", "#d8524f"],
 		hat: { shape: cap, material: material("cap", "#8c3f4a") },
 	}),
 	villager({
 		key: "actor_elder",
 		outfit: country("#7a6a8c", "#4f5a4e", "#d9c3a0"),
-		hair: [4, "#e6e0e0", "#7a5fa8"],
+		hair: [styles.lowTail, "#e6e0e0", "#7a5fa8"],
 		beard: true,
 		stance: { ...folded, trunk: [12, 0, 0], head: [-8, 0, 0] },
 	}),
@@ -166,14 +168,14 @@ export const VILLAGERS: readonly Townsman[] = [
 		key: "actor_maiden",
 		outfit: country("#c2566a", "#f0dcae", "#fbf4e6"),
 		woman: true,
-		hair: [8, "#e3b25a", "#4f8fc0"],
+		hair: [styles.braids, "#e3b25a", "#4f8fc0"],
 		stance: folded,
 	}),
 	villager({
 		key: "actor_matron",
 		outfit: country("#6f8f5c", "#8c4f5a", "#f3e6cf"),
 		woman: true,
-		hair: [0, "#8a5a44", "#e8a040"],
+		hair: [tucked, "#8a5a44", "#e8a040"],
 		hat: { shape: kerchief, material: material("kerchief", "#e8a84f") },
 		stance: onHip,
 	}),
@@ -181,25 +183,49 @@ export const VILLAGERS: readonly Townsman[] = [
 		key: "actor_florist",
 		outfit: country("#5f9f9a", "#d98ba0", "#fff6ea"),
 		woman: true,
-		hair: [6, "#b5583c", "#f7d36a"],
+		hair: [styles.wavy, "#b5583c", "#f7d36a"],
 		stance: { right: [4, -8, 8], left: [2, -8, 9] },
 	}),
-	villager({ key: "actor_smith", outfit: blacksmith(), hair: [5, "#4a3a3e", "#d8524f"], beard: true, stance: onHip }),
-	villager({ key: "actor_priestess", outfit: priest(), woman: true, hair: [2, "#d9c9a8", "#c9a24a"], stance: folded }),
-	villager({ key: "actor_scholar", outfit: sage(), hair: [2, "#d9d3dc", "#7a5fa8"], beard: true, stance: folded }),
+	villager({
+		key: "actor_smith",
+		outfit: blacksmith(),
+		hair: [styles.shaggy, "#4a3a3e", "#d8524f"],
+		beard: true,
+		stance: onHip,
+	}),
+	villager({
+		key: "actor_priestess",
+		outfit: priest(),
+		woman: true,
+		hair: [styles.longStraight, "#d9c9a8", "#c9a24a"],
+		stance: folded,
+	}),
+	villager({
+		key: "actor_scholar",
+		outfit: sage(),
+		hair: [styles.sweptBack, "#d9d3dc", "#7a5fa8"],
+		beard: true,
+		stance: folded,
+	}),
 	villager({
 		key: "actor_apothecary",
 		outfit: alchemist(),
 		woman: true,
-		hair: [5, "#7f6fb8", "#f0c45a"],
+		hair: [styles.buns, "#7f6fb8", "#f0c45a"],
 		stance: onHip,
 	}),
-	villager({ key: "actor_minstrel", outfit: bard(), hair: [8, "#d9a04a", "#d8524f"], stance: onHip }),
-	villager({ key: "actor_dancer", outfit: dancer(), woman: true, hair: [4, "#4a3f5e", "#f0c45a"], stance: onHip }),
+	villager({ key: "actor_minstrel", outfit: bard(), hair: [styles.sideParted, "#d9a04a", "#d8524f"], stance: onHip }),
+	villager({
+		key: "actor_dancer",
+		outfit: dancer(),
+		woman: true,
+		hair: [styles.highTail, "#4a3f5e", "#f0c45a"],
+		stance: onHip,
+	}),
 	villager({
 		key: "actor_king",
 		outfit: priest(),
-		hair: [5, "#c9c3cc", "#d8524f"],
+		hair: [styles.shaggy, "#c9c3cc", "#d8524f"],
 		beard: true,
 		hat: { shape: crown, material: material("crown", "#f0bf4a", 0.9) },
 		stance: folded,
