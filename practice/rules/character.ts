@@ -3,6 +3,7 @@
 import { type CharacterRecord, STATS, type Stat } from "../../src/data/character-record";
 import { characterData } from "../../src/data/jobs";
 import type { Account, Character, Item, Spot } from "../people";
+import { CART_OPTIONS, OPTION } from "./ailments";
 import { maxHp, maxSp, progressionOf } from "./levels";
 import { allocationOf, catalogOf } from "./skills";
 
@@ -11,6 +12,10 @@ export const START: Spot = { map: "prt_fild08", x: 170, y: 366 };
 
 export const topHp = (character: Character): number => maxHp(character.job, character.baseLv, character.stats.vit);
 export const topSp = (character: Character): number => maxSp(character.job, character.baseLv, character.stats.int);
+
+/** The mount and the cart, as the client's bits. */
+export const companyOf = ({ mount, cart }: Character): number =>
+	(mount ? OPTION.riding : 0) | (cart ? CART_OPTIONS[cart.type - 1]! : 0);
 
 const KNIFE = 1201;
 const COTTON_SHIRT = 2301;
@@ -89,7 +94,7 @@ export function recordOf(character: Character, account: Account): CharacterRecor
 		class: job,
 		job: characterData.jobName(job),
 		clothColor: 0,
-		effectState: 0,
+		effectState: companyOf(character),
 		location: map,
 		lastX: x,
 		lastY: y,

@@ -5,7 +5,7 @@ import { between } from "../rules/battle";
 import { AMMUNITION, type Goods, goodsNumbered, HAND, isGear, SHIELD, typeNumber } from "../rules/items";
 import { rangeOf, skillKeyed } from "../rules/skills";
 import { unpacked, useOf } from "../rules/uses";
-import { carryOff, mayTeleport } from "./deeds";
+import { carryOff, isBarred } from "./deeds";
 import { aimNumber, STAT, tellStrength } from "./figures";
 import { distance } from "./place";
 import { cure, giveState } from "./states";
@@ -180,7 +180,8 @@ export function use(world: World, player: Player, at: number): boolean {
 	const item = character.bag[at];
 	const does = useOf(goodsNumbered.get(item?.id ?? 0));
 	const index = at + FIRST_INDEX;
-	const barred = does?.to === "anywhere" && !mayTeleport(player);
+	const barred =
+		(does?.to === "anywhere" && isBarred(player, "teleport")) || (does?.light && isBarred(player, "firework"));
 	if (!item || !does || player.fallen || player.held || barred) {
 		player.tell("useItemAckType", { index, AID: player.id });
 		return false;

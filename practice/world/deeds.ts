@@ -22,6 +22,8 @@ export interface Use {
 
 export interface Deed {
 	whyNot?(world: World, player: Player, aimed?: Unit): number | undefined;
+	/** By what name it is forbidden within four walls. */
+	outdoors?: keyof typeof BARRED_INDOORS;
 	/** False when nothing came of it, which the client isn't shown then. */
 	does?(world: World, player: Player, use: Use): boolean;
 }
@@ -46,13 +48,13 @@ const light =
 export const RANDOM = "Random";
 
 /** Why a map forbids something, by the client's numbers. */
-const [NO_TELEPORT, NO_MEMO] = [0, 1];
+const BARRED_INDOORS = { teleport: 0, memo: 1, gate: 2, firework: 3 };
 
-/** Not within four walls; the player hears of it. */
-export function mayTeleport({ place, tell }: Player): boolean {
-	const open = place.about.kind !== "indoor";
-	if (!open) tell("mapRestriction", { reason: NO_TELEPORT });
-	return open;
+/** Some things are not done within four walls; the player hears why. */
+export function isBarred({ place, tell }: Player, deed: keyof typeof BARRED_INDOORS): boolean {
+	const indoors = place.about.kind === "indoor";
+	if (indoors) tell("mapRestriction", { reason: BARRED_INDOORS[deed] });
+	return indoors;
 }
 
 export function carryOff(world: World, player: Player): void {
@@ -89,8 +91,8 @@ export const deeds: Readonly<Record<string, Deed>> = {
 	wz_sightrasher: { whyNot: (_, player) => (player.light?.by === "sight" ? undefined : NEEDS_ANOTHER) },
 
 	al_teleport: {
+		outdoors: "teleport",
 		does(world, player, { level }) {
-			if (!mayTeleport(player)) return false;
 			if (level === 1) carryOff(world, player);
 			else
 				offerWays(player, [RANDOM, player.character.home.map], (map) =>
@@ -100,6 +102,7 @@ export const deeds: Readonly<Record<string, Deed>> = {
 		},
 	},
 	al_warp: {
+		outdoors: "gate",
 		does(world, player, { skill, level, cell }) {
 			const { home, memos = [] } = player.character;
 			const spots = [home, ...memos];
@@ -205,10 +208,7 @@ export function memorize(world: World, player: Player): void {
 	const { character, place } = player;
 	const level = levelOf(character, "al_warp");
 	const [SAVED, TOO_LOW, UNKNOWN] = [0, 1, 2];
-	if (place.about.kind === "indoor") {
-		player.tell("mapRestriction", { reason: NO_MEMO });
-		return;
-	}
+	if (isBarred(player, "memo")) return;
 	if (level > 1) {
 		const spot = { map: place.map, x: player.x, y: player.y };
 		const others = (character.memos ?? []).filter(({ map }) => map !== place.map);

@@ -6,7 +6,7 @@ import { AMMUNITION } from "../rules/items";
 import { costOf, levelOf, rangeOf, type Skill, skillKeyed, skillNumbered } from "../rules/skills";
 import { elementOf, type Power, powers } from "../rules/spells";
 import { spend } from "./bag";
-import { deeds } from "./deeds";
+import { deeds, isBarred } from "./deeds";
 import { layField } from "./fields";
 import { hurtCreature, reckoned } from "./fighting";
 import { STAT, tellMoney } from "./figures";
@@ -96,6 +96,8 @@ export function useSkill(world: World, player: Player, wish: Wish): void {
 	}
 	const at = cell ?? aimed!;
 	const skill = skillNumbered.get(number)!;
+	const { outdoors } = deeds[skill.key] ?? {};
+	if (outdoors && isBarred(player, outdoors)) return;
 	const power = powers.get(skill.key)!;
 	halt(world, player);
 	if (aimed !== player) face(player, at);

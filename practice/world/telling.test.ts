@@ -59,6 +59,20 @@ it.each([
 	expect(one.player.character.memos?.length ?? 0).toBe(result ? 0 : 1);
 });
 
+it.each([
+	["flying off", 0, (one: Trial) => uses(one)],
+	["/memo", 1, (one: Trial) => one.asks("RequestMemo")],
+	["a gate", 2, (one: Trial) => one.asks("UseSkillToPos", { skill: 27, level: 1, x: 31, y: 30 })],
+	["a firework", 3, (one: Trial) => uses(one, 1)],
+])("%s is not done indoors, and nothing is lost by trying", (_, reason, tries) => {
+	const one = trial.join(4, undefined, holds(["Fly Wing"], ["Firework"], ["Blue Gemstone"]));
+	Object.assign(one.player.place.about, { kind: "indoor" });
+	tries(one);
+	trial.pass(2000);
+	expect(one.heard("mapRestriction")).toEqual([{ reason }]);
+	expect(one.player.character.bag.filter(Boolean)).toHaveLength(3);
+});
+
 describe("a fallen chief", () => {
 	const slay = (bag: Pick<Character, "bag">): Trial => {
 		const helper = trial.join(1, { x: 30, y: 31 });

@@ -3,9 +3,9 @@
 import type { Stat } from "../../src/data/character-record";
 import type { Values } from "../packets";
 import type { Account, Character, Item } from "../people";
-import { BODY_STATES, type BodyState, CART_OPTIONS, HEALTH_BITS, type HealthBit, OPTION } from "../rules/ailments";
+import { BODY_STATES, type BodyState, HEALTH_BITS, type HealthBit, OPTION } from "../rules/ailments";
 import { type Change, changed, type Fighter, playerFighter, statsWith, sumOf } from "../rules/battle";
-import { topHp, topSp } from "../rules/character";
+import { companyOf, topHp, topSp } from "../rules/character";
 import { type Breed, breedFighter } from "../rules/creatures";
 import { giftsOf } from "../rules/gifts";
 import { goodsNumbered, HAND, SHIELD } from "../rules/items";
@@ -249,13 +249,8 @@ export class Player extends Unit {
 		return changed(playerFighter(this.stats, baseLv, sum("atk"), sum("def")), this.change);
 	}
 	override get options(): number {
-		const { mount, cart } = this.character;
-		return (
-			(this.light ? OPTION[this.light.by] : 0) |
-			(this.hiding ? OPTION.hidden : 0) |
-			(mount ? OPTION.riding : 0) |
-			(cart ? CART_OPTIONS[cart.type - 1]! : 0)
-		);
+		const light = this.light ? OPTION[this.light.by] : 0;
+		return light | (this.hiding ? OPTION.hidden : 0) | companyOf(this.character);
 	}
 	worn(location: number): Item | undefined {
 		return this.character.bag.find((item) => item && item.worn & location) ?? undefined;
