@@ -5,6 +5,7 @@ import { createHash } from "node:crypto";
 import { accessSync, constants, existsSync, readFileSync, writeFileSync } from "node:fs";
 import { delimiter, join } from "node:path";
 import { fileURLToPath } from "node:url";
+import { lockedAsync } from "../host/lock.mjs";
 
 export const ROOT = fileURLToPath(new URL("..", import.meta.url));
 const BROWSERS = ["chromium", "chromium-browser", "google-chrome", "google-chrome-stable"];
@@ -23,9 +24,10 @@ function giveUp(sentence) {
 }
 
 /** Runs a program to its end. Whoever stops this process stops that one too, and nothing after it is begun. */
-function run(program, args, options) {
+function run(program, args, options, hear) {
 	return new Promise((resolve) => {
 		const child = spawn(program, args, { cwd: ROOT, ...options });
+		if (hear) child.on("message", hear);
 		let said = "";
 		for (const stream of [child.stdout, child.stderr])
 			stream?.on("data", (text) => {
@@ -54,7 +56,16 @@ export async function readyPackages() {
 	const wanted = createHash("sha256")
 		.update(readFileSync(join(ROOT, "package-lock.json")))
 		.digest("hex");
-	if (existsSync(stamp) && readFileSync(stamp, "utf8") === wanted) return;
+	const areReady = () => existsSync(stamp) && readFileSync(stamp, "utf8") === wanted;
+	if (areReady()) return;
+	// Who starts at the same moment waits, for an installation begins by clearing the folder.
+	await lockedAsync(join(ROOT, "dist", "packages"), async () => {
+		if (!areReady()) await installPackages();
+		writeFileSync(stamp, wanted);
+	});
+}
+
+async function installPackages() {
 	console.log("Installing packages …");
 	const { code, said } = await run("npm", ["ci", "--no-audit", "--no-fund", "--loglevel=error"], {
 		shell: process.platform === "win32",
@@ -65,7 +76,6 @@ export async function readyPackages() {
 			giveUp("The packages could not be installed: the package registry can't be reached. Is there a network?");
 		giveUp(`The packages could not be installed. npm says:\n${said}`);
 	}
-	writeFileSync(stamp, wanted);
 }
 
 /** The browser for tests and measurements: a setting, or the first on PATH. */
@@ -99,12 +109,13 @@ export async function readyBrowser() {
 	process.env.CHROMIUM = path;
 }
 
-/** Runs a TypeScript program of this repository and gives its exit code. */
-export function runProgram(file, args = [], environment = {}) {
-	return runNode(["--import", "tsx", join(ROOT, file), ...args], environment);
+/** Runs a TypeScript program of this repository and gives its exit code. `hear` gets what it tells on the way. */
+export function runProgram(file, args = [], environment = {}, hear = undefined) {
+	return runNode(["--import", "tsx", join(ROOT, file), ...args], environment, hear);
 }
 
-export async function runNode(args, environment = {}) {
-	const { code } = await run(process.execPath, args, { stdio: "inherit", env: { ...process.env, ...environment } });
+export async function runNode(args, environment = {}, hear = undefined) {
+	const stdio = ["inherit", "inherit", "inherit", ...(hear ? ["ipc"] : [])];
+	const { code } = await run(process.execPath, args, { stdio, env: { ...process.env, ...environment } }, hear);
 	return code;
 }

@@ -5,7 +5,8 @@ import { spawn } from "node:child_process";
 import { createHash } from "node:crypto";
 import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
-import { ASSETS, ROOT, TABLES } from "./output";
+import { lockedAsync } from "../host/lock.mjs";
+import { ASSETS, BEING_MADE, canBePlayed, ROOT, TABLES } from "./output";
 import { tied } from "./workers";
 
 interface Part {
@@ -92,23 +93,27 @@ function inputHash(part: Part, ofOthers: (name: string) => string): string {
 /** Solids are built from millions of short-lived points. With room for more of them (in MB) a sixth of the time is saved. */
 const ROOM_FOR_POINTS = "--max-semi-space-size=32";
 
-function run(part: Part): Promise<void> {
+/** `playable` is called when the rest of the part's work can go on beside the game, if there is such a moment. */
+function run(part: Part, playable: () => void): Promise<void> {
 	return new Promise((done, failed) => {
 		const program = join(ROOT, "content", part.name, "make.ts");
 		const child = tied(
 			spawn(process.execPath, [ROOM_FOR_POINTS, "--import", "tsx", program], {
 				cwd: ROOT,
-				stdio: ["ignore", "pipe", "pipe"],
+				stdio: ["ignore", "pipe", "pipe", "ipc"],
+				env: { ...process.env, ...(process.connected ? { SOMEBODY_WAITS: "yes" } : {}) },
 			}),
 		);
 		let said = "";
-		child.stdout.on("data", (text) => (said += text));
-		child.stderr.on("data", (text) => (said += text));
+		child.stdout!.on("data", (text) => (said += text));
+		child.stderr!.on("data", (text) => (said += text));
+		child.on("message", playable);
 		child.on("close", (code) => (code !== 0 ? failed(new Error(`content/${part.name} failed:\n${said}`)) : done()));
 	});
 }
 
 async function make(only: string[]): Promise<void> {
+	const isFirst = !existsSync(STAMPS);
 	const known = new Map(PARTS.map((part) => [part.name, part]));
 	for (const name of only)
 		if (!known.has(name)) throw new Error(`No part is called ${name}. There are ${[...known.keys()].join(", ")}.`);
@@ -134,6 +139,11 @@ async function make(only: string[]): Promise<void> {
 	const patience = stale.length > 3 ? " (this takes a minute or two)" : "";
 	say(`Making ${stale.map(({ name }) => name).join(", ")} …${patience}`);
 
+	// The first time nothing old is in the way of what is still to come, and the host waits for files on their way.
+	const notPlayable = new Set(stale);
+	const playable = (part: Part): void => {
+		if (notPlayable.delete(part) && !notPlayable.size && isFirst) canBePlayed();
+	};
 	const running = new Map<Part, Promise<void>>();
 	const start = (part: Part): Promise<void> => {
 		const work =
@@ -143,7 +153,8 @@ async function make(only: string[]): Promise<void> {
 				// Without its stamp, a part that is cut off half-way is made again.
 				rmSync(stampOf(part.name), { force: true });
 				const started = performance.now();
-				await run(part);
+				await run(part, () => playable(part));
+				playable(part);
 				writeFileSync(stampOf(part.name), hashOf(part.name));
 				const seconds = ((performance.now() - started) / 1000).toFixed(0);
 				say(`  ${part.name.padEnd(10)}${seconds.padStart(4)} s`);
@@ -155,7 +166,7 @@ async function make(only: string[]): Promise<void> {
 }
 
 try {
-	await make(process.argv.slice(2));
+	await lockedAsync(BEING_MADE, () => make(process.argv.slice(2)));
 } catch (error) {
 	console.error(error instanceof Error ? error.message : error);
 	process.exit(1);

@@ -1,6 +1,7 @@
 // Programs of the workshop share their work out to others. None of those outlives the one that started it.
 
 import type { ChildProcess } from "node:child_process";
+import { constants, setPriority } from "node:os";
 
 const workers = new Set<ChildProcess>();
 
@@ -9,6 +10,19 @@ function endWorkersWithMe(): void {
 		for (const worker of workers) worker.kill();
 	});
 	for (const signal of ["SIGINT", "SIGTERM"] as const) process.on(signal, () => process.exit(1));
+	// Where the line to whoever started this program breaks, that one is gone. The line itself is nothing to wait for.
+	process.on("disconnect", () => process.exit(1));
+	process.channel?.unref();
+}
+
+/** For what can come last: where somebody waits to play, it leaves the processors to the rest. */
+export function patient<T extends ChildProcess>(worker: T): T {
+	try {
+		if (worker.pid && process.env.SOMEBODY_WAITS) setPriority(worker.pid, constants.priority.PRIORITY_BELOW_NORMAL);
+	} catch {
+		// It may have ended already.
+	}
+	return worker;
 }
 
 /** Whoever has workers must not be busy for long itself, else it hears too late that it shall end. */

@@ -5,7 +5,7 @@ import { join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { keptFile, readKept } from "./kept-file";
-import { locked } from "./lock";
+import { locked } from "./lock.mjs";
 import { preferences, storedPreferences } from "./services/preferences";
 
 let folder: string;

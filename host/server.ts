@@ -7,9 +7,10 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { type WebSocket, WebSocketServer } from "ws";
+import { BEING_MADE } from "../content/output";
 import { isAlwaysPackaged } from "../src/shell/content-pack";
 import { DIST } from "./build";
-import { inside, serveFile } from "./files";
+import { inside, serveFile, untilMade } from "./files";
 import type { Gateway } from "./gateway";
 import type { Answer, Service } from "./service";
 import { type MapServer, mapLink } from "./services/map-link";
@@ -101,7 +102,8 @@ export async function startHost(settings: HostSettings): Promise<Host> {
 		const file = folder
 			? Object.hasOwn(folders, folder) && !isInPack(path.slice(1)) && inside(folders[folder]!, name!)
 			: inside(path === "/page.css" ? PAGE : DIST, path);
-		void serveFile(file || undefined, request, response);
+		const ready = folder === "assets" && file ? untilMade(file, BEING_MADE) : undefined;
+		void Promise.resolve(ready).then(() => serveFile(file || undefined, request, response));
 	});
 
 	const line = new WebSocketServer({ noServer: true, maxPayload: 16 << 20 });

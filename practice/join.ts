@@ -3,7 +3,7 @@
 // over, at the same address, and the others find it there.
 
 import { readKept, writeKept } from "../host/kept-file";
-import { lockedAsync } from "../host/lock";
+import { lockedAsync } from "../host/lock.mjs";
 import { type Practice, startPractice } from "./start";
 
 export interface PracticeServer {

@@ -7,8 +7,8 @@ import { readdirSync, rmSync } from "node:fs";
 import { availableParallelism } from "node:os";
 import { join } from "node:path";
 import { fileURLToPath } from "node:url";
-import { ASSETS, writeAsset } from "../output";
-import { tied } from "../workers";
+import { ASSETS, canBePlayed, writeAsset } from "../output";
+import { patient, tied } from "../workers";
 import { catalogue } from "./files/catalogue";
 import { writeTables } from "./tables/write";
 
@@ -33,7 +33,8 @@ async function paint(number: number): Promise<string[]> {
 }
 
 /** Big sprites first, so that no painter is left alone with one at the end. */
-const order = entries.map((_, i) => i).sort((a, b) => entries[b].pictures - entries[a].pictures);
+const urgency = ({ isMetFirst, pictures }: (typeof entries)[number]): number => pictures + (isMetFirst ? 1e6 : 0);
+const order = entries.map((_, i) => i).sort((a, b) => urgency(entries[b]) - urgency(entries[a]));
 
 /** Gives back the names of all files written. */
 async function shareOut(): Promise<string[]> {
@@ -41,7 +42,7 @@ async function shareOut(): Promise<string[]> {
 	const written: string[] = [];
 	const painter = (): Promise<void> =>
 		new Promise((done, failed) => {
-			const child = tied(fork(fileURLToPath(import.meta.url), [PAINTER]));
+			const child = patient(tied(fork(fileURLToPath(import.meta.url), [PAINTER])));
 			const give = (): void => {
 				if (next < order.length) child.send(order[next++]);
 				else child.disconnect();
@@ -68,5 +69,7 @@ function sweep(written: readonly string[]): void {
 if (process.argv[2] === PAINTER) {
 	process.on("message", async (number: number) => process.send?.(await paint(number)));
 } else {
-	sweep([...writeTables(), ...(await shareOut())]);
+	const tables = writeTables();
+	canBePlayed();
+	sweep([...tables, ...(await shareOut())]);
 }

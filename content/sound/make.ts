@@ -2,12 +2,12 @@
 
 import { mkdirSync } from "node:fs";
 import { join } from "node:path";
-import { ASSETS, writeTable } from "../output";
+import { ASSETS, canBePlayed, writeTable } from "../output";
 import { effects } from "./effects/all";
 import { makeEffect } from "./effects/effect";
 import { writeSound } from "./files/write";
 import { pieces } from "./pieces/all";
-import { checkPieces, recordAll } from "./recordings";
+import { checkPieces, type Recording, recordAll } from "./recordings";
 import { SOUND_FILES, TITLE_FILE, TRACKS } from "./shipped";
 
 const named = <T extends { name: string }>(all: T[], name: string): T => {
@@ -19,12 +19,14 @@ const named = <T extends { name: string }>(all: T[], name: string): T => {
 mkdirSync(join(ASSETS, "audio"), { recursive: true });
 checkPieces(pieces);
 const tracks = Object.values(TRACKS);
-const music = [
-	{ piece: "title", file: TITLE_FILE },
-	...tracks.map((track) => ({ piece: track.piece, file: "file" in track ? track.file : track.track })),
-];
-const recorded = recordAll(
-	music.map(({ piece, file }) => ({ piece: named(pieces, piece), file: join(ASSETS, "audio", file) })),
+const recording = (piece: string, file: string, canWait: boolean): Recording => ({
+	piece: named(pieces, piece),
+	file: join(ASSETS, "audio", file),
+	canWait,
+});
+const title = recordAll([recording("title", TITLE_FILE, false)]);
+const music = recordAll(
+	tracks.map((track) => recording(track.piece, "file" in track ? track.file : track.track, true)),
 );
 
 const made = new Map<string, ReturnType<typeof makeEffect>>();
@@ -36,4 +38,6 @@ for (const [file, name] of Object.entries(SOUND_FILES)) {
 
 const numbered = tracks.filter((track) => !("file" in track)).map(({ track }) => track);
 writeTable("packaged-music", numbered.sort());
-await recorded;
+await title;
+canBePlayed();
+await music;

@@ -1,6 +1,6 @@
 // One piece in a process of its own, so that all of them record at once: tsx record.ts NAME FILE [listen]. Listening to
 // the result takes its time, so only the composer asks for it.
-import { writeFileSync } from "node:fs";
+import { renameSync, writeFileSync } from "node:fs";
 import { encodeSound } from "./files/write";
 import { heardShares } from "./mix/audible";
 import { loudnessCurve, loudnessOf, spectrumOf } from "./mix/loudness";
@@ -24,7 +24,9 @@ const piece = pieces.find((candidate) => candidate.name === name);
 if (!piece) throw new Error(`No piece "${name}"`);
 const scenes = arrange(piece);
 const loop = await record(piece, scenes);
-writeFileSync(file, await encodeSound(file, loop, { ring: true }));
+// Somebody may be waiting for it in the game, and must not get half of it.
+writeFileSync(`${file}.new`, await encodeSound(file, loop, { ring: true }));
+renameSync(`${file}.new`, file);
 if (listen) {
 	const measures: Measures = {
 		seconds: loop.left.length / sampleRate,

@@ -12,7 +12,7 @@ import type { ContentPack, PackNativeReply } from "../../src/shell/content-pack"
 import { inside } from "../files";
 import { askGateway, type Gateway } from "../gateway";
 import { isFull, readKept, writeKept } from "../kept-file";
-import { lockedAsync } from "../lock";
+import { lockedAsync } from "../lock.mjs";
 import type { Answer, Service } from "../service";
 
 /** What the page finds in place about content when it starts. */

@@ -2,7 +2,7 @@
 // every change.
 
 import { readKept, writeKept } from "../kept-file";
-import { locked } from "../lock";
+import { locked } from "../lock.mjs";
 import type { Service } from "../service";
 
 /** Pairs, not a record: the client chooses the names. */

@@ -45,6 +45,8 @@ export type File = readonly [name: string, bytes: Uint8Array];
 export interface Entry {
 	/** How many pictures are drawn for it; the slowest are begun first. */
 	pictures: number;
+	/** Before all others come those that a new player meets at once. */
+	isMetFirst?: boolean;
 	files(): File[] | Promise<File[]>;
 }
 
@@ -97,6 +99,7 @@ function body(outfit: Outfit, sex: Sex): Entry {
 	const actions = bodyActions(outfit);
 	return {
 		pictures: pictures(actions),
+		isMetFirst: outfit.key === "novice",
 		files() {
 			const sprite = spriteOf(
 				actions,
@@ -124,6 +127,7 @@ function hair(style: number, sex: Sex): Entry {
 	const actions = playerActions();
 	return {
 		pictures: pictures(actions),
+		isMetFirst: true,
 		files: () => [
 			...pair(
 				raw(`hair_${sex}_${style + 1}`),
@@ -211,6 +215,7 @@ function creature(one: Creature): Entry {
 	const tame = Object.entries(HOMUNCULI[one.key] ?? {});
 	return {
 		...wild,
+		isMetFirst: true,
 		async files() {
 			const files = await wild.files();
 			const [spr, act] = files.map(([, bytes]) => bytes);
@@ -233,6 +238,7 @@ const WALK_SHEETS: Record<Sex, string> = { m: "novice_8dir_walk", f: "novice_f_8
 
 const sheet = (sex: Sex): Entry => ({
 	pictures: 128,
+	isMetFirst: true,
 	files: async () => [[`hv/walk/${WALK_SHEETS[sex]}.png`, await walkSheet(sex)]],
 });
 
