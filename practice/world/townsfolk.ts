@@ -53,10 +53,13 @@ function* keepPlace(meeting: Meeting, { kept }: Words<"storage">): Talk {
 function* ride(meeting: Meeting, { poor }: Words<"storage">): Talk {
 	const { world, player } = meeting;
 	const { maps } = world.setting;
-	const towns = Object.keys(maps).filter((map) => map !== player.place.map && maps[map]!.kind === "town");
+	// The client's list names four places. Each town sends one to the next four, so that none is farther than two rides.
+	const towns = Object.keys(maps).filter((map) => maps[map]!.kind === "town");
+	const here = towns.indexOf(player.place.map);
+	const next = [...towns.slice(here + 1), ...towns.slice(0, Math.max(0, here))];
 	if (player.character.zeny < RIDE) yield* speak(meeting, poor);
 	else
-		offerWays(player, towns, (map) => {
+		offerWays(player, next, (map) => {
 			if (player.character.zeny < RIDE) return;
 			player.character.zeny -= RIDE;
 			tellMoney(player);
@@ -65,13 +68,9 @@ function* ride(meeting: Meeting, { poor }: Words<"storage">): Talk {
 		});
 }
 
-function* guide(meeting: Meeting, { early, ask, done }: Words<"guide">): Talk {
+function* guide(meeting: Meeting, { ask, done }: Words<"guide">): Talk {
 	const { world, player } = meeting;
 	const jobs = nextJobs(player.character);
-	if (!jobs.length) {
-		yield* speak(meeting, early);
-		return;
-	}
 	yield* speak(meeting, ask);
 	const job = jobs[yield* choose(...jobs.map((one) => characterData.jobName(one)))];
 	if (!job) return;
@@ -175,10 +174,8 @@ const SERVICES: { [Kind in keyof Voice]?: (meeting: Meeting, words: Words<Kind>)
 		[`Naik kereta (${RIDE} zeny)`, () => ride(meeting, words)],
 		...hired(meeting),
 	],
-	guide: (meeting, words) => {
-		const { character } = meeting.player;
-		return character.job && !nextJobs(character).length ? [] : [["Pilih job", () => guide(meeting, words)]];
-	},
+	guide: (meeting, words) =>
+		nextJobs(meeting.player.character).length ? [["Pilih job", () => guide(meeting, words)]] : [],
 	numbers: (meeting, words) => [["Main nombor", () => numbers(meeting, words)]],
 	riddles: (meeting, words) => [["Teka-teki", () => riddle(meeting, words)]],
 	lists: listed,
@@ -190,8 +187,9 @@ function greeting(meeting: Meeting, voice: Voice): string {
 	const { world, player, person } = meeting;
 	const { name } = person.about;
 	const hello = voice.storage?.hello ?? voice.shop?.hello;
+	const early = nextJobs(player.character).length || player.character.job ? undefined : voice.guide?.early;
 	const sayings = sayingsFor(voice, listenerOf(world, player));
-	const lines = [...remindersOf(meeting), ...(hello ? [hello] : []), ...sayings];
+	const lines = [...remindersOf(meeting), ...[hello, early].filter((line) => line !== undefined), ...sayings];
 	const talks = player.talks.get(name) ?? 0;
 	player.talks.set(name, talks + 1);
 	return lines[talks % lines.length]!;
