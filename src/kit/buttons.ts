@@ -3,7 +3,7 @@
 import { Container, type Control, Rectangle, type TextBlock } from "../engine/gui";
 import { BUTTON, FAINT, GOLD, PAPER } from "./hud-style";
 import { fitText, SMALLEST_TEXT } from "./text-layout";
-import { centre, centredLine, dress, type Look, type Place, place } from "./window-kit";
+import { centre, centredLine, centredText, dress, type Look, type Place, panel, place } from "./window-kit";
 
 /** Makes a control act when it is tapped: `game.bindTouchButton` in the world, `pressable` before it. */
 export type Bind = (control: Control, action: () => void) => void;
@@ -56,6 +56,21 @@ export function button(
 	size?: number,
 ): TextButton {
 	const made = new TextButton(name, text, at, look, size);
+	bind(made, action);
+	return made;
+}
+
+/** A button for longer words, on as many lines as they need and it has room for. */
+export function wordyButton(
+	bind: Bind,
+	name: string,
+	text: string,
+	at: Sized,
+	action: () => void,
+	{ ink = PAPER, ...look }: Dress = {},
+): Rectangle {
+	const made = panel(name, at, { ...BUTTON, ...look });
+	made.addControl(centredText(`${name}Text`, text, at.width - 16, at.height, ink));
 	bind(made, action);
 	return made;
 }

@@ -15,3 +15,14 @@ export function askText(prompt: string, given: string, answer: (text: string) =>
 	else return false;
 	return true;
 }
+
+/**
+ * The same for a question that waits for an answer: a player who gives up answers with an empty text. False where the host
+ * can't ask.
+ */
+export function askHost(prompt: string, answer: (text: string) => void): boolean {
+	const keyboard = globalThis._nativeKeyboard;
+	if (!keyboard?.requestTextInput) return false;
+	keyboard.requestTextInput(prompt, (text) => answer(String(text ?? "").trim()));
+	return true;
+}

@@ -4,7 +4,7 @@
 import { type AdvancedDynamicTexture, type Container, Control, Image, Rectangle, TextBlock } from "../engine/gui";
 import { keepTouchSize } from "../engine/gui-press";
 import { clock } from "../shell/clock";
-import { FACE, INK, SMALLEST_TEXT, TextLayoutLabel, textWidth } from "./text-layout";
+import { FACE, INK, SMALLEST_TEXT, TextLayoutLabel, textLabel, textWidth, wrapText } from "./text-layout";
 
 /**
  * Where a control stands in its parent, in pixels of a screen 1080 high. `right` and `bottom` count from those edges;
@@ -126,6 +126,22 @@ export function hintLine(name: string, text: string, width: number, color: strin
 	return made;
 }
 
+const LINE = SMALLEST_TEXT + 8;
+
+/** A text in the middle of a box, on as many lines as it needs and the box has room for. */
+export function centredText(
+	name: string,
+	text: string,
+	width: number,
+	height: number,
+	color?: string,
+): TextLayoutLabel {
+	const lines = Math.min(Math.max(1, Math.floor(height / LINE)), wrapText(text, width - 4, SMALLEST_TEXT).length);
+	const made = textLabel(name, width, lines * LINE, SMALLEST_TEXT, color, true);
+	made.text = text;
+	return made;
+}
+
 const PRESSED_SCALE = 0.96;
 const LONGEST_PRESS_MS = 2000;
 
@@ -153,15 +169,23 @@ export function pressable(control: Control, action: () => void): void {
 	control.onPointerOutObservable.add(release);
 }
 
-/** Tells the screen's size, in the pixels that windows are laid out in, now and whenever it changes. */
-export function onScreenSize(screen: AdvancedDynamicTexture, told: (width: number, height: number) => void): void {
+/**
+ * Tells the screen's size, in the pixels that windows are laid out in, now and whenever it changes. Gives the way to hear
+ * no more of it.
+ */
+export function onScreenSize(
+	screen: AdvancedDynamicTexture,
+	told: (width: number, height: number) => void,
+): () => void {
 	const tell = (): void => {
 		const { width, height } = screen.getSize();
 		told(width / screen.idealRatio, height / screen.idealRatio);
 	};
 	const resized = screen.getScene()!.getEngine().onResizeObservable.add(tell);
-	screen.onDisposeObservable.addOnce(() => resized?.remove());
+	const stop = (): void => resized?.remove();
+	screen.onDisposeObservable.addOnce(stop);
 	tell();
+	return stop;
 }
 
 /** One way to lay a window out: its size, and where its parts stand then. */
@@ -169,28 +193,33 @@ export interface Arrangement {
 	width: number;
 	height: number;
 	parts?: [part: Control, at: Place][];
-	/** How much larger it may be drawn on a phone held upright, where there is room to spare. */
+	/** How much larger it may be drawn on a phone held upright, or across, where there is room to spare. */
 	upright?: number;
+	across?: number;
+	/** The window is laid out this way now. */
+	taken?(): void;
 }
 
 const SCREEN_MARGIN = 20;
+/** No desktop window is that wide for its height, but a phone held across is. */
+const ACROSS = 1.9;
 
 /**
  * Keeps a window whole on every screen. Of its arrangements it takes the one that can be shown largest, and shrinks that
  * one where it must.
  */
 export function arrange(screen: AdvancedDynamicTexture, window: Container, ...ways: Arrangement[]): void {
-	onScreenSize(screen, (width, height) => {
+	const stop = onScreenSize(screen, (width, height) => {
+		const largest = ({ upright = 1, across = 1 }: Arrangement): number =>
+			height > width ? upright : width > height * ACROSS ? across : 1;
 		const scaleOf = (way: Arrangement): number =>
-			Math.min(
-				height > width ? (way.upright ?? 1) : 1,
-				(width - SCREEN_MARGIN) / way.width,
-				(height - SCREEN_MARGIN) / way.height,
-			);
+			Math.min(largest(way), (width - SCREEN_MARGIN) / way.width, (height - SCREEN_MARGIN) / way.height);
 		const way = ways.reduce((best, other) => (scaleOf(other) > scaleOf(best) ? other : best));
 		window.width = `${way.width}px`;
 		window.height = `${way.height}px`;
 		window.scaleX = window.scaleY = scaleOf(way);
 		for (const [part, at] of way.parts ?? []) place(part, at);
+		way.taken?.();
 	});
+	window.onDisposeObservable.addOnce(stop);
 }

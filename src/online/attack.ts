@@ -130,7 +130,7 @@ export function installServerAttack(game: Gameplay): void {
 			if (game.pendingSkillTarget) return game.aimSkillAt(actor);
 			if (actor.serverKind !== MONSTER) {
 				game.cancelAutoAttack();
-				if (isTownsfolk(actor.serverKind)) send({ type: "npc", target: actor.serverId });
+				if (isTownsfolk(actor.serverKind)) game.talkToServerNpc(actor.serverId);
 				else game.showSpeechBubble(actor.name);
 				return;
 			}

@@ -30,8 +30,6 @@ declare module "../game/gameplay" {
 		/** The server has answered what the skill window asked. */
 		skillsAnswered(): void;
 
-		/** Begins to put a card into something; absent until there is a window for it. */
-		requestServerCardList?(card: ServerItem): void;
 		requestSkills(id?: string): void;
 		equipItem(item: InventoryItem): void;
 		unequipItem(slot: string): void;
@@ -215,7 +213,7 @@ export function installServerBelongings(game: Gameplay): void {
 			const rows = game.serverInventoryItems.filter((row) => row.itemId === itemId && row.amount > 0);
 			const row = index ? rows.find((one) => one.index === index) : rows[0];
 			if (!row) return;
-			if (itemDatabase.get(itemId)?.type === "card" && game.requestServerCardList) game.requestServerCardList(row);
+			if (itemDatabase.get(itemId)?.type === "card") game.requestServerCardList(row);
 			else send({ type: "use", index: row.index });
 		},
 	});

@@ -73,8 +73,6 @@ declare module "../game/gameplay" {
 		_serverCastRequest?: object | null;
 		/** Nobody walks out of a cast that the server runs; it lasts until this time. */
 		serverCastUntil?: number;
-		/** A choice that the server has opened for a skill. */
-		serverSkillMenu?: object | null;
 	}
 }
 

@@ -47,6 +47,7 @@ import { otherPlayers } from "../sprites/other-players";
 import { spriteParser } from "../sprites/sprite-parser";
 import { installActions } from "../ui/actions";
 import { installBag } from "../ui/bag/bag";
+import { installCards } from "../ui/cards";
 import { installChat } from "../ui/chat/chat";
 import { installDrag } from "../ui/drag";
 import { installExpBars } from "../ui/exp-bars";
@@ -56,8 +57,11 @@ import { installIcons } from "../ui/icons";
 import { installLoadingScreen } from "../ui/loading-screen";
 import { installLogout } from "../ui/logout";
 import { installMinimap } from "../ui/minimap";
+import { installNpcDialog } from "../ui/npc-dialog/install";
+import { installNpcShop } from "../ui/npc-shop";
 import { installNumbers } from "../ui/numbers";
 import { installSkillLearning } from "../ui/skill-learning";
+import { installSkillMenu } from "../ui/skill-menu";
 import { installSkillTree } from "../ui/skill-tree";
 import { installSpeech } from "../ui/speech";
 import { installStatusWindow } from "../ui/status-window";
@@ -101,6 +105,11 @@ function installWorldSession(): void {
 	installMonsterBehaviour(game);
 	installMelee(game);
 	installDefeat(game);
+	// Of the bag these hear last, when online play has put it in order.
+	installNpcDialog(game);
+	installNpcShop(game);
+	installCards(game);
+	installSkillMenu(game);
 	installOnlinePlay(game);
 }
 

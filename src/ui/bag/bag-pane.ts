@@ -34,8 +34,6 @@ declare module "../../game/gameplay" {
 		selectInventoryItem(item: InventoryItem): void;
 		/** Money and weight. */
 		updateBagTotals(): void;
-		/** Opens the card slots of a thing; only a map server knows them. */
-		showServerCards(item: { index?: number }): void;
 	}
 }
 
@@ -71,7 +69,6 @@ export function installBagPane(game: Gameplay): void {
 	game.getFilteredInventory = () => thingsOf(game.invActiveTab, game.inventory);
 	game.updateTabStyles = () => {};
 	game.renderInventorySlots = () => {};
-	game.showServerCards = () => {};
 
 	game.selectInventoryItem = (item) => {
 		game.selectedInventoryItem = item;

@@ -1,0 +1,354 @@
+// Talks with the people of the map server. Their scripts lead the talk; the player reads, chooses, writes and leaves.
+
+import type { Rectangle } from "../../engine/gui";
+import type { Gameplay } from "../../game/gameplay";
+import { askHost } from "../../kit/text-input";
+import { checkMessage } from "../../kit/text-layout";
+import type { ServerEvents } from "../../net/events";
+import { type DialogPanel, dialogPanel } from "./panel";
+import {
+	type Answer,
+	answersItself,
+	type Choice,
+	catalogueIn,
+	choicesOf,
+	type DialogState,
+	NO_CHOICE,
+	numberIn,
+	pagesOf,
+	withoutColours,
+} from "./talk";
+
+declare module "../../game/gameplay" {
+	interface Gameplay {
+		serverDialog: Rectangle | null;
+		serverDialogState: DialogState | null;
+		serverNpc: number | null;
+		/** The texts since the last answer, and how they are cut into pages. */
+		serverDialogLines: string[];
+		serverDialogPages: string[];
+		serverDialogPage: number;
+		/** NEXT goes on with the talk, not only to the next page. */
+		serverDialogCanNext: boolean;
+		/** The pages stand above a menu. */
+		serverDialogMenu: boolean;
+		_serverNpcResponseTimer: ReturnType<typeof setTimeout> | null;
+		/** Talks to a person. Whatever talk went before is given up. */
+		talkToServerNpc(npc: number): boolean;
+		currentServerNpcDialog(state: DialogState | null, revision?: number): state is DialogState;
+		startServerNpcDialog(npc: number): DialogState;
+		/** Ends the talk here, without a word to the server. */
+		resetServerNpcDialog(): void;
+		showServerDialog(event: ServerEvents["dialog"]): void;
+		controlServerNpcDialog(event: ServerEvents["dialogControl"], autoNext?: boolean): void;
+		requestServerNpcInput(event: ServerEvents["dialogInput"]): void;
+		clearServerNpcPage(event: ServerEvents["dialogClear"]): void;
+		chooseServerNpcMenu(npc: number, choice: number, state: DialogState | null, revision?: number): boolean;
+		/** The player's CLOSE. */
+		cancelServerNpcDialog(): void;
+	}
+}
+
+type Reply =
+	| { type: "npcNext" | "npcClose" }
+	| { type: "npcMenu"; choice: number }
+	| { type: "npcNumber"; value: number }
+	| { type: "npcString"; value: string };
+
+const PATIENCE = 10_000;
+const CHOICES = 3;
+const YELLOW = "#facc15";
+
+export function installNpcDialog(game: Gameplay): void {
+	let view: DialogPanel | undefined;
+	game.serverDialog = null;
+	game._serverNpcResponseTimer = null;
+
+	function stopWaiting(): void {
+		clearTimeout(game._serverNpcResponseTimer ?? undefined);
+		game._serverNpcResponseTimer = null;
+	}
+
+	/** What the page says, without what one can do about it. */
+	function emptyPage(): void {
+		game.serverDialogLines = [];
+		game.serverDialogPages = [];
+		game.serverDialogPage = 0;
+		game.serverDialogCanNext = false;
+		game.serverDialogMenu = false;
+		if (!view) return;
+		view.window.isVisible = false;
+		view.choices.isVisible = false;
+		view.next.isVisible = false;
+	}
+	emptyPage();
+
+	game.currentServerNpcDialog = (state, revision): state is DialogState =>
+		Boolean(state) &&
+		game.serverOnline &&
+		state === game.serverDialogState &&
+		state!.npc === game.serverNpc &&
+		state!.session === game._characterSession &&
+		state!.generation === game.serverGeneration &&
+		(revision === undefined || revision === state!.revision);
+
+	game.resetServerNpcDialog = () => {
+		stopWaiting();
+		game.serverDialogState = null;
+		game.serverNpc = null;
+		emptyPage();
+	};
+	game.resetServerNpcDialog();
+
+	game.startServerNpcDialog = (npc) => {
+		const open = game.serverDialogState;
+		if (open?.npc === npc && game.currentServerNpcDialog(open)) return open;
+		game.resetServerNpcDialog();
+		game.serverNpc = npc;
+		game.serverDialogState = {
+			npc,
+			session: game._characterSession,
+			generation: game.serverGeneration ?? 0,
+			revision: 0,
+			mode: "text",
+			awaiting: null,
+			cancelling: false,
+		};
+		return game.serverDialogState;
+	};
+
+	/** Whoever was visited to have cards taken out is left, too. */
+	const endVisit = (npc: number): void => {
+		if (game._cardRemoveNpc === npc) game._cardRemoveNpc = null;
+	};
+
+	game.talkToServerNpc = (npc) => {
+		game.resetServerNpcDialog();
+		game._cardRemoveNpc = null;
+		return Boolean(globalThis.HV_GameNetwork?.send({ type: "npc", target: npc }));
+	};
+
+	/** The script has said something: the answer before it is dealt with. */
+	function hear(npc: number, mode: DialogState["mode"]): { state: DialogState; after: Answer | null } {
+		const state = game.startServerNpcDialog(npc);
+		const after = state.awaiting;
+		stopWaiting();
+		Object.assign(state, { mode, awaiting: null, revision: state.revision + 1 });
+		return { state, after };
+	}
+
+	function answer(state: DialogState, reply: Reply): boolean {
+		if (!game.currentServerNpcDialog(state)) return false;
+		if (!globalThis.HV_GameNetwork?.send({ ...reply, target: state.npc })) {
+			game.spawnNotificationPopup("Arahan NPC belum dapat dihantar. Cuba sekali lagi.", YELLOW);
+			return false;
+		}
+		if (reply.type === "npcClose" || (reply.type === "npcMenu" && reply.choice === NO_CHOICE)) {
+			endVisit(state.npc);
+			game.resetServerNpcDialog();
+			return true;
+		}
+		stopWaiting();
+		Object.assign(state, { mode: "pending", awaiting: reply.type, revision: state.revision + 1 });
+		emptyPage();
+		game._serverNpcResponseTimer = setTimeout(() => {
+			if (game.currentServerNpcDialog(state) && state.mode === "pending")
+				showControls(state, "Respons NPC belum diterima. Klik CLOSE untuk keluar dan cuba semula.");
+		}, PATIENCE);
+		return true;
+	}
+
+	// --- What is seen ---
+
+	function ensurePanel(): DialogPanel {
+		view ??= dialogPanel(game, { next: turnPage, close: game.cancelServerNpcDialog, reshaped: () => reshape() });
+		game.serverDialog = view.window;
+		return view;
+	}
+
+	/** Cuts what was said into pages and shows the first one. */
+	function showPages(lines: readonly string[], aboveMenu: boolean): void {
+		const { window, text, context, choices, next, room, write } = ensurePanel();
+		game.serverDialogMenu = aboveMenu;
+		game.serverDialogPages = pagesOf(lines, room(aboveMenu));
+		game.serverDialogPage = 0;
+		text.isVisible = !aboveMenu;
+		context.isVisible = choices.isVisible = aboveMenu;
+		write(game.serverDialogPages[0]!, aboveMenu);
+		next.isVisible = game.serverDialogCanNext || game.serverDialogPages.length > 1;
+		window.isVisible = true;
+	}
+
+	/** Draws again what is open, after the panel has taken another shape. */
+	let reshape = (): void => {};
+
+	function showControls(state: DialogState, fallback: string): void {
+		if (!game.currentServerNpcDialog(state)) return;
+		const draw = (): void => {
+			ensurePanel().settle();
+			game.serverDialogCanNext = state.mode === "next";
+			showPages(game.serverDialogLines.length ? game.serverDialogLines : [fallback], false);
+		};
+		draw();
+		reshape = () => {
+			if (game.currentServerNpcDialog(state) && game.serverDialog?.isVisible) draw();
+		};
+	}
+
+	function turnPage(): void {
+		const state = game.serverDialogState;
+		if (!view?.window.isVisible || !game.currentServerNpcDialog(state)) return;
+		const last = game.serverDialogPages.length - 1;
+		if (game.serverDialogPage < last) {
+			game.serverDialogPage += 1;
+			view.write(game.serverDialogPages[game.serverDialogPage]!, game.serverDialogMenu);
+			view.next.isVisible = game.serverDialogCanNext || game.serverDialogPage < last;
+		} else if (game.serverDialogCanNext && state.mode === "next") answer(state, { type: "npcNext" });
+	}
+
+	function showMenu(state: DialogState, choices: readonly string[]): void {
+		const panel = ensurePanel();
+		const { npc } = state;
+		const context = game.serverDialogLines.join("\n");
+		const catalogue = catalogueIn(context, choices);
+		if (catalogue) {
+			const { revision } = state;
+			panel.catalogue(catalogue, context, (choice) => game.chooseServerNpcMenu(npc, choice, state, revision));
+			return;
+		}
+		const all = choices.map((text, index): Choice => ({ text, choice: index + 1 }));
+		const pages = Math.ceil(all.length / CHOICES);
+		const draw = (page: number): void => {
+			if (!game.currentServerNpcDialog(state) || state.mode !== "menu") return;
+			// Buttons of an earlier page don't answer any more.
+			state.revision += 1;
+			const { revision } = state;
+			const turn = (): void => {
+				if (!game.currentServerNpcDialog(state, revision) || state.mode !== "menu") return;
+				state.revision += 1;
+				const turned = state.revision;
+				// The button that was pressed is still at work.
+				setTimeout(() => game.currentServerNpcDialog(state, turned) && draw((page + 1) % pages), 0);
+			};
+			panel.list(
+				all.slice(page * CHOICES, (page + 1) * CHOICES),
+				(choice) => game.chooseServerNpcMenu(npc, choice, state, revision),
+				pages > 1 ? { text: `MORE ${page + 1}/${pages}`, turn } : undefined,
+			);
+		};
+		draw(0);
+	}
+
+	// --- What the script tells ---
+
+	game.showServerDialog = ({ npc, text, menu }) => {
+		const { state } = hear(npc, menu ? "menu" : "text");
+		if (state.cancelling) {
+			if (menu) answer(state, { type: "npcMenu", choice: NO_CHOICE });
+			return;
+		}
+		game.serverDialogCanNext = false;
+		if (!menu) game.serverDialogLines.push(withoutColours(text));
+		const draw = (): void => {
+			ensurePanel().settle();
+			showPages(game.serverDialogLines, menu);
+			if (menu) showMenu(state, choicesOf(text));
+		};
+		draw();
+		reshape = () => {
+			if (game.currentServerNpcDialog(state) && state.mode !== "pending" && game.serverDialog?.isVisible) draw();
+		};
+	};
+
+	game.controlServerNpcDialog = ({ npc, next }, autoNext = false) => {
+		if (game.serverNpc !== null && game.serverNpc !== npc) return;
+		const { state, after } = hear(npc, next ? "next" : "close");
+		const textless = !game.serverDialogLines.length;
+		const { cancelling } = state;
+		const done = answersItself({ next, textless, after, cancelling, automatic: autoNext });
+		if (done && answer(state, { type: next ? "npcNext" : "npcClose" })) return;
+		showControls(state, next ? "Klik NEXT untuk teruskan." : "Urusan selesai. Klik CLOSE.");
+	};
+
+	game.requestServerNpcInput = ({ npc, number }) => {
+		const { state } = hear(npc, "input");
+		const { revision } = state;
+		if (state.cancelling) return game.cancelServerNpcDialog();
+		const again = (why: string): void => {
+			game.spawnNotificationPopup(why, YELLOW);
+			game.requestServerNpcInput({ npc, number });
+		};
+		const asked = askHost(number ? "Masukkan nombor:" : "Input NPC:", (written) => {
+			if (!game.currentServerNpcDialog(state, revision) || state.mode !== "input") return;
+			if (!written) return game.cancelServerNpcDialog();
+			const value = numberIn(written);
+			const text = checkMessage(written);
+			if (number && value === undefined) return again("Masukkan nombor yang sah.");
+			if (!number && !text.valid) return again("Input NPC terlalu panjang.");
+			const sent = number
+				? answer(state, { type: "npcNumber", value: value! })
+				: answer(state, { type: "npcString", value: text.value });
+			if (!sent) showControls(state, "Input belum dapat dihantar. Klik CLOSE untuk keluar.");
+		});
+		if (!asked) showControls(state, "Input NPC tidak tersedia. Klik CLOSE untuk keluar.");
+		else if (game.serverDialog) game.serverDialog.isVisible = false;
+	};
+
+	game.clearServerNpcPage = ({ npc }) => {
+		if (game.serverNpc !== null && game.serverNpc !== npc) return;
+		if (game.serverDialogState) game.serverDialogState.revision += 1;
+		emptyPage();
+	};
+
+	// --- What the player answers ---
+
+	game.chooseServerNpcMenu = (npc, choice, state, revision) =>
+		game.currentServerNpcDialog(state, revision) &&
+		state.npc === npc &&
+		state.mode === "menu" &&
+		answer(state, { type: "npcMenu", choice });
+
+	game.cancelServerNpcDialog = () => {
+		const state = game.serverDialogState;
+		if (!game.currentServerNpcDialog(state)) return;
+		switch (state.mode) {
+			case "menu":
+				answer(state, { type: "npcMenu", choice: NO_CHOICE });
+				break;
+			case "next":
+				// The script rests until it is told to go on; what it says then is the end.
+				state.cancelling = true;
+				state.cancelling = answer(state, { type: "npcNext" });
+				break;
+			case "close":
+			case "input":
+				answer(state, { type: "npcClose" });
+				break;
+			default:
+				// An answer may be on its way to the script. A second word now could lead it on by two steps.
+				state.cancelling = true;
+				state.revision += 1;
+				stopWaiting();
+				endVisit(state.npc);
+				emptyPage();
+		}
+	};
+
+	game.addFeature({
+		windows: ["serverDialog"],
+		enter: game.resetServerNpcDialog,
+		leave: game.resetServerNpcDialog,
+		hears: {
+			dialog: game.showServerDialog,
+			dialogControl: (event) => game.controlServerNpcDialog(event),
+			dialogInput: game.requestServerNpcInput,
+			dialogClear: game.clearServerNpcPage,
+			warp: game.resetServerNpcDialog,
+			// A window that opens is an answer, too.
+			shopChoice: stopWaiting,
+			shop: stopWaiting,
+			storage: stopWaiting,
+			skillMenu: stopWaiting,
+		},
+	});
+}
