@@ -30,9 +30,12 @@ export class Pictures {
 		for (const path of paths) this.get(path);
 	}
 
+	/** One that anybody may use. The others do without being called transparent: the engine would prepare all materials anew. */
 	keep(path: string): Texture {
 		this.kept.add(path);
-		return this.get(path);
+		const texture = this.get(path);
+		texture.hasAlpha = true;
+		return texture;
 	}
 
 	/** Has these ready at any time, in place of those wanted so far. */
@@ -71,7 +74,6 @@ export class Pictures {
 			// The engine would show a chequered picture in place of one that is missing.
 			onError: () => texture.releaseInternalTexture(),
 		});
-		texture.hasAlpha = true;
 		texture.wrapU = path.endsWith(REPEATED) ? Texture.WRAP_ADDRESSMODE : Texture.CLAMP_ADDRESSMODE;
 		texture.wrapV = Texture.CLAMP_ADDRESSMODE;
 		this.textures.set(path, texture);
