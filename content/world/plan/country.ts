@@ -1,6 +1,6 @@
 // Open country between the towns: each field is a mood, its roads, its water and one thing to find.
 import type { Surface } from "../paint/ground-surfaces";
-import { between, chance, ease, pick, smoothNoise } from "../random";
+import { between, chance, ease, landNoise, pick, smoothNoise } from "../random";
 import type { Cell } from "../world";
 import { Builder, distanceToWay, type Way, windingWay } from "./builder";
 import { GroundPlan } from "./ground-plan";
@@ -35,7 +35,7 @@ function layOut(country: Country): GroundPlan {
 	plan.eachCorner((x, y, cx, cy) => {
 		const water = country.toWater(x, y);
 		const calm = Math.min(ease(1.5, 17.5, toRoad(x, y)), ease(4, 18, water));
-		const hill = Math.max(0, smoothNoise(x / 40, y / 40, seed) - 0.3) * country.hills;
+		const hill = Math.max(0, landNoise(x, y, 40, seed) - 0.3) * country.hills;
 		plan.raise(cx, cy, water < 3 ? Math.max(-2.6, (water - 3) * 0.3) : hill * calm);
 		plan.paint(cx, cy, water < -1 ? "bed" : water < 5 ? "sand" : (country.ground ?? "meadow"));
 	});
@@ -51,7 +51,7 @@ function layOut(country: Country): GroundPlan {
 	for (let k = 0; k < size * 13; k++) {
 		const [x, y] = [between(random, 6, size - 6), between(random, 6, size - 6)];
 		const border = Math.min(x, y, size - x, size - y) < 15 ? 0.4 : 0;
-		const wood = smoothNoise(x / 30, y / 30, seed + 4) + border > 1 - country.wooded;
+		const wood = landNoise(x, y, 30, seed + 4) + border > 1 - country.wooded;
 		const turn = between(random, -16, 16);
 		if (wood) builder.tryPlace(pick(random, country.trees), x, y, turn, 0.8);
 		else builder.tryPlace(pick(random, country.trifles), x, y, turn, 2.6, between(random, 0.85, 1.15));

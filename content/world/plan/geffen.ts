@@ -1,5 +1,5 @@
 // Geffen: clockmakers and beekeepers in rings about a tower whose bells keep the hours, with orchards outside.
-import { chance, ease, smoothNoise } from "../random";
+import { chance, ease, landNoise } from "../random";
 import { Builder, type Way, windingWay } from "./builder";
 import { GroundPlan } from "./ground-plan";
 import { plantBeyond } from "./outskirts";
@@ -67,7 +67,7 @@ export function planGeffen(): GroundPlan {
 	plan.eachCorner((x, y, cx, cy) => {
 		const out = Math.max(0, Math.hypot(x - TOWER.x, y - TOWER.y) - 98);
 		const road = ease(6, 20, Math.abs(y - 112));
-		plan.raise(cx, cy, Math.min(4.5, out * 0.16) * smoothNoise(x / 22, y / 22, 6) * (x > 190 ? road : 1));
+		plan.raise(cx, cy, Math.min(4.5, out * 0.16) * landNoise(x, y, 22, 6) * (x > 190 ? road : 1));
 		plan.paint(cx, cy, "meadow");
 	});
 	paveTown(builder, town);

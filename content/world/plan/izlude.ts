@@ -1,5 +1,5 @@
 // Izlude: a fishing town that curves round its bay, with boardwalks out over the water and a light on the headland.
-import { between, chance, ease, pick, smoothNoise } from "../random";
+import { between, chance, ease, landNoise, pick, smoothNoise } from "../random";
 import { Builder, distanceToWay, type Way, windingWay } from "./builder";
 import { GroundPlan } from "./ground-plan";
 import { plantBeyond } from "./outskirts";
@@ -82,7 +82,7 @@ export function planIzlude(): GroundPlan {
 		Math.min(...[...paved, ...lanes].map((way) => distanceToWay(way, x, y) - way.halfWidth));
 	plan.eachCorner((x, y, cx, cy) => {
 		const sea = toSea(x, y);
-		const hill = Math.max(0, smoothNoise(x / 38, y / 38, 8) * 6 - 1.6) * ease(222, 256, y);
+		const hill = Math.max(0, landNoise(x, y, 38, 8) * 6 - 1.6) * ease(222, 256, y);
 		plan.raise(cx, cy, sea < 2 ? Math.max(-2.8, (sea - 2) * 0.36) : hill);
 		plan.paint(cx, cy, sea < -2 ? "bed" : sea < 9 ? "sand" : "meadow");
 	});

@@ -1,5 +1,5 @@
 // Morocc: a bazaar of clay houses round the one spring in the desert, with palms, flat roofs and blue domes.
-import { chance, ease, smoothNoise } from "../random";
+import { chance, ease, landNoise, smoothNoise } from "../random";
 import { Builder, type Way, windingWay } from "./builder";
 import { GroundPlan } from "./ground-plan";
 import { plantBeyond } from "./outskirts";
@@ -113,7 +113,7 @@ export function planMorocc(): GroundPlan {
 		const water = town.toWater(x, y);
 		const out = Math.max(0, Math.hypot((x - SPRING.x) / 1.12, y - SPRING.y) - 98);
 		const road = x > 220 ? ease(7, 21, Math.abs(y - 130)) : 1;
-		const dunes = Math.min(6, out * 0.2) * smoothNoise(x / 30, y / 16, 15) * road;
+		const dunes = Math.min(6, out * 0.2) * landNoise(x, y * 1.5, 28, 15) * road;
 		plan.raise(cx, cy, water < 3 ? Math.max(-2.4, (water - 3) * 0.34) : dunes);
 		// Only about the spring does grass grow.
 		plan.paint(cx, cy, water < -1 ? "bed" : water > 1.5 && water < 6.4 ? "lush" : "sand");
