@@ -1,8 +1,10 @@
+import { createHash } from "node:crypto";
 import { mkdtempSync, rmSync, writeFileSync } from "node:fs";
 import { createServer, request } from "node:http";
 import { type AddressInfo, connect } from "node:net";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
+import { strToU8, zipSync } from "fflate";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { WebSocket } from "ws";
 import { type Host, startHost } from "./server";
@@ -88,6 +90,35 @@ test("leads the page to the gateway's pictures, and to nothing else there", asyn
 	expect((await get("/gateway/api/game/close")).status).toBe(404);
 	expect((await get("/gateway/hv_maps/page.html")).status).toBe(404);
 	expect(asked).toEqual(["GET /hv_maps/juno/juno_atlas.webp"]);
+	gateway.close();
+});
+
+test("serves what it installed from packs, and none of the folders that come in packs", async () => {
+	const archive = zipSync({ "maps/juno/juno.gat": strToU8("grid") });
+	const gateway = createServer((_, response) => response.end(archive));
+	await new Promise<void>((done) => gateway.listen(0, "127.0.0.1", done));
+	await host.close();
+	const { port } = gateway.address() as AddressInfo;
+	const settings = { port: 0, kept, gateway: { name: "play.test", port } };
+	host = await startHost({ ...settings, packs: { starterFolders: ["assets/audio/"] } });
+	expect((await get("/assets/audio/error.mp3")).status).toBe(404);
+	expect((await get("/assets/audio/click.mp3")).status).toBe(200);
+
+	const sha256 = createHash("sha256").update(archive).digest("hex");
+	const pack = { id: "juno", maps: ["juno"], bytes: archive.length, sha256, url: "https://play.test/juno.zip" };
+	const page = channel(new URL(host.address).origin);
+	await new Promise((done) => page.on("open", done));
+	const installed = new Promise((done) =>
+		page.on("message", (data) => {
+			const { owner, reply } = JSON.parse(String(data));
+			if (owner === "HV_ContentPacks" && reply.phase === "done") done(reply.maps);
+		}),
+	);
+	page.send(`__PACK__:${JSON.stringify(pack)}`);
+	expect(await installed).toEqual(["juno"]);
+	expect((await get("/content/maps/juno/juno.gat")).body).toBe("grid");
+	expect((await get("/")).body).toContain(`"_hvInstalledPacks":{"juno":"${sha256}"}`);
+	gateway.closeAllConnections();
 	gateway.close();
 });
 
