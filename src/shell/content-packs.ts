@@ -17,6 +17,7 @@ interface PendingPack {
 
 const DONE = 4;
 const PATIENCE = 90_000;
+const AFTER_FIRST_NOTICE = 1500;
 const UNREACHABLE = "Muat turun tidak dapat disambungkan. Cuba semula.";
 const APP = "app:///";
 
@@ -142,7 +143,12 @@ export class ContentPacks {
 			pending.fail(new Error(reply.message ?? ""));
 		}
 		const game = globalThis.GameplayTest;
-		if (game?.isGameplayLoading) game.updateLoadingScreen();
+		if (game?.isGameplayLoading) {
+			game.updateLoadingScreen();
+			// Whoever travels is first told that the way is closed, then why.
+			if (reply.phase === "error" && reply.message)
+				setTimeout(() => game.spawnNotificationPopup(reply.message!, "#facc15"), AFTER_FIRST_NOTICE);
+		}
 		this.render();
 	}
 }
