@@ -1,15 +1,17 @@
 // Rows that act on what is already in the world: on the body of whom they play on, and on the camera. And models, which
 // stand in the world like those of a map.
 
-import { type EffectRecipeRow, effectRecipes } from "../data/effect-recipes";
-import { type AbstractMesh, Constants, Mesh, type Scene, StandardMaterial, type TransformNode } from "../engine/core";
+import { effectRecipes } from "../data/effect-recipes";
+import { type AbstractMesh, type Scene, StandardMaterial, type TransformNode } from "../engine/core";
 import { readBytes } from "../engine/files";
 import { parseModel } from "../maps/model-file";
 import { buildModel, placeModel } from "../maps/model-mesh";
 import { entryOf } from "../shell/entry-of";
 import { messageOf } from "../shell/error-text";
-import { type EffectActor, type EffectInstance, isPresent, type Point } from "./effect";
-import { begin, passedOf, type ShowingOptions, showing } from "./recipe-row";
+import { FigureTexture } from "../sprites/figure-texture";
+import { createPlayerPlane } from "../sprites/player-plane";
+import { type EffectActor, type EffectInstance, isPresent } from "./effect";
+import { begin, passedOf, type RowBuilder, showing } from "./recipe-row";
 import { clamp, numberOf } from "./recipe-values";
 import { type ModelLoad, resources } from "./stage";
 
@@ -24,6 +26,14 @@ interface MarkedMesh extends AbstractMesh {
 	_hvTransientEffects?: Set<BodyEffect>;
 	_hvEffectShake?: { base: Float32Array; drawn: Float32Array };
 }
+
+type Body = EffectActor & { mesh: AbstractMesh };
+
+/** For rows that need somebody to play on. */
+const onBody =
+	(build: (actor: Body, ...rest: Parameters<RowBuilder>) => EffectInstance): RowBuilder =>
+	(scene, row, point, options) =>
+		isPresent(options?.actor) ? build(options.actor, scene, row, point, options) : undefined;
 
 const FRAMES_A_MS = 0.06;
 const FLASH: Tint = [1.9, 1.9, 1.9];
@@ -61,7 +71,7 @@ function restore(mesh: MarkedMesh): void {
 	const now = mesh.getVerticesData("position");
 	const { base, drawn } = shake;
 	if (now?.length === drawn.length && drawn.every((value, at) => Math.abs(value - now[at]!) <= 0.00001))
-		mesh.updateVerticesData("position", base);
+		mesh.setVerticesData("position", base);
 }
 
 function shake(mesh: MarkedMesh, t: number): void {
@@ -75,21 +85,15 @@ function shake(mesh: MarkedMesh, t: number): void {
 		drawn[at]! += 0.055 * Math.sin(step * 2.3 + at);
 		drawn[at + 1]! += 0.055 * Math.cos(step * 1.7 + at);
 	}
-	mesh.updateVerticesData("position", drawn);
+	// Only new corners are seen by those who draw figures together.
+	mesh.setVerticesData("position", drawn);
 	mesh._hvEffectShake = { base, drawn };
 }
 
 /** A figure is painted on its own plane and on those of what it wears; a creature on its layers alone. */
 const paintedMeshes = (mesh: AbstractMesh): MarkedMesh[] => [mesh, ...mesh.getChildMeshes(true)];
 
-export function body(
-	scene: Scene,
-	row: EffectRecipeRow,
-	point: Point,
-	options: ShowingOptions = {},
-): EffectInstance | undefined {
-	const { actor } = options;
-	if (!isPresent(actor)) return undefined;
+export const body: RowBuilder = onBody((actor, scene, row, point, options) => {
 	const marked: MarkedMesh = actor.mesh;
 	const given = Array.isArray(row.rgb) ? row.rgb : [];
 	const rgb: Tint = [numberOf(given[0], 1), numberOf(given[1], 1), numberOf(given[2], 1)];
@@ -115,12 +119,12 @@ export function body(
 	marked._hvTransientEffects ??= new Set();
 	marked._hvTransientEffects.add(effect);
 	return effect;
-}
+});
 
 const QUAKE_MS = 400;
 
 /** The camera that follows the player takes every push back by itself. */
-export function quake(scene: Scene, row: EffectRecipeRow, point: Point, options: ShowingOptions = {}): EffectInstance {
+export const quake: RowBuilder = (scene, row, point, options) => {
 	const shown = { ...showing(row, options), duration: QUAKE_MS };
 	return begin(scene, point, shown, {
 		draw(t) {
@@ -131,33 +135,27 @@ export function quake(scene: Scene, row: EffectRecipeRow, point: Point, options:
 			camera.position.y += 0.025 * Math.cos(0.11 * t) * left;
 		},
 	});
-}
+};
 
 const AFTERIMAGES_MS = 700;
 const AFTERIMAGE_MS = 300;
 const BETWEEN_AFTERIMAGES_MS = 100;
 
 function afterimage(scene: Scene, actor: EffectActor, now: number): EffectInstance | undefined {
-	const body = actor.mesh;
-	const worn = body?.material;
-	if (!(body instanceof Mesh) || !(worn instanceof StandardMaterial) || !worn.diffuseTexture) return undefined;
+	const body = actor.mesh!;
+	const worn = body.material;
+	if (!(worn instanceof StandardMaterial && worn.diffuseTexture instanceof FigureTexture)) return undefined;
+	const { mesh, material } = createPlayerPlane("hvAfterimage", scene);
+	mesh.position.copyFrom(body.position);
+	mesh.scaling.copyFrom(body.scaling);
+	mesh.setVerticesData("position", body.getVerticesData("position")!);
 	const picture = worn.diffuseTexture.clone();
-	const copy = body.clone("hvAfterimage", null, true);
-	if (!picture || !copy) return undefined;
-	copy.isPickable = false;
-	const material = new StandardMaterial("hvAfterimage_material", scene);
 	material.diffuseTexture = picture;
-	material.useAlphaFromDiffuseTexture = worn.useAlphaFromDiffuseTexture;
 	material.diffuseColor.copyFrom(worn.diffuseColor);
 	material.emissiveColor.copyFrom(worn.emissiveColor);
-	material.specularColor.set(0, 0, 0);
-	material.backFaceCulling = false;
-	material.alphaMode = Constants.ALPHA_COMBINE;
 	material.alpha = 0;
-	copy.material = material;
-	const { x, y, z } = body.position;
-	return begin(scene, { x, y, z }, showing({}, { start: now, period: AFTERIMAGE_MS, duration: AFTERIMAGE_MS }), {
-		meshes: [copy],
+	return begin(scene, body.position, showing({}, { start: now, period: AFTERIMAGE_MS, duration: AFTERIMAGE_MS }), {
+		meshes: [mesh],
 		draw(t) {
 			material.alpha = 0.25 * (1 - t / AFTERIMAGE_MS);
 		},
@@ -166,14 +164,7 @@ function afterimage(scene: Scene, actor: EffectActor, now: number): EffectInstan
 }
 
 /** Copies of somebody stay behind for a moment wherever he goes. */
-export function afterimages(
-	scene: Scene,
-	row: EffectRecipeRow,
-	point: Point,
-	options: ShowingOptions = {},
-): EffectInstance | undefined {
-	const { actor } = options;
-	if (!isPresent(actor)) return undefined;
+export const afterimages: RowBuilder = onBody((actor, scene, row, point, options) => {
 	let last = 0;
 	const children: EffectInstance[] = [];
 	return begin(
@@ -190,19 +181,12 @@ export function afterimages(
 			},
 		},
 	);
-}
+});
 
 const DIRECTIONS = 8;
 const QUARTER_TURN = 2;
 
-export function turn(
-	scene: Scene,
-	row: EffectRecipeRow,
-	point: Point,
-	options: ShowingOptions = {},
-): EffectInstance | undefined {
-	const { actor } = options;
-	if (!isPresent(actor)) return undefined;
+export const turn: RowBuilder = onBody((actor, scene, row, point, options) => {
 	return begin(scene, point, showing(row, options), {
 		happen() {
 			const game = globalThis.GameplayTest;
@@ -210,7 +194,7 @@ export function turn(
 			else if (game && actor.mesh === game.playerMesh) game.direction = (game.direction + QUARTER_TURN) % DIRECTIONS;
 		},
 	});
-}
+});
 
 const EFFECTS = "app:///assets/hv/effects/";
 const MODEL_SIZE = [0.1, 0.1, 0.1];
@@ -241,12 +225,7 @@ function loadModel(scene: Scene, name: string): ModelLoad | undefined {
 	return load;
 }
 
-export function model(
-	scene: Scene,
-	row: EffectRecipeRow,
-	point: Point,
-	options?: ShowingOptions,
-): EffectInstance | undefined {
+export const model: RowBuilder = (scene, row, point, options) => {
 	const name = String(row.model);
 	const load = loadModel(scene, name);
 	if (!load) return undefined;
@@ -263,4 +242,4 @@ export function model(
 		root = placeModel(load.template, `hvEffectModel_${name}`, [x, y, z], null, MODEL_SIZE, scene);
 	});
 	return effect;
-}
+};

@@ -29,6 +29,14 @@ export interface Showing {
 
 export type ShowingOptions = Partial<Showing>;
 
+/** Makes what a row of one kind shows, or nothing where something that it needs is missing. */
+export type RowBuilder = (
+	scene: Scene,
+	row: EffectRecipeRow,
+	point: Point,
+	options?: ShowingOptions,
+) => EffectInstance | undefined;
+
 const USUAL_PERIOD = 1000;
 
 export function showing(row: EffectRecipeRow, options: ShowingOptions = {}): Showing {

@@ -2,13 +2,14 @@
 
 import { effectRecipes } from "../data/effect-recipes";
 import { publish } from "../shell/globals";
+import { falcon, falconSkill } from "./falcon";
 import { sample } from "./keyframe-track";
 import { bolt, heal, loadData, plane, play, portal, ring, skillAnimation, texture } from "./keyframes";
 import { particle } from "./particles";
 import { actorTint, body, model } from "./recipe-bodies";
 import { cylinder, ribbon } from "./recipe-shapes";
 import { reference, sound } from "./recipes";
-import { cast, falcon, falconSkill, orbit, phase, preloadSkills, targetRing } from "./skill-phases";
+import { cast, orbit, phase, preloadSkills, targetRing } from "./skill-phases";
 import { clear, remove, resources, update } from "./stage";
 
 export const skillEffects = {

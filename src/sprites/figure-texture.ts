@@ -57,6 +57,16 @@ export class FigureTexture extends PixelArtTexture implements Partial<FigureTimi
 		return this.place;
 	}
 
+	/** The same frame, which stays when this one moves on. */
+	override clone(): FigureTexture {
+		const pixels = this._texture!;
+		pixels.incrementReferences();
+		const copy = new FigureTexture(this.getScene()!, pixels, this.spots, this, this.stance);
+		copy.uOffset = this.uOffset;
+		copy.vOffset = this.vOffset;
+		return copy;
+	}
+
 	private choose(): void {
 		const column = Math.round(this.uOffset * COLUMNS) & (COLUMNS - 1);
 		const row = Math.round(this.vOffset * DIRECTIONS) & (DIRECTIONS - 1);
