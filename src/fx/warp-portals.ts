@@ -41,6 +41,13 @@ export interface WarpPortal extends WarpPortalHandle {
 const SPARKS = 6;
 const OUT_OF_SIGHT = 130;
 /** How near one must come to read where it leads. */
+const LABEL_HEIGHT = 3.8;
+/** The height of a sign's letters in the world, and the least on the screen, in points. */
+const LETTERS = 0.17;
+const LEAST_LETTERS = 9;
+const LARGEST_LABEL = 2.6;
+/** A sign that stands between the camera and the player lets the player be seen. */
+const BEFORE_A_FACE = 0.3;
 const SEEN_WITHIN = 28;
 const FADES_OVER = 12;
 const LONGEST_TITLE = 30;
@@ -162,7 +169,7 @@ export class WarpPortals {
 		};
 		if (plan.showLabel === false) return portal;
 		const material = labelMaterial(scene, portalTitle(plan), index);
-		const label = plane("warpDestination", 4, 1, 3.8, material);
+		const label = plane("warpDestination", 4, 1, LABEL_HEIGHT, material);
 		label.billboardMode = Mesh.BILLBOARDMODE_ALL;
 		return Object.assign(portal, { label, labelMaterial: material });
 	}
@@ -202,9 +209,29 @@ function move(portal: WarpPortal, t: number, player?: { x: number; z: number }):
 		sparks[i]!.scaling.setAll(0.3 + 0.9 * Math.sin(Math.PI * h));
 	}
 	if (!label || !player) return;
-	const distance = Math.hypot(player.x - portal.pos.x, player.z - portal.pos.z);
+	const east = player.x - portal.pos.x;
+	const north = player.z - portal.pos.z;
+	const distance = Math.hypot(east, north);
 	label.isVisible = distance < SEEN_WITHIN;
-	portal.labelMaterial!.alpha = Math.min(1, Math.max(0, (SEEN_WITHIN - distance) / FADES_OVER));
+	if (!label.isVisible) return;
+	const size = legibleSize(label);
+	label.scaling.setAll(size);
+	label.position.y = LABEL_HEIGHT + (size - 1) / 2;
+	const hidesPlayer = Math.abs(east) < 2 * size + 0.5 && north > 1 && north < 5 + 2 * size;
+	const opacity = hidesPlayer ? BEFORE_A_FACE : 1;
+	portal.labelMaterial!.alpha = opacity * Math.min(1, Math.max(0, (SEEN_WITHIN - distance) / FADES_OVER));
+}
+
+/** How much larger a sign must be drawn to be read on this screen, from where the camera is. */
+function legibleSize(label: Mesh): number {
+	const scene = label.getScene();
+	const camera = scene.activeCamera;
+	if (!camera) return 1;
+	const engine = scene.getEngine();
+	const points = engine.getRenderHeight() * engine.getHardwareScalingLevel();
+	const away = camera.globalPosition.subtract(label.getAbsolutePosition()).length();
+	const lettersHigh = (LETTERS * points) / (2 * away * Math.tan(camera.fov / 2));
+	return Math.min(LARGEST_LABEL, Math.max(1, LEAST_LETTERS / lettersHigh));
 }
 
 function labelMaterial(scene: Scene, title: string, index: number): StandardMaterial {

@@ -80,7 +80,9 @@ export function installCasting(game: Gameplay): void {
 
 	game.castSkill = () => {};
 	game.isSkillEffectReady = (id) =>
-		MORE_MAGIC.has(id) || game.HV_SKILLS_DATA.some((skill) => skill.id === id && skill.type === "Active");
+		game.serverOnline ||
+		MORE_MAGIC.has(id) ||
+		game.HV_SKILLS_DATA.some((skill) => skill.id === id && skill.type === "Active");
 	game.cancelSkillCast = () => {};
 	game.updateSkillCasting = (now) => globalThis.HV_SkillEffects?.update(game.scene, now);
 	game.preloadSpellAssets = () => {

@@ -58,7 +58,6 @@ export function installDefeat(game: Gameplay): void {
 			if (game.targetReticle) game.targetReticle.isVisible = false;
 		}
 		renderer.update(monster, 0, "die");
-		game.addExp(monster.exp, jobExpFor(monster.exp));
 		for (const drop of monster.drops) {
 			if (Math.random() >= drop.chance) continue;
 			game.characterState?.addLocal(drop, 1);
@@ -66,6 +65,8 @@ export function installDefeat(game: Gameplay): void {
 			game.spawnNotificationPopup(`Obtained: ${drop.name}!`, "#facc15");
 			game.refreshInventoryState();
 		}
+		// Of two notices the later lies on top, and a new level is worth more than a feather.
+		game.addExp(monster.exp, jobExpFor(monster.exp));
 		monster.respawnTimer = RESPAWN;
 		game.persistLocalState();
 	};

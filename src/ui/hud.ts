@@ -203,13 +203,19 @@ function minimap(game: Gameplay): Rectangle {
 		{ fill: "#ffd75e", border: "#4a2f12", line: 2, round: 2 },
 	);
 	game.minimapPlayerMarker.isHitTestVisible = false;
+	// A tip on its southern side: there one looks before any turn.
+	const tip = box("minimapMarkerTip", { y: 7, width: 9, height: 9 }, { fill: "#ffd75e", border: "#4a2f12", line: 2 });
+	tip.rotation = Math.PI / 4;
+	game.minimapPlayerMarker.addControl(tip);
+	game.minimapPlayerMarker.addControl(box("minimapMarkerHead", { width: 10, height: 10 }, { fill: "#ffd75e" }));
 	const strip = box("minimapTapBar", { bottom: 3, width: MINIMAP, height: 44 }, { fill: "#231b33cc" });
 	strip.isHitTestVisible = false;
 	const cell = `[ ${game.charLastX || 156}, ${game.charLastY || 180} ]`;
 	game.coordTxt = line("coordTxt", cell, { right: 10, width: 170 }, 27, LAMP);
 	strip.addControl(line("worldMapTxt", "WORLD MAP", { left: 12, width: 190 }, 27, PAPER));
 	strip.addControl(game.coordTxt);
-	for (const part of [game.minimapImg, game.minimapWarpContainer, game.minimapPlayerMarker, strip])
+	// Whoever stands at a southern gate is seen before the strip.
+	for (const part of [game.minimapImg, strip, game.minimapWarpContainer, game.minimapPlayerMarker])
 		made.addControl(part);
 	game.bindTouchButton(made, () => {
 		game.click();

@@ -1,6 +1,6 @@
 import { expect, it } from "vitest";
 import { warpDots } from "./minimap";
-import { clampView, spotOf } from "./world-map";
+import { badgeSpot, clampView, spotOf } from "./world-map";
 
 it.each([
 	["xmas", 0.664, 0.176],
@@ -10,6 +10,14 @@ it.each([
 	["constructor", 0.531, 0.586],
 ])("%s lies at (%f, %f) of the world", (map, x, y) => {
 	expect(spotOf(map)).toEqual([x, y]);
+});
+
+it.each([
+	["a town, above its name", "payon", [156, 161]],
+	["a field beside the capital, above the capital's name", "prt_fild05", [-19, 24]],
+	["open country", "gef_fild00", [-176, -60]],
+])("one reads where one is in %s", (_, map, spot) => {
+	expect(badgeSpot(map)).toEqual(spot);
 });
 
 it.each([

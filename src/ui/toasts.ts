@@ -19,24 +19,42 @@ const TICK = 100;
 const LEFT_BOX = { width: 710, bottom: 210 };
 const RIGHT_COLUMN = { width: 430, bottom: 560 };
 const GAP = 15;
+/** Around the middle of the screen stands the character, name and all. */
+const CHARACTER = 190;
+const ABOVE_WINDOWS = 700;
 
-/** How far down a notice stands: near the top, or below what it would cover on a screen that is too narrow for both. */
-export function toastTop(width: number, screenWidth: number): number {
+interface Spot {
+	/** How far down, and how far to the right of the screen's middle. */
+	top: number;
+	x: number;
+}
+
+/**
+ * Where a notice covers neither the HUD nor the character: near the top; below the character's box; and where the small
+ * map is in the way, too, below that or, on a low screen, beside it.
+ */
+export function toastSpot(width: number, screenWidth: number, screenHeight: number): Spot {
 	const side = (screenWidth - width) / 2;
-	if (side < RIGHT_COLUMN.width) return RIGHT_COLUMN.bottom + GAP;
-	return side < LEFT_BOX.width ? LEFT_BOX.bottom + GAP : 105;
+	if (side >= LEFT_BOX.width) return { top: 105, x: 0 };
+	if (side >= RIGHT_COLUMN.width) return { top: LEFT_BOX.bottom + GAP, x: 0 };
+	const below = RIGHT_COLUMN.bottom + GAP;
+	if (below + 44 <= screenHeight / 2 - CHARACTER) return { top: below, x: 0 };
+	return { top: LEFT_BOX.bottom + GAP, x: side - RIGHT_COLUMN.width - GAP };
 }
 
 export function installToasts(game: Gameplay): void {
 	game.spawnNotificationPopup = (text, color) => {
 		if (!game.hudAdt) return;
 		const ink = color || "#38bdf8";
-		const width = Math.max(150, Math.min(1200, textWidth(text, SIZE) + 50));
-		const top = toastTop(width, game.hudAdt.getSize().width / game.hudAdt.idealRatio);
-		const toast = box("toast", { top, width, height: 44 }, { fill: "#0b1324ee", border: ink, line: 1, round: 8 });
+		const screen = game.hudAdt.getSize();
+		const across = screen.width / game.hudAdt.idealRatio;
+		const longest = Math.min(1200, across - RIGHT_COLUMN.width - 3 * GAP);
+		const width = Math.max(150, Math.min(longest, textWidth(text, SIZE) + 50));
+		const spot = toastSpot(width, across, screen.height / game.hudAdt.idealRatio);
+		const toast = box("toast", { ...spot, width, height: 44 }, { fill: "#0b1324ee", border: ink, line: 1, round: 8 });
 		toast.isHitTestVisible = false;
-		// Before the world map, and behind every window.
-		toast.zIndex = 2;
+		// Also before windows: most notices answer what one has just tapped there.
+		toast.zIndex = ABOVE_WINDOWS;
 		toast.addControl(centredLine("toastText", fitText(text, width - 32, SIZE), width, SIZE, ink));
 		game.hudAdt.addControl(toast);
 

@@ -94,6 +94,24 @@ export function spotOf(map: string): Spot {
 
 const onPicture = ([x, y]: Spot): Spot => [Math.round(x * WIDTH - WIDTH / 2), Math.round(y * HEIGHT - HEIGHT / 2)];
 
+const signWidth = (label: string): number => Math.round(label.length * 16 + 28);
+const SIGN_HEIGHT = 34;
+const SIGN_ABOVE = 24;
+const HERE = { width: 240, height: 38, above: 20 };
+
+/** Where the badge stands for a map: above its point, and above every town's name that it would cover there. */
+export function badgeSpot(map: string): Spot {
+	const [x, point] = onPicture(spotOf(map));
+	let y = point - HERE.above;
+	const signs = Object.values(CITIES).map(([label, nx, ny]) => ({ at: onPicture([nx, ny]), width: signWidth(label) }));
+	for (const { at, width } of signs.sort((a, b) => b.at[1] - a.at[1])) {
+		const middle = at[1] - SIGN_ABOVE;
+		const apart = (SIGN_HEIGHT + HERE.height) / 2 + 2;
+		if (Math.abs(x - at[0]) < (width + HERE.width) / 2 && Math.abs(y - middle) < apart) y = middle - apart;
+	}
+	return [x, y];
+}
+
 export interface MapView {
 	zoom: number;
 	panX: number;
@@ -152,7 +170,7 @@ export function installWorldMap(game: Gameplay): void {
 		game.wmMapContent = content;
 		game.wmPinLayer = pins;
 		for (const city of Object.values(CITIES)) pinCity(pins, ...city);
-		game.youAreHereBadge = sign("youAreHere", "* YOU ARE HERE", { width: 240, height: 38 }, BADGE, "#0f172a");
+		game.youAreHereBadge = sign("youAreHere", "* YOU ARE HERE", HERE, BADGE, "#0f172a");
 		pins.addControl(game.youAreHereBadge);
 		for (const mark of pins.children) mark.isHitTestVisible = false;
 		modal.addControl(controls(game));
@@ -163,9 +181,9 @@ export function installWorldMap(game: Gameplay): void {
 	game.showWorldMap = () => {
 		if (!game.worldMapModal || !game.youAreHereBadge) return;
 		game.worldMapModal.isVisible = true;
-		const [x, y] = onPicture(spotOf(game.currentMap || "dovezave"));
+		const [x, y] = badgeSpot(game.currentMap || "dovezave");
 		game.youAreHereBadge.leftInPixels = x;
-		game.youAreHereBadge.topInPixels = y - 20;
+		game.youAreHereBadge.topInPixels = y;
 	};
 
 	game.hideWorldMap = () => {
@@ -180,9 +198,9 @@ function pinCity(layer: Container, label: string, nx: number, ny: number): void 
 	const [x, y] = onPicture([nx, ny]);
 	const pin = { x, y, width: 12, height: 12 };
 	layer.addControl(box(`pin${label}`, pin, { fill: SKY, border: "#ffffff", line: 1, round: 6 }));
-	const width = Math.round(label.length * 16 + 28);
+	const width = signWidth(label);
 	const look = { fill: "#0b1324dd", border: SKY, line: 1, round: 6 };
-	layer.addControl(sign(`sign${label}`, label, { x, y: y - 24, width, height: 34 }, look, "#ffffff"));
+	layer.addControl(sign(`sign${label}`, label, { x, y: y - SIGN_ABOVE, width, height: SIGN_HEIGHT }, look, "#ffffff"));
 }
 
 function sign(name: string, text: string, at: Place & { width: number }, look: Look, ink: string): Rectangle {
