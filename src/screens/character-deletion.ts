@@ -5,7 +5,7 @@ import { type TextLayoutLabel, textLabel } from "../kit/text-layout";
 import { arrange, box, place } from "../kit/window-kit";
 import { askGateway, messageOf, succeeded } from "../net/gateway-question";
 import type { CharacterScreens } from "./characters";
-import { BUTTON, framed, TELLS } from "./look";
+import { BUTTON, curtain, framed, TELLS } from "./look";
 
 declare module "./characters" {
 	interface CharacterScreens {
@@ -39,7 +39,6 @@ export function installCharacterDeletion(screens: CharacterScreens): void {
 	};
 
 	function deleteTarget(): void {
-		// The list below stays within reach, so the character may be on its way into the world by now.
 		if (screens.isEnteringGame) return;
 		const slot = screens.delTargetIndex;
 		const character = screens.characters[slot];
@@ -74,10 +73,12 @@ export function installCharacterDeletion(screens: CharacterScreens): void {
 	}
 
 	screens.buildDeleteConfirmModal = () => {
-		const window = framed("deleteConfirmModal", SIZE, 56);
-		window.isVisible = false;
-		screens.deleteConfirmModal = window;
-		screens.adt!.addControl(window);
+		// While it asks, nothing else can be tapped.
+		const modal = curtain("deleteConfirmModal");
+		const window = framed("deleteQuestion", SIZE, 56);
+		modal.addControl(window);
+		screens.deleteConfirmModal = modal;
+		screens.adt!.addControl(modal);
 		arrange(screens.adt!, window, { ...SIZE, upright: 1.4 });
 		screens.delPromptTxt = textLabel("deletePrompt", PROMPT.width, PROMPT.height, 30, QUESTION, true);
 		window.addControl(place(screens.delPromptTxt, { ...PROMPT, top: 65 }));
@@ -90,7 +91,7 @@ export function installCharacterDeletion(screens: CharacterScreens): void {
 		};
 		button("YES, DELETE", { left: 60 }, "#f0dfdf", "#ac7373", deleteTarget);
 		button("CANCEL", { right: 60 }, BUTTON.fill!, BUTTON.border!, () => {
-			window.isVisible = false;
+			modal.isVisible = false;
 		});
 	};
 }

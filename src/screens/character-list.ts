@@ -175,7 +175,8 @@ export function installCharacterList(screens: CharacterScreens): void {
 			dress(button, active ? look : DIMMED);
 			label.color = active ? VALUE_INK : FAINT_INK;
 		};
-		show(screens.enterBtn, screens.enterBtnTxt!, occupied, ENTER);
+		// Until the list has come nobody can enter, and the button shows it.
+		show(screens.enterBtn, screens.enterBtnTxt!, occupied && !screens.isLoading, ENTER);
 		show(screens.makeBtn!, screens.makeTxt!, !occupied, MAKE);
 		show(screens.delBtn!, screens.delTxt!, occupied, DELETE);
 		const label = screens.isEnteringGame ? "ENTERING..." : occupied ? "ENTER GAME" : "SELECT CHARACTER";

@@ -90,6 +90,7 @@ export class CharacterScreens extends AccountScreen {
 			`[CHAR_SELECT] Fetching characters for username '${username}' (acc_id: ${this.accountId}, gen: ${serial})...`,
 		);
 		this.showTitle(`${TITLE}${username} (Loading...)`);
+		this.updateButtonStates();
 		const body = { account_id: this.accountId, username };
 		this._activeXhr = askGateway({ path: "/api/chars", body, session: true }, (reply) => {
 			if (!counts()) {

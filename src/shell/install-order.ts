@@ -19,6 +19,7 @@ import { worldNames, worldWarps } from "../data/warps";
 import { weddingSkills } from "../data/wedding-skills";
 import { installGuiClipGuard } from "../engine/gui-clip";
 import { installGuiImageCache } from "../engine/gui-images";
+import { installGuiScale } from "../engine/gui-scale";
 import { AudioManager } from "../fx/audio-manager";
 import { installSkillEffects } from "../fx/skill-effects";
 import { WarpPortals } from "../fx/warp-portals";
@@ -115,6 +116,7 @@ function installWorldSession(): void {
 
 export function installAll(): void {
 	installGuiClipGuard();
+	installGuiScale();
 	installGuiImageCache();
 	publish("HV_SERVER_CONFIG", serverConfig());
 	installGatewayHttp();
