@@ -12,6 +12,7 @@ import {
 	StandardMaterial,
 	Texture,
 	TransformNode,
+	Vector3,
 } from "../engine/core";
 import { CreatePlane } from "../engine/shapes";
 import type { PortalPlan, WarpPortalHandle } from "../game/portals";
@@ -40,7 +41,6 @@ export interface WarpPortal extends WarpPortalHandle {
 
 const SPARKS = 6;
 const OUT_OF_SIGHT = 130;
-/** How near one must come to read where it leads. */
 const LABEL_HEIGHT = 3.8;
 /** The height of a sign's letters in the world, and the least on the screen, in points. */
 const LETTERS = 0.17;
@@ -48,6 +48,7 @@ const LEAST_LETTERS = 9;
 const LARGEST_LABEL = 2.6;
 /** A sign that stands between the camera and the player lets the player be seen. */
 const BEFORE_A_FACE = 0.3;
+/** How near one must come to read where it leads. */
 const SEEN_WITHIN = 28;
 const FADES_OVER = 12;
 const LONGEST_TITLE = 30;
@@ -213,8 +214,7 @@ function move(portal: WarpPortal, t: number, player?: { x: number; z: number }):
 	const north = player.z - portal.pos.z;
 	const distance = Math.hypot(east, north);
 	label.isVisible = distance < SEEN_WITHIN;
-	if (!label.isVisible) return;
-	const size = legibleSize(label);
+	const size = label.isVisible ? legibleSize(label) : 1;
 	label.scaling.setAll(size);
 	label.position.y = LABEL_HEIGHT + (size - 1) / 2;
 	const hidesPlayer = Math.abs(east) < 2 * size + 0.5 && north > 1 && north < 5 + 2 * size;
@@ -229,7 +229,7 @@ function legibleSize(label: Mesh): number {
 	if (!camera) return 1;
 	const engine = scene.getEngine();
 	const points = engine.getRenderHeight() * engine.getHardwareScalingLevel();
-	const away = camera.globalPosition.subtract(label.getAbsolutePosition()).length();
+	const away = Vector3.Distance(camera.globalPosition, label.absolutePosition);
 	const lettersHigh = (LETTERS * points) / (2 * away * Math.tan(camera.fov / 2));
 	return Math.min(LARGEST_LABEL, Math.max(1, LEAST_LETTERS / lettersHigh));
 }

@@ -27,8 +27,8 @@ export class TestRequest {
 	setRequestHeader(name: string, value: string): void {
 		this.headers[name] = value;
 	}
-	send(body: string): void {
-		this.body = JSON.parse(body);
+	send(body?: string): void {
+		this.body = body && JSON.parse(body);
 	}
 	abort(): void {
 		this.aborted = true;

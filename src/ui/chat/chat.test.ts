@@ -1,0 +1,51 @@
+import { beforeEach, expect, it, vi } from "vitest";
+import { fontAdvances } from "../../data/font-advances";
+import type { Gameplay } from "../../game/gameplay";
+import { quietWorld } from "../../game/quiet-world.fixture";
+import { installChat } from "./chat";
+import { chatSize, chatView, visibleRows } from "./measures";
+
+it.each([
+	["as asked", { width: 900, height: 200 }, 1920, { width: 900, height: 200 }],
+	["within its limits", { width: 2000, height: 50 }, 1920, { width: 1200, height: 120 }],
+	["beside the rest of the HUD", { width: 2000, height: 320 }, 1500, { width: 1055, height: 320 }],
+	["as narrow as a narrow screen", { width: 700, height: 320 }, 600, { width: 260, height: 320 }],
+	["as usual, where none was kept", { width: Number.NaN }, 1920, { width: 700, height: 320 }],
+])("the chat is %s", (_, wanted, screen, size) => {
+	expect(chatSize(wanted, screen)).toEqual(size);
+});
+
+it("has room for one to six rows", () => {
+	expect([120, 157, 158, 310, 320].map(visibleRows)).toEqual([1, 1, 2, 6, 6]);
+});
+
+it("scrolls no further than its log", () => {
+	const rows = ["a", "b", "c", "d"];
+	expect(chatView(rows, 9, 3)).toEqual({ offset: 1, farthest: 1, rows: ["a", "b", "c"] });
+	expect(chatView(rows, -1, 3)).toEqual({ offset: 0, farthest: 1, rows: ["b", "c", "d"] });
+});
+
+let game: Gameplay;
+beforeEach(() => {
+	vi.stubGlobal("HV_FONT_ADVANCES", fontAdvances);
+	game = quietWorld(installChat);
+	game.showSpeechBubble = vi.fn();
+});
+
+it("says aloud what is meant for nobody else, and forgets what was said long ago", () => {
+	game.addFeature({ words: (line) => line === "/party" });
+	game.sendChatMessage("/party");
+	game.sendChatMessage("  Hai\tsemua ");
+	expect(game.chatHistory).toMatchObject([{ sender: "Wanderer", text: "Hai semua" }]);
+	for (let line = 0; line < 50; line++) game.sendChatMessage(`baris ${line}`);
+	expect([game.chatHistory.length, game.chatHistory[0]!.text]).toEqual([50, "baris 0"]);
+});
+
+it.each([
+	["a".repeat(201), "Chat maksimum 200 aksara."],
+	["あ".repeat(100), "Mesej terlalu panjang untuk aksara ini."],
+])("keeps a line that is too long for the server, and says so", (line, reason) => {
+	game.sendChatMessage(line);
+	expect([game.chatHistory, game.chatDraft]).toEqual([[], line]);
+	expect(vi.mocked(game.spawnNotificationPopup).mock.calls).toEqual([[reason, "#ffffff"]]);
+});

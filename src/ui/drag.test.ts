@@ -1,0 +1,55 @@
+// One finger on something that can be held: how long it rests, and where it goes, decides what it means.
+
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { Control } from "../engine/gui";
+import type { Gameplay } from "../game/gameplay";
+import { quietWorld } from "../game/quiet-world.fixture";
+import { installDrag } from "./drag";
+
+let game: Gameplay;
+let control: Control;
+let happened: string[];
+const scene = { pointerX: 100, pointerY: 100 };
+
+beforeEach(() => {
+	vi.useFakeTimers();
+	Object.assign(scene, { pointerX: 100, pointerY: 100 });
+	game = quietWorld(installDrag);
+	happened = [];
+	const note = (what: string) => () => void happened.push(what);
+	Object.assign(game, {
+		scene,
+		isAssignable: () => true,
+		showTooltipCard: note("tells"),
+		startDragUniversal: note("picks up"),
+		endDragUniversal: note("drops"),
+	});
+	control = new Control("thing");
+	game.bindTouchHoldable(control, { type: "action", actionId: "sit" }, note("taps"));
+});
+afterEach(() => void vi.useRealTimers());
+
+const finger = (does: "Down" | "Move" | "Up"): void =>
+	void control[`onPointer${does}Observable`].notifyObservers({ x: scene.pointerX, y: scene.pointerY } as never);
+
+it.each<[string, number, number, string[]]>([
+	["a short touch", 400, 0, ["taps"]],
+	["half a second", 600, 0, ["tells"]],
+	["two seconds", 2100, 0, ["tells", "picks up", "drops"]],
+	["a finger that strays a little", 400, 25, ["taps"]],
+	["a finger that slides away", 2100, 26, []],
+])("%s", (_, rests, strays, meant) => {
+	finger("Down");
+	scene.pointerX += strays;
+	finger("Move");
+	vi.advanceTimersByTime(rests);
+	finger("Up");
+	expect(happened).toEqual(meant);
+});
+
+it("a thing whose window closes under the finger stays where it is", () => {
+	finger("Down");
+	control.isVisible = false;
+	vi.advanceTimersByTime(3000);
+	expect(happened).toEqual([]);
+});
