@@ -38,7 +38,7 @@ const OWN: Readonly<Record<number, Use>> = {
 	608: { hp: [99_999, 99_999], sp: [99_999, 99_999] },
 	609: { spell: ["mg_firebolt", 3] },
 	610: { spell: ["mg_coldbolt", 3] },
-	613: { light: 264 },
+	613: { light: 22 },
 	614: { spell: ["mg_sight", 1] },
 	12016: { state: [41, minutes(5), { swift: 0.3 }] },
 	12017: haste(37, 0.1),
