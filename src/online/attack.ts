@@ -7,6 +7,7 @@ import type { Gameplay } from "../game/gameplay";
 import type { Cell } from "../game/place";
 import { BUTTON, PAPER } from "../kit/hud-style";
 import { centredLine, panel } from "../kit/window-kit";
+import { clock } from "../shell/clock";
 import { spriteParser } from "../sprites/sprite-parser";
 import { HOMUNCULUS, isTownsfolk, MONSTER, PLAYER, type ServerActor } from "./actors";
 import { send, whileOnline } from "./server-mode";
@@ -123,7 +124,7 @@ export function installServerAttack(game: Gameplay): void {
 			if (game.attackIntentTarget && globalThis.HV_GameNetwork?.mapActive) send({ type: "stopAttack" });
 			endAttack();
 		},
-		handleMonsterTap(actor, tapTime = Date.now()) {
+		handleMonsterTap(actor, tapTime = clock()) {
 			if (game.serverSkillMenu || !isAlive(actor) || game.isPlayerDead || !game.isLoaded) return;
 			game.cancelServerWalkRoute();
 			game.cancelServerApproach("target-tap");

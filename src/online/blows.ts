@@ -3,6 +3,7 @@
 import type { Gameplay } from "../game/gameplay";
 import { facing } from "../game/walking";
 import type { ServerEvent } from "../net/events";
+import { clock } from "../shell/clock";
 import { otherPlayers } from "../sprites/other-players";
 import { spriteParser } from "../sprites/sprite-parser";
 import { type EffectActor, PLAYER, type ServerActor, SIT_DOWN, STAND_UP } from "./actors";
@@ -63,7 +64,7 @@ export function installServerBlows(game: Gameplay): void {
 		const lasts = duration ?? spriteParser.characterActionDuration(sheet, direction);
 		const motion = {
 			state,
-			start: Date.now(),
+			start: clock(),
 			duration: Math.min(LONGEST_POSE, Math.max(1, lasts)),
 			session: game._characterSession,
 			generation: game.serverGeneration!,
@@ -78,7 +79,7 @@ export function installServerBlows(game: Gameplay): void {
 		actor.serverAttackTarget = target;
 		actor.attackAnimTimer = lasts;
 		actor.peerAttackDuration = lasts;
-		actor.peerAttackStart = Date.now();
+		actor.peerAttackStart = clock();
 		actor.peerTime = 0;
 		actor.actKey = null;
 		if (actor.serverKind === PLAYER) otherPlayers.face(actor, game.serverEffectActor(target)?.mesh.position);

@@ -4,6 +4,7 @@ import { type AbstractMesh, Color3, StandardMaterial } from "../engine/core";
 import { CreateBox } from "../engine/shapes";
 import type { Gameplay } from "../game/gameplay";
 import type { ServerEvent } from "../net/events";
+import { clock } from "../shell/clock";
 import type { Stamp } from "../shell/era";
 import { extend } from "../shell/extend";
 import { send, whileOnline } from "./server-mode";
@@ -72,7 +73,7 @@ export function installFloorItems(game: Gameplay): void {
 			send({ type: "pickup", target: id });
 			return;
 		}
-		game.pendingServerPickup = { id, counts: game.stampServerMap(), expires: Date.now() + PATIENCE_MS };
+		game.pendingServerPickup = { id, counts: game.stampServerMap(), expires: clock() + PATIENCE_MS };
 		const { x, z } = game.serverPoint(drop.x, drop.y);
 		game.requestServerWalk(x, z, true);
 	};

@@ -7,6 +7,7 @@ import type { Gameplay } from "../game/gameplay";
 import { STAT_FIELDS } from "../game/progression";
 import { REFERENCE_FRAME } from "../game/walking";
 import type { ServerEvent } from "../net/events";
+import { clock } from "../shell/clock";
 import { extend } from "../shell/extend";
 import { takeStates } from "./actor-effects";
 import { SIT_DOWN, STAND_UP } from "./actors";
@@ -222,7 +223,7 @@ export function installOwnState(game: Gameplay): void {
 				if (look === 0) takeClass(event);
 			},
 			skillDelay({ skill, until, milliseconds = 0 }) {
-				game.serverSkillCooldowns.set(skill, until ?? Date.now() + Math.max(0, milliseconds));
+				game.serverSkillCooldowns.set(skill, until ?? clock() + Math.max(0, milliseconds));
 			},
 			mvp({ id }) {
 				const name = isOwn(id) ? "Kau" : game.serverEntity(id)?.name;

@@ -6,6 +6,7 @@ import type { Cell } from "../game/place";
 import { centreOfCell } from "../game/place";
 import { REFERENCE_FRAME } from "../game/walking";
 import type { Waypoint } from "../maps/map";
+import { clock } from "../shell/clock";
 import type { Stamp } from "../shell/era";
 import type { ServerActor } from "./actors";
 import { send, WALKING_PACE } from "./server-mode";
@@ -120,7 +121,7 @@ export function installServerWalking(game: Gameplay): void {
 			return;
 		}
 		const cell = cellAtStep(path);
-		Object.assign(route, { segment: cell, accepted: false, expires: Date.now() + ANSWER_MS });
+		Object.assign(route, { segment: cell, accepted: false, expires: clock() + ANSWER_MS });
 		if (!send({ type: "move", ...cell })) game._serverWalkRoute = null;
 	}
 
@@ -131,7 +132,7 @@ export function installServerWalking(game: Gameplay): void {
 		if (!grid || !game.serverOnline || !game.isLoaded || game.isGameplayLoading || game.isPlayerDead) return;
 		const cell = game.serverCell(x, z);
 		if (!grid.isCellWalkable(cell.x, cell.y)) return;
-		if (Date.now() < (game.serverCastUntil ?? 0)) return;
+		if (clock() < (game.serverCastUntil ?? 0)) return;
 		if (game.isHeldBySkill()) game.cancelSkillCast("", true);
 		game.cancelServerApproach("walk");
 		const goal = centre(cell);
@@ -163,7 +164,7 @@ export function installServerWalking(game: Gameplay): void {
 		if (!grid || !game.playerMesh || game.isGameplayLoading || game.isHeldBySkill()) return;
 		if (game.characterActionMotion?.state === "pickup") game.characterActionMotion = null;
 		game.isSitting = false;
-		const now = Date.now();
+		const now = clock();
 		const leadsTo = (step: Segment): boolean => step.segment?.x === to.x && step.segment.y === to.y;
 
 		const route = game._serverWalkRoute;
@@ -194,7 +195,7 @@ export function installServerWalking(game: Gameplay): void {
 		const approach: RunningApproach = {
 			...wanted,
 			counts: game.stampServerMap(),
-			until: Date.now() + APPROACH_MS,
+			until: clock() + APPROACH_MS,
 			segment: null,
 			accepted: false,
 			expires: 0,
@@ -202,7 +203,7 @@ export function installServerWalking(game: Gameplay): void {
 		};
 		game._serverApproach = approach;
 		record("target-approach-start", approach);
-		return advance(approach, Date.now()) || game._serverApproach === approach;
+		return advance(approach, clock()) || game._serverApproach === approach;
 	};
 
 	game.cancelServerApproach = (reason = "cancel") => {
