@@ -1,5 +1,5 @@
 // Yuno: scholars' houses of marble on three steps of a mountain. Stairs lead up to the observatory.
-import { chance } from "../random";
+import { chance, smoothNoise } from "../random";
 import { Builder, distanceToWay, windingWay } from "./builder";
 import { GroundPlan } from "./ground-plan";
 import { plantBeyond } from "./outskirts";
@@ -7,9 +7,9 @@ import { paveTown, reserveTown, type Settlement, settleTown } from "./settlement
 
 const SQUARE = { x: 157, y: 178 };
 const DOME = { x: 150, y: 248 };
-const STEP = 2.4;
+const STEP = 3.4;
 /** How far a stair or a grassy slope leads up a step of the mountain. */
-const STAIR = 10;
+const STAIR = 12;
 /** Beyond this the steps run out into slopes, or one would see the sky under the country about the map. */
 const EDGE = 18;
 /** Where the mountain rises, from west to east. */
@@ -153,7 +153,11 @@ export function planYuno(): GroundPlan {
 	const plan = new GroundPlan("yuno", 300, 300, "quay");
 	const builder = new Builder(plan);
 	const random = chance(1618);
-	plan.eachCorner((_x, _y, cx, cy) => plan.paint(cx, cy, "meadow"));
+	const toRise = (x: number, y: number): number => Math.min(...RISES.map((rise) => Math.abs(y - rise(x))));
+	plan.eachCorner((x, y, cx, cy) => {
+		const bare = toRise(x, y) < 1 + smoothNoise(x / 8, y / 8, 4) * 6;
+		plan.paint(cx, cy, bare ? "rock" : "meadow");
+	});
 	layTerraces(plan);
 	paveTown(builder, town);
 	plan.closeDrops();
