@@ -32,6 +32,21 @@ test("everything that the recipes name exists", () => {
 	expect(files.filter((file) => !drawn.has(String(file)))).toEqual([]);
 });
 
+test("every skill is told from all others by its look alone, and by its sound alone", () => {
+	const { skills, effects, profiles } = recipes;
+	const shown = Object.entries(skills).flatMap(([number, row]) => {
+		const ids = Object.values(row).flatMap((value) => (value === true ? [] : [value].flat()));
+		const sounds = ids.flatMap((id) => effects[String(id)]!.flatMap((one) => one.sounds ?? []));
+		return ids.length
+			? [{ skill: profiles[number]!.id, look: ids.join(), sound: [...new Set(sounds)].sort().join() }]
+			: [];
+	});
+	for (const sense of ["look", "sound"] as const) {
+		const alike = shown.filter((one) => shown.some((other) => other !== one && other[sense] === one[sense]));
+		expect(alike.map(({ skill }) => skill)).toEqual([]);
+	}
+});
+
 test("a part that goes round somebody is where its way leads, also between its keys", () => {
 	const way = orbits(pic("leaf"), { radius: 40, rounds: 2, y: 30, long: 1000 });
 	const [, layer] = animation([way]).layers;
