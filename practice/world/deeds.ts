@@ -6,8 +6,7 @@ import { receive } from "./bag";
 import { offerMending, offerNaming, offerWays } from "./choices";
 import { openGate } from "./fields";
 import { hurtCreature, raise } from "./fighting";
-import type { Cell } from "./place";
-import { distance } from "./place";
+import { type Cell, distance } from "./place";
 import { offerStall } from "./stall";
 import { comeOut, giveState, HIDING, tellCondition } from "./states";
 import { Creature, Person, Player, type Unit } from "./units";
@@ -65,8 +64,8 @@ export function carryOff(world: World, player: Player): void {
 
 const withCart: Deed = { whyNot: (_, { character }) => (character.cart ? undefined : NO_CART) };
 
-/** What a thief finds in whose pockets: the better one is, the sooner. */
-const FINDS = (level: number): number => 0.1 + 0.06 * level;
+/** How often a thief's fingers find something. */
+const skilledFingers = (level: number): number => 0.1 + 0.06 * level;
 
 const LIVES_AGAIN = [0.1, 0.3, 0.5, 0.8];
 
@@ -147,7 +146,7 @@ export const deeds: Readonly<Record<string, Deed>> = {
 			const { chance } = world.setting;
 			const creature = target as Creature;
 			const [item] = creature.breed.drops[Math.floor(chance() * (creature.breed.drops.length - 1))] ?? [];
-			if (creature.robbed || !item || chance() >= FINDS(level)) {
+			if (creature.robbed || !item || chance() >= skilledFingers(level)) {
 				player.tell("skillFail", { skill: skill.number, reason: REFUSED });
 				return false;
 			}

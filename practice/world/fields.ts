@@ -38,6 +38,7 @@ interface Source {
 	power: Power;
 	level: number;
 	owner: Player;
+	until: number;
 }
 
 const WALL_ARM = 1;
@@ -55,10 +56,10 @@ function cellsOf(power: Power, level: number, from: Cell, middle: Cell): Cell[] 
 	return side.flatMap((x) => side.map((y) => ({ x: middle.x + x, y: middle.y + y })));
 }
 
-/** A state that a field gives lasts a little longer than it takes to give it again. */
+/** A state that a field gives ends a little after one has left it. */
 const LINGERS = 1500;
 
-function meeting(world: World, { skill, power, level, owner }: Source, unit: Unit): boolean {
+function meeting(world: World, { skill, power, level, owner, until }: Source, unit: Unit): boolean {
 	const { chance } = world.setting;
 	if (power.heals && unit instanceof Player) {
 		if (unit.fallen || unit.character.hp >= unit.maxHp) return false;
@@ -68,8 +69,8 @@ function meeting(world: World, { skill, power, level, owner }: Source, unit: Uni
 	const friendly = skill.aim === "Self";
 	if (power.state && friendly === unit instanceof Player) {
 		const [status, change] = power.state;
-		if (!unit.states.has(status)) giveState(world, unit, status, power.field!.every + LINGERS, change(level));
-		else unit.states.get(status)!.until = world.now + power.field!.every + LINGERS;
+		if (!unit.states.has(status)) giveState(world, unit, status, until - world.now + LINGERS, change(level));
+		unit.states.get(status)!.until = world.now + power.field!.every + LINGERS;
 	}
 	if (!(unit instanceof Creature)) return false;
 	if (power.afflicts && chance() < power.afflicts[1](level)) befall(world, unit, power.afflicts[0]);
@@ -96,21 +97,31 @@ function freezeShut({ ground }: Place, cells: readonly Cell[]): () => void {
 const marked = (world: World, owner: Player, cells: readonly Cell[], look: number, level: number): Mark[] =>
 	cells.map(({ x, y }) => ({ x, y, id: world.newMark(), owner: owner.id, look, level }));
 
+/** So many walls of a kind one can hold at a time; of songs it is one. */
+const MOST = 3;
+
+function makeRoom(world: World, { id, place }: Player, look: number, most: number): void {
+	const own = place.fields.filter(({ marks: [first] }) => first?.owner === id && first.look === look);
+	for (const field of own.slice(0, Math.max(0, own.length + 1 - most))) clear(world, place, field);
+}
+
 export function layField(world: World, owner: Player, skill: Skill, level: number, middle: Cell): void {
 	const power = powers.get(skill.key)!;
 	const { unit: look, every, charges } = power.field!;
 	const { place } = owner;
+	makeRoom(world, owner, look, skill.aim === "Self" ? 1 : MOST);
 	const taken = look === ICE_WALL ? [...place.units.values()] : [];
 	const cells = cellsOf(power, level, owner, middle).filter(
 		({ x, y }) => place.ground.isCellWalkable(x, y) && !taken.some((unit) => unit.x === x && unit.y === y),
 	);
+	const until = world.now + valueAt(skill.timing.duration, level);
 	place.fields.push({
 		marks: marked(world, owner, cells, look, level),
-		until: world.now + valueAt(skill.timing.duration, level),
+		until,
 		every,
 		next: world.now + every,
 		charges: charges?.(level) ?? Number.POSITIVE_INFINITY,
-		meets: (unit) => meeting(world, { skill, power, level, owner }, unit),
+		meets: (unit) => meeting(world, { skill, power, level, owner, until }, unit),
 		...(look === ICE_WALL && { ends: freezeShut(place, cells) }),
 	});
 }

@@ -41,13 +41,13 @@ const answers: Record<string, Answer> = {
 	TickSend: (world, player) => player.tell("tickAnswer", { time: world.now >>> 0 }),
 
 	WalkToXY(world, player, { to }) {
-		if (player.fallen || player.casting || player.held || player.hiding) return;
+		if (player.fallen || player.casting || player.held || player.hiding || player.stall) return;
 		if (player.sitting) stand(world, player);
 		player.aim = undefined;
 		walkTo(world, player, to);
 	},
 	ActionRequest(world, player, { target, action }) {
-		if (player.fallen) return;
+		if (player.fallen || player.stall) return;
 		if (action === SIT) sit(world, player);
 		else if (player.sitting) stand(world, player);
 		if (action === ATTACK || action === KEEP_ATTACKING) player.aim = { target, lasting: action === KEEP_ATTACKING };

@@ -148,6 +148,21 @@ describe("on the ground", () => {
 		expect(mage.heard("skillUnitGone").map(({ id }) => id)).toEqual(cells.map(({ AID }) => AID));
 	});
 
+	it("a new song ends the one before, and sings to friends alone", () => {
+		const bard = trial.join(19, undefined, bagFor("ba_whistle"));
+		const friend = trial.join(0, { x: 31, y: 30 });
+		for (const _ of [1, 2]) {
+			cast(bard, "ba_whistle", bard.player.id, 5);
+			trial.pass(2100);
+		}
+		expect(bard.player.place.fields).toHaveLength(1);
+		const listeners = [bard, friend].map(({ player }) => ({ id: player.id, status: 70 }));
+		expect(friend.heard("statusStart")).toMatchObject(listeners);
+		friend.player.x = 40;
+		trial.pass(3000);
+		expect(friend.heard("statusChange")).toMatchObject([{ id: friend.player.id, status: 70 }]);
+	});
+
 	it("a wall of light takes as many blows as it is told to", () => {
 		const mage = trial.join(2, undefined, bagFor("mg_safetywall"));
 		cast(mage, "mg_safetywall", { x: 30, y: 30 }, 2);
