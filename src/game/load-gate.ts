@@ -2,6 +2,7 @@
 // both are done the world goes live. What arrives for an older load is dropped.
 
 import { clock } from "../shell/clock";
+import { drawCurtain } from "../sprites/frame-share";
 import { controlOf } from "./features";
 import type { Gameplay } from "./gameplay";
 import { DEFAULT_MAP } from "./place";
@@ -54,6 +55,7 @@ export function installLoadGate(game: Gameplay): void {
 		showHud(game, false);
 		if (game.hudAdt) game.hudAdt.rootContainer.isVisible = true;
 		game.raiseLoadingScreen();
+		drawCurtain(true);
 		return game.loadingGeneration;
 	};
 
@@ -62,6 +64,7 @@ export function installLoadGate(game: Gameplay): void {
 		game.loadingParts[part] = true;
 		game.updateLoadingScreen();
 		if (!game.loadingParts.map || !game.loadingParts.mobs) return;
+		drawCurtain(false);
 		game.isGameplayLoading = false;
 		game.isLoaded = true;
 		game.isWarping = false;

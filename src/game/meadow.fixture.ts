@@ -20,7 +20,8 @@ export async function until(holds: () => boolean): Promise<void> {
 	while (!holds()) await nextFrame();
 }
 
-export async function enterMeadow(): Promise<Gameplay> {
+/** The client as it stands when the character is chosen. */
+export function openScene(): { game: Gameplay; scene: Scene; camera: FreeCamera } {
 	installAll();
 	const engine = createEngine();
 	const scene = new Scene(engine);
@@ -30,9 +31,13 @@ export async function enterMeadow(): Promise<Gameplay> {
 	new DirectionalLight("sun", new Vector3(-1, -0.5, 1), scene).intensity = 0.6;
 	publish("hvScene", scene);
 	publish("hvCamera", camera);
-	const game = globalThis.GameplayTest;
-	game.init(scene, camera, "Wanderer");
 	engine.runRenderLoop(() => scene.render());
+	return { game: globalThis.GameplayTest, scene, camera };
+}
+
+export async function enterMeadow(): Promise<Gameplay> {
+	const { game, scene, camera } = openScene();
+	game.init(scene, camera, "Wanderer");
 	await until(() => game.isLoaded);
 	await game.switchMap("prt_fild08", 170, 350);
 	await until(() => game.isLoaded);

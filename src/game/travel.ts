@@ -132,8 +132,9 @@ export function installTravel(game: Gameplay): void {
 		game.positionPlayerAtCell(cell.x, cell.y);
 		game.unreachedPlace = null;
 		game.activateGameplayMeshes();
-		if (!(await furnishMap(game, map, game.playerMesh!.position, still))) return false;
+		// The creatures' pictures are drawn while the buildings are read.
 		void game.spawnMonstersForMap(map);
+		if (!(await furnishMap(game, map, game.playerMesh!.position, still))) return false;
 		game.completeGameplayLoadPart("map", map, generation);
 		game.persistLocalState();
 		game.startAutoSave();

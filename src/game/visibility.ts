@@ -1,6 +1,7 @@
 // The world is built once and kept: put away when the player leaves it, and brought back for the next character.
 
 import { clock } from "../shell/clock";
+import { drawCurtain } from "../sprites/frame-share";
 import { hideAll } from "./features";
 import type { Gameplay } from "./gameplay";
 import { setWorldEnabled } from "./scenery";
@@ -40,5 +41,6 @@ export function installVisibility(game: Gameplay): void {
 		setWorldEnabled(game, false);
 		if (game.hudAdt) game.hudAdt.rootContainer.isVisible = false;
 		game.isLoaded = false;
+		drawCurtain(false);
 	};
 }

@@ -40,21 +40,22 @@ async function loadMap(scene: Scene, mapName: string): Promise<MapLoadResult> {
 	const base = await findMapFolder(map);
 	if (!/^(app|file):\/\//.test(base)) await askGatewayToPrepare(map);
 	const result: MapLoadResult = {};
+	const read = readAhead([".gnd", ".gat", ".rsw"].map((ending) => base + map + ending));
 	if (globalThis.HV_CONTENT_MANIFEST) result.content = await readContent(base);
 
 	await attempt("Failed to load GND:", async () => {
-		const gnd = parseGround(await loadBinary(`${base}${map}.gnd`));
+		const gnd = parseGround(await read(`${base}${map}.gnd`));
 		gnd.atlasColumns = result.content?.columns;
 		result.terrainMesh = buildTerrain(scene, gnd, `${base}${map}_atlas.webp`);
 		result.gnd = gnd;
 		console.log("[HV_MAP_LOADER] Terrain mesh created successfully!");
 	});
 	await attempt("Failed to load GAT:", async () => {
-		result.gat = parseCollision(await loadBinary(`${base}${map}.gat`), mapName);
+		result.gat = parseCollision(await read(`${base}${map}.gat`), mapName);
 		console.log("[HV_MAP_LOADER] GAT altitude & collision ready!");
 	});
 	await attempt("Failed to load RSW:", async () => {
-		result.rsw = parseWorld(await loadBinary(`${base}${map}.rsw`));
+		result.rsw = parseWorld(await read(`${base}${map}.rsw`));
 		console.log(`[HV_MAP_LOADER] RSW data ready (${result.rsw.models.length} model records)!`);
 	});
 	await attempt("Water build skipped/failed:", () => {

@@ -4,7 +4,9 @@
 import { type AbstractEngine, EngineStore } from "../engine/core";
 
 /** Milliseconds of each frame that may go into making figures. */
-const SHARE = 3;
+const IN_PLAY = 3;
+/** The same while a picture covers the world: nobody sees it stutter. */
+const BEHIND_CURTAIN = 40;
 /** A hidden page draws no frames, but what was asked for still gets done. */
 const NO_FRAME = 250;
 
@@ -14,21 +16,28 @@ type Work = () => boolean;
 const waiting: Work[] = [];
 const watched = new WeakSet<AbstractEngine>();
 let spent = 0;
+let share = IN_PLAY;
 let idle: ReturnType<typeof setTimeout> | undefined;
 
 function goOn(): void {
 	const began = performance.now();
 	const drawing = EngineStore.LastCreatedEngine?.activeRenderLoops.length;
-	const until = drawing ? began + SHARE - spent : Number.POSITIVE_INFINITY;
+	const until = drawing ? began + share - spent : Number.POSITIVE_INFINITY;
 	while (waiting.length && performance.now() < until) if (waiting[0]!()) waiting.shift();
 	spent += performance.now() - began;
 	clearTimeout(idle);
-	if (waiting.length) idle = setTimeout(nextFrame, NO_FRAME);
+	// Behind the curtain a frame that is slow to paint holds nothing up.
+	if (waiting.length) idle = setTimeout(nextFrame, share === IN_PLAY ? NO_FRAME : 0);
 }
 
 function nextFrame(): void {
 	spent = 0;
 	if (waiting.length) goOn();
+}
+
+/** Tells when a picture covers the world, and when the world is seen again. */
+export function drawCurtain(closed: boolean): void {
+	share = closed ? BEHIND_CURTAIN : IN_PLAY;
 }
 
 /** Runs the steps in order, as many a frame as there is time for; at once while nothing is drawn. */

@@ -1,0 +1,37 @@
+// The whole road: from the click on ENTER GAME, and from a step into a portal, to a world that moves.
+
+import type { Figure } from "../../commands/figure";
+import { clock } from "../shell/clock";
+import type { Gameplay } from "./gameplay";
+import { openScene, until } from "./meadow.fixture";
+
+const ENTER_GOAL_MS = 1500;
+const PORTAL_GOAL_MS = 800;
+/** Each way over the most travelled border, by turns. */
+const TRIPS = 6;
+
+const median = (values: number[]): number => values.sort((a, b) => a - b)[values.length >> 1]!;
+
+/** Milliseconds until the world is live and has drawn a frame. */
+async function timeToMove(game: Gameplay, set: () => void): Promise<number> {
+	const began = clock();
+	set();
+	await until(() => game.isLoaded);
+	const { scene } = game;
+	const frame = scene!.getFrameId();
+	await until(() => scene!.getFrameId() > frame);
+	return clock() - began;
+}
+
+export default async function journey(): Promise<Figure[]> {
+	console.log = () => {};
+	const { game, scene, camera } = openScene();
+	const entering = await timeToMove(game, () => game.init(scene, camera, "Wanderer"));
+	const trips: number[] = [];
+	for (let trip = 0; trip < TRIPS; trip++)
+		trips.push(await timeToMove(game, () => void game.switchMap(trip % 2 ? "dovezave" : "prt_fild08")));
+	return [
+		{ name: "From ENTER GAME to a world that moves", value: entering, unit: "ms", reference: ENTER_GOAL_MS },
+		{ name: "Through a portal to a world that moves", value: median(trips), unit: "ms", reference: PORTAL_GOAL_MS },
+	];
+}
