@@ -193,7 +193,7 @@ function pickActor(game: Gameplay, scene: Scene): Actor | undefined {
 }
 
 /** The point of the ground under the finger: from the grid, which needs no triangles, else from the meshes. */
-function groundPoint(game: Gameplay, scene: Scene, camera: Camera, info: PointerInfo): Waypoint | null {
+export function groundPoint(game: Gameplay, scene: Scene, camera: Camera, info: PointerInfo): Waypoint | null {
 	if (game.gat) {
 		scene.createPickingRayToRef(scene.pointerX, scene.pointerY, null, aimingRay, camera);
 		const { origin, direction } = aimingRay;

@@ -5,7 +5,7 @@ import { publish } from "../shell/globals";
 import { installActors } from "./actors";
 import { installBelongings } from "./belongings";
 import { installCamera } from "./camera";
-import { installCasting } from "./casting";
+import { installCast } from "./cast";
 import { installCatalogs } from "./catalogs";
 import { installFeatures } from "./features";
 import { installFigure } from "./figure";
@@ -18,6 +18,7 @@ import { installPortals } from "./portals";
 import { installProgression } from "./progression";
 import { installSaving } from "./saving";
 import { installWorld } from "./scenery";
+import { installSkillAim } from "./skill-aim";
 import { installSounds } from "./sounds";
 import { installStart } from "./start";
 import { installTravel } from "./travel";
@@ -45,7 +46,8 @@ export function installGameplay(): Gameplay {
 		installBelongings,
 		installSaving,
 		installProgression,
-		installCasting,
+		installSkillAim,
+		installCast,
 		installInput,
 		installFrame,
 		installStart,

@@ -16,10 +16,14 @@ const SILENT = [
 	"cancelSkillCast",
 	"clearMonsters",
 	"clearSkillTraces",
+	"dealDamageToMonster",
 	"endDragItem",
 	"endPlayerPress",
+	"executeSkill",
 	"fetchInventory",
+	"findNearestMonster",
 	"handleServerDisconnect",
+	"hideCastHud",
 	"hideTooltipCard",
 	"movePlayerPress",
 	"playBGM",
@@ -30,7 +34,10 @@ const SILENT = [
 	"renderInventorySlots",
 	"riseAtSavePoint",
 	"saveCharacterProgress",
+	"showCastHud",
 	"showFigure",
+	"showReleasedSpell",
+	"showSpeechBubble",
 	"spawnDamagePopup",
 	"spawnNotificationPopup",
 	"startAutoSave",
@@ -47,6 +54,7 @@ const SILENT = [
 	"updateStatusWindowUI",
 	"validHotkeys",
 	"walkAlong",
+	"walkToMonster",
 ] as const satisfies readonly (keyof Gameplay)[];
 
 /** Parts of the session that need not be there. Any other name that nobody has installed is a mistake of the test. */
@@ -75,6 +83,7 @@ export function quietWorld(...installers: ((game: Gameplay) => void)[]): Gamepla
 		skillFields: [],
 		currentMap: "dovezave",
 		isDraggingItem: false,
+		safetyWallCharges: 0,
 		gat: null,
 		hotkeySlots: [],
 	});

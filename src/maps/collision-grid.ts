@@ -34,6 +34,8 @@ export interface CollisionGrid {
 	raycast(ox: number, oy: number, oz: number, dx: number, dy: number, dz: number): GroundHit | null;
 	isCellWalkable(gx: number, gy: number): boolean;
 	isWalkable(x: number, z: number): boolean;
+	/** Nobody walks there until the function that it gives is called. */
+	closeCells(cells: readonly GridCell[]): () => void;
 	/** The cell itself, or the first walkable one on the square rings around it, up to `maxRadius` (10 by default). */
 	findNearestWalkableCell(gx: number, gy: number, maxRadius?: number): GridCell | null;
 	/** Distance as the map server measures it. */
@@ -62,6 +64,8 @@ export class CellGrid implements CollisionGrid {
 	readonly halfH: number;
 	/** 1 for every cell that can be walked on, row by row. */
 	readonly walkable: Uint8Array;
+	/** Open ground that is closed for now, and how many times over. */
+	private readonly closed = new Map<number, number>();
 	private search: RouteSearch | undefined;
 
 	constructor(
@@ -115,6 +119,23 @@ export class CellGrid implements CollisionGrid {
 
 	isWalkable(worldX: number, worldZ: number): boolean {
 		return this.isCellWalkable(Math.floor(worldX + this.halfW), Math.floor(worldZ + this.halfH));
+	}
+
+	closeCells(cells: readonly GridCell[]): () => void {
+		const places = cells.filter(({ gx, gy }) => this.isCellWalkable(gx, gy) || this.closed.has(gx + gy * this.width));
+		const close = (once: 1 | -1): void => {
+			for (const { gx, gy } of places) {
+				const cell = gx + gy * this.width;
+				const times = (this.closed.get(cell) ?? 0) + once;
+				this.walkable[cell] = times ? 0 : 1;
+				if (times) this.closed.set(cell, times);
+				else this.closed.delete(cell);
+			}
+			// Its map of ways is an old one now.
+			this.search = undefined;
+		};
+		close(1);
+		return () => close(-1);
 	}
 
 	findNearestWalkableCell(gx: number, gy: number, maxRadius?: number): GridCell | null {

@@ -8,12 +8,17 @@ declare module "../game/gameplay" {
 		getTotalAtk(): { base: number; weapon: number; total: number };
 		getTotalDef(): { base: number; armor: number; total: number };
 		getASPD(): number;
+		/** How far the weapon in hand reaches, in cells. */
+		getWeaponReach(): number;
 	}
 }
 
 const FASTEST = 193;
 const SLOWEST = 120;
 const BARE_HANDED = 160;
+/** An arm's length counts as it does for plain blows, which land from up to 2.5 cells away. */
+const ARM = 3;
+const BOW = 9;
 
 /** How much a weapon slows its wearer, and the agility it lends. */
 function handling(weapon: InventoryItem): { base: number; agi: number } {
@@ -49,6 +54,8 @@ export function installDerivedValues(game: Gameplay): void {
 		const armor = game.equippedInventoryItems().reduce((sum, item) => sum + (Number(item.def) || 0), 0);
 		return { base, armor, total: base + armor };
 	};
+
+	game.getWeaponReach = () => (/bow/i.test(game.equippedItems?.weapon?.weaponType ?? "") ? BOW : ARM);
 
 	game.getASPD = () =>
 		attackSpeed(game.equippedItems?.weapon, (game.charAgi || 9) + (game.agiBuffActive ? 12 : 0), game.charDex || 9);

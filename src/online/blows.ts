@@ -7,6 +7,7 @@ import { clock } from "../shell/clock";
 import { otherPlayers } from "../sprites/other-players";
 import { spriteParser } from "../sprites/sprite-parser";
 import { type EffectActor, PLAYER, type ServerActor, SIT_DOWN, STAND_UP } from "./actors";
+import { weaponSounds } from "./weapon-sounds";
 
 type Blow = ServerEvent<"action"> | ServerEvent<"skillHit">;
 
@@ -14,6 +15,8 @@ declare module "../game/gameplay" {
 	interface Gameplay {
 		/** A short pose over whatever the character does; for the player's own, and for other players. */
 		playServerCharacterAction(id: number, state: "hurt" | "pickup", duration?: number): void;
+		/** Somebody strikes: the pose, and whom it is meant for. */
+		swingServerActor(actor: ServerActor, blow: Blow): void;
 		/** The numbers of a hit, one after the other, and the victim's flinching. */
 		showServerDamage(blow: Blow, after?: number): void;
 	}
@@ -26,6 +29,9 @@ const CRITICAL = new Set([10, 13]);
 /** Something else than the weapon hits. */
 const SILENT = new Set([5, 6, 12]);
 const LAST_KIND = 14;
+/** What is seen of a hit, by the effects' numbers. */
+const SPARKS = 1;
+const CRITICAL_SPARKS = 2;
 
 const UNTOLD_SWING = 300;
 const SHORTEST_SWING = 100;
@@ -73,7 +79,7 @@ export function installServerBlows(game: Gameplay): void {
 		else actor!.peerActionMotion = motion;
 	};
 
-	function swing(actor: ServerActor, { target, delay }: Blow): void {
+	game.swingServerActor = (actor, { target, delay }) => {
 		if (actor.peerActionMotion?.state === "pickup") actor.peerActionMotion = null;
 		const lasts = Math.max(SHORTEST_SWING, delay || UNTOLD_SWING);
 		actor.serverAttackTarget = target;
@@ -83,6 +89,22 @@ export function installServerBlows(game: Gameplay): void {
 		actor.peerTime = 0;
 		actor.actKey = null;
 		if (actor.serverKind === PLAYER) otherPlayers.face(actor, game.serverEffectActor(target)?.mesh.position);
+	};
+
+	/** Plays the swing, and tells how the hits sound. */
+	function strikeAudibly({ source, delay }: Blow, attacker: ServerActor | undefined, volume: number): void {
+		const { cues } = weaponSounds(game, attacker);
+		if (!cues.length) return void game.playEffectSound("novice_attack.mp3", volume, 70);
+		const lasts = Math.max(SHORTEST_SWING, delay || UNTOLD_SWING);
+		for (const { file, time } of cues) {
+			const play = (): void => game.playEffectSound(`hv_weapon_${file}`, volume, 45);
+			const wait = Math.round(time * lasts);
+			if (wait) {
+				game.scheduleGameplayTask(() => {
+					if (!attacker || game.serverEntity(source) === attacker) play();
+				}, wait);
+			} else play();
+		}
 	}
 
 	function swingOneself({ delay }: Blow, foe: EffectActor | undefined): void {
@@ -105,10 +127,19 @@ export function installServerBlows(game: Gameplay): void {
 		const total = Math.max(0, damage) + (isBlow ? Math.max(0, blow.damage2) : 0);
 		const { x, y, z } = victim.mesh.position;
 		const ground = y - victim.offsetY;
-		const volume = isBlow && !SILENT.has(action) ? loudness(game.serverEffectActor(source)) : 0;
+		const attacker = game.serverEntity(source);
+		const byHand = isOwn(source) || attacker?.serverKind === PLAYER;
+		const volume = isBlow && byHand && !SILENT.has(action) ? loudness(game.serverEffectActor(source)) : 0;
+		const { hit: sound } = volume ? weaponSounds(game, attacker) : {};
+		const sparks = CRITICAL.has(action) ? CRITICAL_SPARKS : SPARKS;
 		hitsOf(total, count).forEach((amount, hit) => {
 			const show = (): void => {
-				if (volume && amount) game.playEffectSound("swordman_hit.mp3", volume, 45);
+				if (volume && amount) game.playEffectSound(sound ? `hv_weapon_${sound}` : "swordman_hit.mp3", volume, 45);
+				if (isBlow && amount) {
+					const { x, z } = victim.mesh.position;
+					const point = game.skillGroundPoint(x, z);
+					globalThis.HV_SkillEffects?.reference(game.scene, sparks, point, { actor: victim });
+				}
 				const text = amount || "MISS";
 				game.spawnDamagePopup(
 					x + 0.2 * (hit % 2),
@@ -140,16 +171,11 @@ export function installServerBlows(game: Gameplay): void {
 				if (action === PICK_UP) return game.playServerCharacterAction(source, "pickup");
 				if (action === SIT_DOWN || action === STAND_UP || action > LAST_KIND) return;
 				const attacker = game.serverEntity(source);
-				if (attacker) swing(attacker, event);
+				if (attacker) game.swingServerActor(attacker, event);
 				if (isOwn(source)) swingOneself(event, game.serverEffectActor(target));
 				const volume = loudness(game.serverEffectActor(source));
 				const byHand = isOwn(source) || attacker?.serverKind === PLAYER;
-				if (byHand && volume && !SILENT.has(action)) game.playEffectSound("novice_attack.mp3", volume, 70);
-				game.showServerDamage(event);
-			},
-			skillHit(event) {
-				const attacker = game.serverEntity(event.source);
-				if (attacker) swing(attacker, event);
+				if (byHand && volume && !SILENT.has(action)) strikeAudibly(event, attacker, volume);
 				game.showServerDamage(event);
 			},
 		},

@@ -7,11 +7,13 @@ import { installServerActors } from "./actors";
 import { installServerAttack } from "./attack";
 import { installServerBelongings } from "./belongings";
 import { installServerBlows } from "./blows";
+import { installServerCasts } from "./casts";
 import { installServerEvents } from "./events";
 import { installFarewell } from "./farewell";
 import { installFloorItems } from "./floor-items";
 import { installOwnState } from "./own-state";
 import { installServerMode } from "./server-mode";
+import { installSkillRequests } from "./skill-requests";
 import { installServerTalk } from "./talk";
 import { installServerWalking } from "./walking";
 
@@ -25,6 +27,8 @@ export function installOnlinePlay(game: Gameplay): void {
 	installServerWalking(game);
 	installServerAttack(game);
 	installServerBlows(game);
+	installSkillRequests(game);
+	installServerCasts(game);
 	installFloorItems(game);
 	installServerTalk(game);
 	installFarewell(game);

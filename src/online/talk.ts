@@ -21,7 +21,6 @@ export function installServerTalk(game: Gameplay): void {
 		},
 		hears: {
 			message: ({ message }) => game.spawnNotificationPopup(message, YELLOW),
-			skillMapRestriction: ({ message }) => game.spawnNotificationPopup(message, YELLOW),
 			chat({ source, system, text }) {
 				game.appendChatMessage({ time: timeOfDay(), sender: "", text });
 				if (system) return;

@@ -70,10 +70,6 @@ declare module "../game/gameplay" {
 		targetGone(id: number): void;
 		/** A cast or an unanswered skill holds the character where it is. */
 		isHeldBySkill(): boolean;
-		/** The skill that the server has been asked for and has not answered yet. */
-		_serverCastRequest?: object | null;
-		/** Nobody walks out of a cast that the server runs; it lasts until this time. */
-		serverCastUntil?: number;
 	}
 }
 
@@ -132,7 +128,9 @@ export function installServerWalking(game: Gameplay): void {
 		if (!grid || !game.serverOnline || !game.isLoaded || game.isGameplayLoading || game.isPlayerDead) return;
 		const cell = game.serverCell(x, z);
 		if (!grid.isCellWalkable(cell.x, cell.y)) return;
-		if (clock() < (game.serverCastUntil ?? 0)) return;
+		const cast = game.skillCast;
+		// Nobody walks out of a cast that the server runs.
+		if (cast?.skillId !== undefined && clock() < cast.start + cast.profile.castMs) return;
 		if (game.isHeldBySkill()) game.cancelSkillCast("", true);
 		game.cancelServerApproach("walk");
 		const goal = centre(cell);

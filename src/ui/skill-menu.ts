@@ -41,8 +41,6 @@ declare module "../game/gameplay" {
 		showServerMonsterInfo(event: ServerEvents["monsterInfo"]): void;
 		/** Takes a choice over that needs more than a name; absent until there is forging. */
 		openServerForgeOptions?(menu: OpenMenu, choice: number): boolean;
-		/** Ends the sight of a cast; absent until casts are shown. */
-		finishServerCast?(skill: number): void;
 	}
 }
 
@@ -227,7 +225,7 @@ export function installSkillMenu(game: Gameplay): void {
 	};
 
 	game.showServerMonsterInfo = (event) => {
-		game.finishServerCast?.(SENSE);
+		game.finishServerCast(SENSE);
 		if (game.serverSkillMenu && !game.serverSkillMenu.localOnly) return;
 		const known = [...game.serverEntities.values()].find((one) => one.kind === MONSTER && one.class === event.class);
 		const details = creatureSheet(known?.name ?? `Monster ${event.class}`, event);

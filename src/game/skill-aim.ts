@@ -1,0 +1,262 @@
+// From a skill to its target: what a cast of it would be, why it can't be begun just now, and the tap that tells whom or
+// where it is meant for.
+
+import type { CatalogSkill } from "../data/character-record";
+import { type SkillAim, skillData, valueAt } from "../data/skill-timing";
+import type { AbstractMesh, Camera, PointerInfo, Scene } from "../engine/core";
+import type { Waypoint } from "../maps/map";
+import { clock } from "../shell/clock";
+import { entryOf } from "../shell/entry-of";
+import type { Actor } from "./actors";
+import { hideAll } from "./features";
+import type { Gameplay } from "./gameplay";
+import { groundPoint } from "./input";
+import { centreOfCell } from "./place";
+
+export interface SpellProfile {
+	id: string;
+	name: string;
+	level: number;
+	/** The learned skill, at this level. */
+	skill: CatalogSkill;
+	target: Exclude<SkillAim, "Passive">;
+	/** SP. */
+	cost: number;
+	castMs: number;
+	/** Until the next skill. */
+	delayMs: number;
+	/** Of what it leaves behind, in ms. */
+	duration: number;
+	hits: number;
+	/** In cells. */
+	range: number;
+	/** It reaches as far as the weapon in hand. */
+	byWeapon: boolean;
+	/** A thing offers this cast; the character need not have learned it. */
+	itemOfferId?: number;
+}
+
+export interface CastTarget {
+	monster?: Actor | null;
+	/** The target's feet, or the chosen ground. */
+	point: Waypoint;
+	/** The player itself, or a trap, by the map server's number. */
+	targetId?: number;
+}
+
+declare module "./gameplay" {
+	interface Gameplay {
+		/** The skill whose target is still to be chosen. */
+		pendingSkillTarget: SpellProfile | null;
+		skillCooldownUntil: number;
+		/** What a cast would be; nothing for a skill that isn't learned, or that can't be cast. */
+		spellProfile(id: string): SpellProfile | null;
+		/** Casts a learned skill, or asks for its target first. */
+		castSkill(id: string): void;
+		/** Whether a cast of it does anything where no map server sees to that. */
+		isSkillEffectReady(id: string): boolean;
+		validSkillMonster(actor: Actor | null | undefined): actor is Actor;
+		validSkillTarget(actor: Actor | null | undefined, profile: SpellProfile): boolean;
+		skillGroundPoint(x: number, z: number): Waypoint;
+		/** True when a skill waited for its target and took the tap. */
+		handleSkillWorldPointer(scene: Scene, camera: Camera, info: PointerInfo): boolean;
+		chooseSkillGround(x: number, z: number): boolean;
+		/** Gives the waiting skill a creature as its target. */
+		aimSkillAt(actor: Actor): void;
+		/** The trap under a tap; absent where no server lays traps. */
+		trapUnder?(scene: Scene): { id: number; point: Waypoint } | undefined;
+	}
+}
+
+/** Spells beyond those of the demo character that work without a map server, too. */
+export const MORE_MAGIC: ReadonlySet<string> = new Set([
+	"mg_sight",
+	"mg_stonecurse",
+	"mg_napalmbeat",
+	"mg_fireball",
+	"mg_firewall",
+	"mg_frostdiver",
+	"mg_thunderstorm",
+	"wz_waterball",
+	"wz_icewall",
+	"wz_firepillar",
+	"wz_frostnova",
+	"wz_earthspike",
+	"wz_sightblaster",
+	"wz_estimation",
+]);
+
+const DEMO_LEVEL = 10;
+/** With this much DEX nothing needs casting any more. */
+const INSTANT_DEX = 150;
+const RESURRECTION = 54;
+const PLAYER = 0;
+const MONSTER = 5;
+
+const GREY = "#94a3b8";
+const YELLOW = "#facc15";
+const RED = "#f87171";
+const BLUE = "#38bdf8";
+
+const PROMPTS: Partial<Record<SkillAim, string>> = {
+	Ground: "Tap tempat",
+	Trap: "Tap perangkap",
+	Support: "Tap diri atau sasaran",
+};
+
+interface Caster {
+	dex: number;
+	/** How far the weapon in hand reaches. */
+	reach: number;
+	serverOnline: boolean;
+}
+
+export function profileOf(learned: CatalogSkill, level: number, { dex, reach, serverOnline }: Caster): SpellProfile {
+	const row = entryOf(skillData.skills, learned.id);
+	const haste = row?.ignoreDex ? 1 : Math.max(0, 1 - Math.max(0, dex || 0) / INSTANT_DEX);
+	const target = (serverOnline && learned.targetType) || row?.target || "Self";
+	const range = (serverOnline && learned.range) || valueAt(row?.range, level, 9);
+	return {
+		id: learned.id,
+		name: learned.name ?? learned.id,
+		level,
+		skill: { ...learned, level },
+		target: target === "Passive" ? "Self" : target === "Trap" && !serverOnline ? "Ground" : target,
+		cost: learned.sp ?? 0,
+		castMs: Math.max(0, Math.floor(valueAt(row?.cast, level) * haste)),
+		delayMs: valueAt(row?.delay, level),
+		duration: valueAt(row?.duration, level),
+		hits: Math.max(1, Math.abs(valueAt(row?.hits, level, 1))),
+		range: Math.max(1, range < 0 ? reach : range),
+		byWeapon: range < 0,
+	};
+}
+
+export function installSkillAim(game: Gameplay): void {
+	game.pendingSkillTarget = null;
+	game.skillCooldownUntil = 0;
+	const toast = (text: string, color = GREY): void => game.spawnNotificationPopup(text, color);
+
+	game.skillGroundPoint = (x, z) => ({ x, y: game.gat?.getAltitude(x, z) ?? 0, z });
+	const feetOf = ({ position }: AbstractMesh): Waypoint => game.skillGroundPoint(position.x, position.z);
+
+	game.validSkillMonster = (actor): actor is Actor => Boolean(actor && !actor.isDead && actor.mesh?.isEnabled());
+
+	game.validSkillTarget = (actor, { target, skill }) => {
+		if (game.serverOnline && actor?.serverKind === PLAYER && actor.isDead) {
+			return target === "Support" && skill.dbId === RESURRECTION && Boolean(actor.mesh?.isEnabled());
+		}
+		if (!game.validSkillMonster(actor)) return false;
+		return !game.serverOnline || actor.serverKind === MONSTER || (target !== "Attack" && actor.serverKind === PLAYER);
+	};
+
+	game.isSkillEffectReady = (id) =>
+		game.serverOnline ||
+		MORE_MAGIC.has(id) ||
+		game.HV_SKILLS_DATA.some((skill) => skill.id === id && skill.type === "Active");
+
+	game.spellProfile = (id) => {
+		const learned = game.serverCharacter ? game.skillInfo(id) : game.HV_SKILLS_DATA.find((skill) => skill.id === id);
+		const level = game.serverCharacter ? ((learned as CatalogSkill | undefined)?.level ?? 0) : DEMO_LEVEL;
+		if (!learned || level <= 0 || learned.type === "Passive") return null;
+		return profileOf(learned, level, {
+			dex: game.charDex,
+			reach: game.getWeaponReach(),
+			serverOnline: game.serverOnline,
+		});
+	};
+
+	game.castSkill = (id) => {
+		if (!game.playerMesh || game.isPlayerDead || !game.isLoaded || game.isGameplayLoading) return;
+		if (game.skillCast) return toast("Sedang casting. Batal atau tunggu selesai.", YELLOW);
+		if (clock() < game.skillCooldownUntil) return toast("Tunggu skill delay selesai.");
+		const profile = game.spellProfile(id);
+		if (!profile) return toast("Skill belum dipelajari atau skill pasif.", YELLOW);
+		if (!game.isSkillEffectReady(id)) return toast(`Skill effect is not implemented yet: ${profile.name}`);
+		if (game.charSp < profile.cost) return toast(`Not enough SP! Requires ${profile.cost} SP.`, RED);
+		game.cancelSkillCast("", true);
+		game.cancelAutoAttack();
+		game.stopWalking();
+		if (game.isSitting) game.toggleSitStand();
+		hideAll(game, ["skillWindow", "actionWindow", "statusWindow", "unifiedBagModal"]);
+		game.hideTooltipCard();
+
+		const { target } = profile;
+		const selected = game.targetMonster;
+		const aimsAtBodies = target === "Attack" || target === "Support";
+		if (target === "Self") game.beginSkillCast(profile, { monster: null, point: feetOf(game.playerMesh) });
+		else if (aimsAtBodies && game.validSkillTarget(selected, profile)) game.aimSkill(profile, selected!);
+		else {
+			const prompt = PROMPTS[target] ?? "Tap monster";
+			game.pendingSkillTarget = profile;
+			game.showCastHud(`${profile.name} - ${prompt}`, 0);
+			toast(`${prompt} untuk ${profile.name}`, BLUE);
+		}
+	};
+
+	game.aimSkill = (profile, actor) => game.beginSkillCast(profile, { monster: actor, point: feetOf(actor.mesh) });
+
+	game.aimSkillAt = (actor) => {
+		const profile = game.pendingSkillTarget;
+		if (profile?.target === "Attack" && game.validSkillTarget(actor, profile)) game.aimSkill(profile, actor);
+	};
+
+	function aimAtTrap(profile: SpellProfile, scene: Scene): void {
+		const trap = game.trapUnder?.(scene);
+		if (trap) game.beginSkillCast(profile, { monster: null, targetId: trap.id, point: trap.point });
+		else toast("Pilih perangkap yang masih aktif.");
+	}
+
+	function aimAtBody(profile: SpellProfile, scene: Scene): void {
+		const own = profile.target === "Support" ? game.playerMesh : null;
+		const isBody = (mesh: AbstractMesh): boolean => mesh === own || (mesh.name.startsWith("mob_") && mesh.isEnabled());
+		const mesh = scene.pick(scene.pointerX, scene.pointerY, isBody)?.pickedMesh;
+		if (mesh && mesh === own) {
+			game.beginSkillCast(profile, { monster: null, targetId: game.charAccountId, point: feetOf(mesh) });
+			return;
+		}
+		const actor = mesh && game.monsters.find((one) => one.mesh === mesh || mesh.metadata?.monster === one);
+		if (actor && game.validSkillTarget(actor, profile)) game.aimSkill(profile, actor);
+		else {
+			const wantsTheDead = profile.skill.dbId === RESURRECTION;
+			toast(wantsTheDead ? "Pilih pemain yang sudah mati." : "Pilih sasaran yang masih hidup.");
+		}
+	}
+
+	game.handleSkillWorldPointer = (scene, camera, info) => {
+		const profile = game.pendingSkillTarget;
+		if (!profile) return false;
+		if (profile.target === "Trap") aimAtTrap(profile, scene);
+		else if (profile.target !== "Ground") aimAtBody(profile, scene);
+		else {
+			const ground = groundPoint(game, scene, camera, info);
+			if (ground) game.chooseSkillGround(ground.x, ground.z);
+			else toast("Tempat itu tidak boleh dipilih.");
+		}
+		return true;
+	};
+
+	game.chooseSkillGround = (x, z) => {
+		const profile = game.pendingSkillTarget;
+		if (profile?.target !== "Ground" || !Number.isFinite(x) || !Number.isFinite(z)) return false;
+		const grid = game.gat;
+		let place = { x, z };
+		if (grid) {
+			if (game.serverOnline && game.playerMesh) {
+				const from = game.serverCell(game.playerMesh.position.x, game.playerMesh.position.z);
+				const to = game.serverCell(x, z);
+				if (!grid.isCellInTargetRange(from.x, from.y, to.x, to.y, profile.range)) {
+					toast(`Sasaran di luar kawasan. Range ${profile.range} petak.`);
+					return false;
+				}
+			}
+			const cell = { x: Math.floor(x + grid.halfW), y: Math.floor(z + grid.halfH) };
+			if (!grid.isCellWalkable(cell.x, cell.y)) {
+				toast("Pilih petak tanah yang boleh dilalui.");
+				return false;
+			}
+			place = centreOfCell(cell, grid);
+		}
+		return game.beginSkillCast(profile, { monster: null, point: game.skillGroundPoint(place.x, place.z) });
+	};
+}

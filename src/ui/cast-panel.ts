@@ -1,0 +1,83 @@
+// The panel of a running cast: which skill it is, how long it still takes, and the way out. It also asks for a target.
+
+import type { Rectangle, TextBlock } from "../engine/gui";
+import type { Gameplay } from "../game/gameplay";
+import { BAR, PAPER, WINDOW } from "../kit/hud-style";
+import { fitText } from "../kit/text-layout";
+import { arrange, box, centredLine, line, panel } from "../kit/window-kit";
+
+declare module "../game/gameplay" {
+	interface Gameplay {
+		castHud: Rectangle | null;
+		castHudTitle: TextBlock | null;
+		castHudTrack: Rectangle | null;
+		castHudFill: Rectangle | null;
+		castHudCancelText: TextBlock | null;
+		/** Without a time it only says what is waited for. */
+		showCastHud(name: string, castMs: number): void;
+		drawCastHud(name: string, passed: number, castMs: number): void;
+		hideCastHud(): void;
+	}
+}
+
+const FULL = 458;
+const TITLE_WIDTH = 580;
+
+const castTitle = (name: string, left: number): string => `${name} - ${(left / 1000).toFixed(1)}s`;
+
+export function installCastPanel(game: Gameplay): void {
+	game.castHud = null;
+	game.castHudTitle = null;
+	game.castHudTrack = null;
+	game.castHudFill = null;
+	game.castHudCancelText = null;
+
+	function build(): Rectangle {
+		const hud = panel("hvCastHud", { bottom: 240, width: 620, height: 110 }, { ...WINDOW, round: 8 });
+		hud.zIndex = 300;
+		game.castHudTitle = line("hvCastName", "", { y: -28, width: TITLE_WIDTH, height: 38 }, 27, "#ffffff");
+		game.castHudTrack = box("hvCastTrack", { x: -58, y: 20, width: 460, height: 18 }, BAR);
+		game.castHudFill = box("hvCastFill", { left: 0, width: 1, height: 16 }, { fill: "#4c9a4a", round: 7 });
+		game.castHudTrack.addControl(game.castHudFill);
+		const cancel = panel(
+			"hvCastCancel",
+			{ x: 245, y: 20, width: 100, height: 42 },
+			{ fill: "#a5373c", border: "#e59a8b", line: 2, round: 8 },
+		);
+		game.castHudCancelText = centredLine("hvCastCancelText", "BATAL", 100, 27, PAPER);
+		cancel.addControl(game.castHudCancelText);
+		game.bindTouchButton(cancel, () => game.cancelSkillCast());
+		for (const part of [game.castHudTitle, game.castHudTrack, cancel]) hud.addControl(part);
+		game.hudAdt!.addControl(hud);
+		arrange(game.hudAdt!, hud, { width: 620, height: 110 });
+		return hud;
+	}
+
+	const say = (text: string): void => {
+		const fitted = fitText(text, TITLE_WIDTH, 27);
+		if (game.castHudTitle!.text !== fitted) game.castHudTitle!.text = fitted;
+	};
+
+	game.showCastHud = (name, castMs) => {
+		if (!game.hudAdt) return;
+		game.castHud ??= build();
+		game.castHud.isVisible = true;
+		say(castMs ? castTitle(name, castMs) : name);
+		game.castHudTrack!.isVisible = castMs > 0;
+		game.castHudFill!.width = "1px";
+		game.applyDIYCenter(game.castHudCancelText!, game.serverOnline && castMs ? "INFO" : "BATAL", 27, 100);
+	};
+
+	game.drawCastHud = (name, passed, castMs) => {
+		if (!game.castHud?.isVisible) return;
+		const done = Math.min(1, passed / Math.max(1, castMs));
+		game.castHudFill!.widthInPixels = Math.max(1, Math.round(FULL * done));
+		say(castTitle(name, Math.max(0, castMs - passed)));
+	};
+
+	game.hideCastHud = () => {
+		if (game.castHud) game.castHud.isVisible = false;
+	};
+
+	game.addFeature({ leave: () => game.hideCastHud() });
+}
