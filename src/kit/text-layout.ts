@@ -141,6 +141,11 @@ export class TextLayoutLabel extends Container {
 		this.text = this.shown;
 	}
 
+	/** Sets a text of which the end may be missing, and then shows that it is. */
+	tell(text: Text): void {
+		this.text = clampLines(text, this.room - 4, this.size, this.blocks.length).join("\n");
+	}
+
 	get text(): string {
 		return this.shown;
 	}

@@ -2,6 +2,7 @@
 // seconds pick it up, to be dropped on a fast slot.
 
 import { PointerEventTypes } from "../engine/core";
+import { Floating } from "../engine/floating";
 import { type Control, Image, pointerIdOf, type Rectangle, type TextBlock } from "../engine/gui";
 import { drawCrisp } from "../engine/gui-images";
 import { pixelsPerUnit } from "../engine/projection";
@@ -20,7 +21,7 @@ declare module "../game/gameplay" {
 		isDraggingItem: boolean;
 		draggedData: HotkeySlot | null;
 		/** The picture under the finger. */
-		dragGhost: Rectangle | null;
+		dragGhost: Floating | null;
 		tooltipCard: Rectangle | null;
 		/** `data` may be a function, asked each time a finger comes down; nothing can only be tapped. */
 		bindTouchHoldable(
@@ -160,22 +161,20 @@ export function installDrag(game: Gameplay): void {
 		});
 	};
 
+	const dragged = drawCrisp(picture("dragGhostPicture", null, { width: 80, height: 80 }));
 	game.startDragUniversal = (data, x, y) => {
-		if (!data || !game.hudAdt) return;
+		if (!data || !game.hudAdt || !game.scene) return;
 		game.isDraggingItem = true;
 		game.draggedData = data;
-		game.dragGhost ??= ghost(game);
-		showPicture(game.dragGhost.children[0] as Image, game.getIconSource(data));
-		game.dragGhost.isVisible = true;
+		game.dragGhost ??= new Floating("dragGhost", GHOST, ghost(dragged), game.scene);
+		showPicture(dragged, game.getIconSource(data));
 		game.pulseHotkeysToFront(true);
 		game.updateDragGhost(x, y);
 	};
 
 	game.updateDragGhost = (x, y) => {
 		if (!game.isDraggingItem || !game.dragGhost || !game.hudAdt) return;
-		const unit = pixelsPerUnit(game.hudAdt);
-		game.dragGhost.leftInPixels = Math.round(x / unit - GHOST / 2);
-		game.dragGhost.topInPixels = Math.round(y / unit - GHOST / 2);
+		game.dragGhost.showAt(x, y, pixelsPerUnit(game.hudAdt));
 		game.highlightHotkeySlot(game.checkHotkeyCollision(x, y));
 	};
 
@@ -197,17 +196,13 @@ function dropNothing(game: Gameplay): void {
 	if (!game.isDraggingItem) return;
 	game.isDraggingItem = false;
 	game.draggedData = null;
-	if (game.dragGhost) game.dragGhost.isVisible = false;
+	game.dragGhost?.hide();
 	game.pulseHotkeysToFront(false);
 }
 
-function ghost(game: Gameplay): Rectangle {
-	const look = { fill: "#130e1fe6", border: "#22c55e", line: 3, round: 12 };
-	const made = box("dragGhost", { left: 0, top: 0, width: GHOST, height: GHOST }, look);
-	made.zIndex = 900;
-	made.isHitTestVisible = false;
-	made.addControl(drawCrisp(picture("dragGhostPicture", null, { width: 80, height: 80 })));
-	game.hudAdt!.addControl(made);
+function ghost(thing: Image): Rectangle {
+	const made = box("dragGhost", {}, { fill: "#130e1fe6", border: "#22c55e", line: 3, round: 12 });
+	made.addControl(thing);
 	return made;
 }
 
@@ -260,7 +255,7 @@ function installCard(game: Gameplay): void {
 		showPicture(icon, game.getIconSource(data));
 		name.text = fitText(texts.name, 470, 28);
 		kind.text = fitText(texts.kind, 530, 27);
-		desc.text = texts.desc;
+		desc.tell(texts.desc);
 		game.tooltipCard!.isVisible = true;
 		game.click();
 	};

@@ -75,7 +75,7 @@ export function installBagPane(game: Gameplay): void {
 		game.renderInventorySlots();
 		if (!game.invDescTitle || !game.invUseBtn) return;
 		game.invDescTitle.text = fitText(item.name, 580, 28);
-		game.invDescBody!.text = bagWords(item);
+		game.invDescBody!.tell(bagWords(item));
 		const deed = deedFor(item);
 		game.invUseBtn.isVisible = Boolean(deed);
 		game.invUseBtn.say(deed ?? "");

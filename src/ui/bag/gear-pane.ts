@@ -100,9 +100,9 @@ export function installGearPane(game: Gameplay): void {
 		game.eqCardsBtn!.isVisible = Boolean(game.serverOnline && item?.slots);
 		game.eqUnequipBtn!.isVisible = Boolean(item);
 		game.eqDetTitle.text = fitText(item?.name ?? `- ${slot.toUpperCase()} SLOT -`, 700, 27);
-		game.eqDetDesc.text = item
-			? wornWords({ ...item, slot })
-			: "Empty slot. Select an equipment from Inventory on the right to equip.";
+		game.eqDetDesc.tell(
+			item ? wornWords({ ...item, slot }) : "Empty slot. Select an equipment from Inventory on the right to equip.",
+		);
 	};
 
 	/** Drawing somebody takes a while, so the doll is asked for only when the character looks different. */
