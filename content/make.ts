@@ -46,7 +46,9 @@ const PARTS: Part[] = [
 			"content/figures/drawing",
 			"content/figures/people",
 			"content/figures/tables/weapon-types.ts",
-			...["files", "kit", "paint", "plan", "random.ts", "show"].map((name) => `content/world/${name}`),
+			...["arenas.ts", "files", "kit", "paint", "plan", "random.ts", "show", "spawn-points.ts", "world.ts"].map(
+				(name) => `content/world/${name}`,
+			),
 		],
 		after: [],
 	},

@@ -213,7 +213,8 @@ export async function writeMap(plan: GroundPlan, sheet: ModelSheet, paved: Pictu
 
 	const beyond = [...groundBeyond(plan)];
 	// A little low, or it would cover the roads that lead out into it.
-	for (const [surface, mesh] of beyond) stand(`${plan.name}-beyond-${surface}.rsm`, mesh, BEYOND_FILES[surface], -0.02);
+	for (const [surface, mesh] of beyond)
+		stand(`${plan.name}-beyond-${surface}.rsm`, keptInSight(mesh, plan), BEYOND_FILES[surface], -0.02);
 
 	if (paving.triangles) stand(`${plan.name}-paving.rsm`, paving, pavingFile);
 	const shadeFile = `${plan.name}-shade.${SEE_THROUGH}.png`;

@@ -35,6 +35,15 @@ it.each(contentManifest.starterMaps)("%s stands whole, and its warps can be reac
 	expect(models).toHaveLength(map.rsw!.models.length);
 	const missing = scene.textures.map((texture) => (texture as Texture).url!).filter((url) => !existsSync(fileOf(url)));
 	expect(missing).toEqual([]);
+	// Whoever comes in at a far end sees everything, too: nothing is added while one walks.
+	const { halfW, halfH } = map.gat!;
+	for (const { targetMap, targetX, targetY } of Object.values(worldWarps).flat())
+		if (targetMap === name) {
+			const tooFar = map.rsw!.models.filter(
+				({ pos: [x, , z] }) => Math.hypot(x! - targetX + halfW, z! - targetY + halfH) > 350,
+			);
+			expect(tooFar.map(({ file, pos }) => [file, pos, targetX, targetY])).toEqual([]);
+		}
 	for (const warp of worldWarps[name] ?? [])
 		expect([warp.name, map.gat!.findNearestWalkableCell(warp.x, warp.y, 2)]).toEqual([warp.name, expect.anything()]);
 });
