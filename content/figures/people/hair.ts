@@ -172,19 +172,6 @@ export class Hairdresser {
 		this.s.ball(HAIR, this.hanging.placed(mix(start, end, 1.12)), [r * 0.7, r * 1.1, r * 0.7]);
 	}
 
-	/** A strip of cloth about the head, `up` above the middle of the skull. */
-	cloth(up: number, high: number, r: number): void {
-		const ring = this.h.turned(-9);
-		const at = (rise: number, wide: number) => ({ at: ring.at(0, up + rise, -0.9), wide, deep: wide, frame: ring });
-		const half = high / 2;
-		this.s.loft(
-			RIBBON,
-			[at(-half, r - 1.2), at(-half * 0.8, r), at(half * 0.8, r - high * 0.16), at(half, r - high * 0.2 - 1.2)],
-			{ group: 84 },
-			28,
-		);
-	}
-
 	/** A cloth over the crown of the head, down to the brow. */
 	kerchief(): void {
 		this.s.ball(RIBBON, this.h.moved(0, 4.6, -2.6).turned(-24), [16.4, 13.4, 16], { group: 84 });
@@ -201,6 +188,22 @@ export class Hairdresser {
 				{ at: mix(from, end, 0.6), r: size * 0.9, flat: 0.5 },
 				{ at: end, r: size * 0.5, flat: 0.5 },
 			]);
+		}
+	}
+
+	/** Leaves round the head that meet at the brow. */
+	laurel(up: number, r: number): void {
+		const ring = this.h.turned(-9);
+		for (const side of [-1, 1]) {
+			for (let i = 0; i < 7; i++) {
+				const degrees = side * (13 + i * 26);
+				const a = (degrees * Math.PI) / 180;
+				const at = ring.at(Math.sin(a) * r, up + (i % 2) * 1.4, Math.cos(a) * r - 0.9);
+				this.s.ball(RIBBON, ring.placed(at).turned(0, degrees, side * 58), [1.7, 3.9, 1.3], {
+					group: 85 + (i % 2),
+					lift: 0.3,
+				});
+			}
 		}
 	}
 

@@ -222,27 +222,14 @@ const braidedCrown: Style = (h) => {
 	h.wreath(10, 14, 3.1);
 };
 
-/** Hair that stands up in points above a narrow circlet. */
-const pointedCrown: Style = (h) => {
-	h.cap(1.05, 1.2);
-	h.curtain(7, 4, { wide: 0.9, count: 6 });
-	h.fringe([4.5, 3, 5, 3.5], 3.3, 1.4);
-	h.pair({ from: [88, 28], bend: [15, 1, 3], tip: [13, -7, 4], r: 2.8 });
-	for (let i = 0; i < 9; i++) {
-		const a = (i / 9) * 2 * Math.PI;
-		const [x, z] = [Math.sin(a), Math.cos(a)];
-		h.lock({
-			from: [(a * 180) / Math.PI, 42],
-			bend: [x * 14, 15, z * 14 - 1],
-			tip: [x * 15.5, 23, z * 15.5 - 1],
-			r: 4,
-		});
-	}
-	h.cloth(9.6, 2.6, 16);
+/** Neatly parted hair under a crown of laurel. */
+const laurelled: Style = (h) => {
+	sideParted(h);
+	h.laurel(9, 16.6);
 };
 
 /** In the order of the names that the creation screen gives them. */
 export const STYLES: Record<"m" | "f", readonly Style[]> = {
-	m: [tousled, sweptBack, sideBraid, lowTail, shaggy, curly, bandana, pointedCrown],
+	m: [tousled, sweptBack, sideBraid, lowTail, shaggy, curly, bandana, laurelled],
 	f: [bob, spikes, braids, highTail, mane, wavy, kerchief, braidedCrown],
 };
