@@ -148,6 +148,9 @@ export function installWorldMap(game: Gameplay): void {
 	game.wmStartZoom = 1;
 	game.wmIsPinching = false;
 
+	/** Its picture is read when somebody looks at it. */
+	let art: Image | undefined;
+
 	game.setupWorldMapModal = () => {
 		if (!game.hudAdt || game.worldMapModal) return;
 		const modal = panel("worldMapModal", {}, { fill: "#000000" });
@@ -158,7 +161,7 @@ export function installWorldMap(game: Gameplay): void {
 		viewport.forceClip = true;
 		const content = place(new Container("worldMapContent"), { width: WIDTH, height: HEIGHT });
 		content.isHitTestVisible = false;
-		const art = picture("worldMapPicture", "app:///assets/hv/minimaps/worldmap.png", {});
+		art = picture("worldMapPicture", null, {});
 		art.stretch = Image.STRETCH_FILL;
 		const pins = new Container("worldMapPins");
 		content.addControl(art);
@@ -180,6 +183,7 @@ export function installWorldMap(game: Gameplay): void {
 
 	game.showWorldMap = () => {
 		if (!game.worldMapModal || !game.youAreHereBadge) return;
+		if (art) art.source = "app:///assets/hv/minimaps/worldmap.png";
 		game.worldMapModal.isVisible = true;
 		const [x, y] = badgeSpot(game.currentMap || "dovezave");
 		game.youAreHereBadge.leftInPixels = x;
