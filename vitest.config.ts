@@ -1,3 +1,4 @@
+import { readdirSync, readFileSync } from "node:fs";
 import { playwright } from "@vitest/browser-playwright";
 import { defineConfig } from "vitest/config";
 
@@ -6,6 +7,15 @@ const executablePath = process.env.CHROMIUM;
 const ROOMS = "test/rooms.test.ts";
 /** Opens both windows itself. */
 const TOGETHER = "test/together.test.ts";
+
+/** What pages load of the engine. A part that were found only during a test would make the page start anew under it. */
+const engineParts = [
+	...new Set(
+		readdirSync("src/engine").flatMap((file) =>
+			Array.from(readFileSync(`src/engine/${file}`, "utf8").matchAll(/ "(@babylonjs\/[^"]+)"/g), ([, name]) => name!),
+		),
+	),
+];
 
 /** Whole journeys through the game. Each window has its own run, so that both are played in at once. */
 const playedOn = (window: "desktop" | "phone") => ({
@@ -36,8 +46,7 @@ export default defineConfig({
 			playedOn("desktop"),
 			playedOn("phone"),
 			{
-				// Found before the first test runs: what is found later reloads the page under it.
-				optimizeDeps: { entries: ["src/**/*.page.test.ts"] },
+				optimizeDeps: { entries: ["src/**/*.page.test.ts"], include: engineParts },
 				test: {
 					name: "page",
 					include: ["src/**/*.page.test.ts"],
