@@ -1,151 +1,239 @@
-// How the server's states show on a unit: stone, ice, poison, curses and hiding colour it.
+// What the server's states and statuses show on a unit for as long as they last: its colour, and the effects that go
+// with it.
 
-import { statusMetadata } from "../data/status-effects";
-import type { StandardMaterial } from "../engine/core";
+import { effectRecipes } from "../data/effect-recipes";
+import type { HeldEffect } from "../game/cast";
 import type { Gameplay } from "../game/gameplay";
+import type { Waypoint } from "../maps/map";
 import type { ServerEvent } from "../net/events";
+import { entryOf } from "../shell/entry-of";
 import { extend } from "../shell/extend";
-import type { EffectActor, Entity } from "./actors";
+import type { EffectActor } from "./actors";
+import type { States } from "./state-tint";
 
-type States = Partial<Pick<Entity, "bodyState" | "healthState" | "effectState" | "virtue">>;
-type Colour = readonly [red: number, green: number, blue: number];
+type StateName = "freeze" | "stun" | "sleep" | "curse" | "silence";
+type EffectName = "falcon" | "spirits" | "sight" | "ruwach" | StateName | `status_${number}`;
+
+/** The lasting effects of one unit. */
+interface OptionEffects {
+	running: Map<EffectName, HeldEffect>;
+	spiritCount: number;
+}
 
 declare module "../game/gameplay" {
 	interface Gameplay {
 		/** The active statuses of each unit, by the status's number. */
 		serverStatusEffects: Map<number, Map<number, ServerEvent<"statusEffect">>>;
-		applyServerActorTint(id: number, state: States): void;
-		/** Dresses and moves a pet as the server wants it; absent until there are pets. */
-		applyCompanionVisuals?(actor: EffectActor): void;
+		serverOptionEffects: Map<number, OptionEffects>;
+		/** Makes what is seen of a unit's states what they are now. */
+		syncServerOptionEffects(id: number, state: States | undefined): void;
+		serverStatusEffect(event: ServerEvent<"statusEffect">): void;
+		/** Ends all that is seen on a unit, and forgets its statuses. */
+		clearServerActorEffects(id: number): void;
+		/** Ends every effect in the world. */
+		clearServerSkillVisuals(): void;
 	}
 }
 
-const WHITE: Colour = [1, 1, 1];
-/** The last that fits gives the colour. */
-const VIRTUES: readonly (readonly [bits: number, colour: Colour])[] = [
-	[1, [1, 1, 0]],
-	[8, [1, 0.75, 0.75]],
-	[32, [0.25, 0.25, 0.25]],
-	[4 | 16384, [0.5, 0.5, 0.85]],
-];
-const BODIES = new Map<number, Colour>([
-	[1, [0.1, 0.1, 0.1]],
-	[6, [0.3, 0.3, 0.3]],
-	[2, [0, 0.4, 0.8]],
-]);
-const AILMENTS: readonly (readonly [bits: number, colour: Colour])[] = [
-	[1 | 128, [0.9, 0.4, 0.8]],
-	[2, [0.5, 0.15, 0.1]],
-];
-const PALE = 2;
-const HIDDEN = 2 | 4;
-const HIDDEN_ALPHA = 0.45;
+const FALCON = 16;
+const ORBITS = [
+	["sight", 1],
+	["ruwach", 8192],
+] as const;
+const CARTS = 8 | 128 | 256 | 512 | 1024;
+/** Also riding, and wedding dress. */
+const KEPT_IN_DEATH = FALCON | CARTS | 32 | 4096;
+const MOST_SPHERES = 5;
 
-/** The colour that a unit's states give it; a status's own takes the place of a virtue's. */
-export function tintOf({ bodyState = 0, healthState = 0, virtue = 0 }: States, status?: Colour): Colour {
-	let [red, green, blue] = VIRTUES.findLast(([bits]) => virtue & bits)?.[1] ?? WHITE;
-	if (virtue & PALE) green = blue = 0.75;
-	if (status) [red, green, blue] = status;
-	const marks = [BODIES.get(bodyState), ...AILMENTS.map(([bits, colour]) => (healthState & bits ? colour : undefined))];
-	for (const mark of marks) {
-		if (!mark) continue;
-		red *= mark[0];
-		green *= mark[1];
-		blue *= mark[2];
-	}
-	return [red, green, blue];
-}
+const STATES: readonly (readonly [name: StateName, isOn: (state: States) => boolean])[] = [
+	["freeze", ({ bodyState }) => bodyState === 2],
+	["stun", ({ bodyState }) => bodyState === 3],
+	["sleep", ({ bodyState }) => bodyState === 4],
+	["curse", ({ healthState = 0 }) => Boolean(healthState & 2)],
+	["silence", ({ healthState = 0 }) => Boolean(healthState & 4)],
+];
+const THAWING = "state_freeze_end";
 
-const STATES = ["bodyState", "healthState", "effectState", "virtue"] as const;
+const STATUSES = Object.keys(effectRecipes.statusEffects).map(Number);
+
+const STATE_WORDS = ["bodyState", "healthState", "effectState", "virtue"] as const;
 
 /** Some packets tell only some of the states. */
 export function takeStates(state: States, told: States): void {
-	for (const name of STATES) if (told[name] !== undefined) state[name] = told[name];
+	for (const name of STATE_WORDS) if (told[name] !== undefined) state[name] = told[name];
 }
 
-interface Base {
-	diffuse: Colour;
-	emissive: Colour;
-	alpha: number;
-}
+/** An effect made of several is over when all of them are. */
+export const isRunning = (effect: HeldEffect | undefined): boolean =>
+	Boolean(
+		effect && !effect.disposed && (!effect.children?.length || effect.children.some(({ disposed }) => !disposed)),
+	);
 
 export function installActorEffects(game: Gameplay): void {
 	game.serverStatusEffects = new Map();
-	/** What each material looks like without any state. */
-	const bases = new WeakMap<StandardMaterial, Base>();
+	game.serverOptionEffects = new Map();
 
-	function statusColour(id: number): Colour | undefined {
-		const statuses = game.serverStatusEffects.get(id);
-		let colour: Colour | undefined;
-		let highest = -1;
-		for (const status of statuses?.keys() ?? []) {
-			const tint = statusMetadata[status]?.tint;
-			if (tint && status > highest) {
-				highest = status;
-				colour = tint;
-			}
-		}
-		return colour;
+	const fx = () => globalThis.HV_SkillEffects;
+	const stateOf = (id: number): States =>
+		(id === game.charAccountId ? game.serverSelfState : game.serverEntity(id)) ?? {};
+	const under = ({ mesh }: EffectActor): Waypoint => game.skillGroundPoint(mesh.position.x, mesh.position.z);
+	const canShow = (): boolean => Boolean(game.scene && game.isLoaded && !game.isGameplayLoading);
+
+	function effectsOf(id: number): OptionEffects {
+		let effects = game.serverOptionEffects.get(id);
+		if (!effects) game.serverOptionEffects.set(id, (effects = { running: new Map(), spiritCount: 0 }));
+		return effects;
 	}
 
-	game.applyServerActorTint = (id, state) => {
-		const material = game.serverEffectActor(id)?.mesh.material as StandardMaterial | null | undefined;
-		if (!material) return;
-		const [red, green, blue] = tintOf(state, statusColour(id));
-		const hidden = Boolean((state.effectState ?? 0) & HIDDEN);
-		let base = bases.get(material);
-		if (!base) {
-			// Most units never have a state.
-			if (!hidden && red === 1 && green === 1 && blue === 1) return;
-			const { diffuseColor: lit, emissiveColor: own, alpha } = material;
-			base = { diffuse: [lit.r, lit.g, lit.b], emissive: [own.r, own.g, own.b], alpha };
-			bases.set(material, base);
+	function end({ running }: OptionEffects, name: EffectName): void {
+		const effect = running.get(name);
+		if (!effect) return;
+		fx()?.remove(game.scene, effect);
+		running.delete(name);
+	}
+
+	/** Starts what should be seen and isn't, and ends what should not. */
+	function keep(effects: OptionEffects, name: EffectName, isOn: boolean, start: () => HeldEffect): void {
+		if (!isOn) end(effects, name);
+		else if (!isRunning(effects.running.get(name))) effects.running.set(name, start());
+	}
+
+	function startState(name: StateName, actor: EffectActor): HeldEffect {
+		const recipe = entryOf(effectRecipes.states, name);
+		const endless = { loop: true, duration: Number.POSITIVE_INFINITY };
+		return recipe === undefined
+			? fx()?.play(game.scene, name, under(actor), { follow: actor, ...endless })
+			: fx()?.reference(game.scene, recipe, under(actor), { actor, loop: true });
+	}
+
+	const startStatus = (status: number, actor: EffectActor): HeldEffect =>
+		fx()?.reference(game.scene, effectRecipes.statusEffects[status]!, under(actor), {
+			actor,
+			loop: true,
+			silent: true,
+		});
+
+	game.syncServerOptionEffects = (id, state) => {
+		const actor = game.serverEffectActor(id);
+		if (!state || !actor || !canShow()) return;
+		game.applyServerActorTint(id, state);
+		const { scene } = game;
+		const effects = effectsOf(id);
+		const options = state.effectState ?? 0;
+		keep(effects, "falcon", Boolean(options & FALCON), () => fx()?.falcon(scene, actor));
+		const spheres = Math.min(MOST_SPHERES, Math.max(0, state.spiritBalls ?? 0));
+		if (spheres !== effects.spiritCount) end(effects, "spirits");
+		effects.spiritCount = spheres;
+		keep(effects, "spirits", spheres > 0, () => fx()?.orbit(scene, "spirits", actor, 0, spheres));
+		for (const [name, bit] of ORBITS) {
+			keep(effects, name, Boolean(options & bit), () => fx()?.orbit(scene, name, actor));
 		}
-		const { diffuse, emissive, alpha } = base;
-		material.diffuseColor.set(diffuse[0] * red, diffuse[1] * green, diffuse[2] * blue);
-		material.emissiveColor.set(emissive[0] * red, emissive[1] * green, emissive[2] * blue);
-		material.alpha = hidden ? alpha * HIDDEN_ALPHA : alpha;
+		for (const [name, isOn] of STATES) {
+			const on = isOn(state);
+			if (name === "freeze" && !on && isRunning(effects.running.get(name))) {
+				fx()?.reference(scene, THAWING, under(actor), { actor });
+			}
+			keep(effects, name, on, () => startState(name, actor));
+		}
+		const statuses = game.serverStatusEffects.get(id);
+		for (const status of STATUSES) {
+			keep(effects, `status_${status}`, Boolean(statuses?.has(status)), () => startStatus(status, actor));
+		}
 	};
 
-	const stateOf = (id: number): States =>
-		(id === game.charAccountId ? game.serverSelfState : game.serverEntities.get(id)) ?? {};
-	const retint = (id: number): void => game.applyServerActorTint(id, stateOf(id));
+	game.serverStatusEffect = (event) => {
+		const { id, status, active } = event;
+		const statuses = game.serverStatusEffects.get(id) ?? new Map<number, typeof event>();
+		game.serverStatusEffects.set(id, statuses);
+		const isNew = active && !statuses.has(status);
+		if (active) statuses.set(status, event);
+		else statuses.delete(status);
+		const actor = game.serverEffectActor(id);
+		if (!actor || !canShow()) return;
+		if (status in effectRecipes.statusEffects) {
+			keep(effectsOf(id), `status_${status}`, active, () => startStatus(status, actor));
+		}
+		if (isNew) fx()?.sound(game.scene, entryOf(effectRecipes.statusSounds, status), under(actor));
+		game.applyServerActorTint(id, stateOf(id));
+	};
+
+	/** A unit that is drawn anew keeps its statuses, and shows them again. */
+	function endEffects(id: number): void {
+		const effects = game.serverOptionEffects.get(id);
+		for (const name of effects?.running.keys() ?? []) end(effects!, name);
+		game.serverOptionEffects.delete(id);
+	}
+
+	game.clearServerActorEffects = (id) => {
+		endEffects(id);
+		game.serverStatusEffects.delete(id);
+		if (id !== game.charAccountId) return;
+		// Death ends every state, but takes neither mount nor cart nor falcon.
+		const kept = (game.serverSelfState.effectState ?? 0) & KEPT_IN_DEATH;
+		game.serverSelfState = kept ? { effectState: kept } : {};
+	};
+
 	const forgetAll = (): void => {
+		game.serverOptionEffects = new Map();
 		game.serverStatusEffects = new Map();
+	};
+
+	game.clearServerSkillVisuals = () => {
+		fx()?.clear(game.scene);
+		forgetAll();
+		game.serverSelfState = {};
+		game.applyServerActorTint(game.charAccountId, {});
 	};
 
 	extend(game, "renderServerEntity", (next) => (record) => {
 		next(record);
-		retint(record.id);
+		game.syncServerOptionEffects(record.id, game.serverEntity(record.id));
 	});
 	extend(game, "removeServerEntity", (next) => (id, died) => {
-		game.serverStatusEffects.delete(id);
+		game.clearServerActorEffects(id);
 		next(id, died);
+	});
+	extend(game, "disposeServerEntity", (next) => (actor) => {
+		if (game.serverEntity(actor.serverId) === actor) endEffects(actor.serverId);
+		next(actor);
+	});
+	extend(game, "showServerWorld", (next) => () => {
+		next();
+		game.syncServerOptionEffects(game.charAccountId, game.serverSelfState);
 	});
 
 	game.addFeature({
 		enter: forgetAll,
 		hears: {
-			warp: forgetAll,
+			warp() {
+				fx()?.clear(game.scene);
+				forgetAll();
+			},
+			/** Heard after the character's own states have been taken from it. */
+			entity({ id }) {
+				if (id === game.charAccountId) game.syncServerOptionEffects(id, game.serverSelfState);
+			},
 			entityState({ id, ...told }) {
 				const record = game.serverEntities.get(id);
 				const actor = game.serverEntity(id);
 				if (record) takeStates(record, told);
 				if (actor) takeStates(actor, told);
 				if (actor?.peerBuild && record) game.renderServerEntity(record);
-				else retint(id);
+				else game.syncServerOptionEffects(id, stateOf(id));
 			},
-			statusEffect(event) {
-				const { id, status, active } = event;
-				const statuses = game.serverStatusEffects.get(id) ?? new Map();
-				game.serverStatusEffects.set(id, statuses);
-				if (active) statuses.set(status, event);
-				else statuses.delete(status);
-				retint(id);
-			},
+			statusEffect: (event) => game.serverStatusEffect(event),
 			spiritBalls({ id, amount }) {
-				(stateOf(id) as Partial<Entity>).spiritBalls = amount;
+				const record = game.serverEntities.get(id);
+				if (record) record.spiritBalls = amount;
+				const state = stateOf(id);
+				state.spiritBalls = amount;
+				game.syncServerOptionEffects(id, state);
+			},
+			vanish({ id, reason }) {
+				if (id === game.charAccountId && reason === FELL) game.clearServerActorEffects(id);
 			},
 		},
 	});
 }
+
+const FELL = 1;

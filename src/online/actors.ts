@@ -61,6 +61,10 @@ export interface ServerActor extends Actor, PeerSpriteState {
 	nameLabel: NamePlate | null;
 	/** What is left of its dying, in ms. */
 	deathTimer?: number;
+	/** What a pet wears, 0 for nothing; the trick that it is asked for; and the one that it performs. */
+	petAccessoryView?: number;
+	petPerformanceValue?: number;
+	petPerformance?: { state: ActorState; until: number } | null;
 }
 
 /** Anyone whom an effect, a blow or a look can find: the player's own character too. */
@@ -216,7 +220,7 @@ export function installServerActors(game: Gameplay): void {
 			const asset = await renderer.prepareActor(type, game.scene!);
 			if (!asset || !counts()) return;
 			renderer.attach(actor, asset);
-			game.applyCompanionVisuals?.(actor);
+			game.applyCompanionVisuals(actor);
 		} catch (error) {
 			if (!counts()) return;
 			actor.mesh.isVisible = true;
@@ -326,6 +330,7 @@ export function installServerActors(game: Gameplay): void {
 			let gone: ServerActor[] | undefined;
 			for (const actor of actors.values()) {
 				if (!advance(game, actor, frameMs, now, player)) (gone ??= []).push(actor);
+				else game.applyServerActorTint(actor.serverId, actor);
 				const { nameLabel, mesh } = actor;
 				if (!nameLabel) continue;
 				nameLabel.x = mesh.position.x;
@@ -333,6 +338,7 @@ export function installServerActors(game: Gameplay): void {
 				nameLabel.z = mesh.position.z;
 			}
 			for (const actor of gone ?? []) game.disposeServerEntity(actor);
+			game.applyServerActorTint(game.charAccountId, game.serverSelfState);
 			names?.draw();
 			placeReticle(game);
 		},
@@ -465,6 +471,8 @@ function advance(
 		actor.hitFlashTimer! -= frameMs;
 		state = "hurt";
 	}
+	if (actor.petPerformance && now >= actor.petPerformance.until) actor.petPerformance = null;
+	if (state === "idle" && actor.petPerformance) state = actor.petPerformance.state;
 	const away = Math.hypot(position.x - player.x, position.z - player.z);
 	actor.soundDist = away;
 	actor.soundVolume = Math.max(0, 1 - away / HEARD_WITHIN);

@@ -377,19 +377,29 @@ export function installServerCasts(game: Gameplay): void {
 		game.showServerDamage(event, flight);
 	}
 
-	extend(game, "removeServerEntity", (next) => (id, died) => {
+	const forgetAll = (): void => {
+		game._serverPeerCasts.clear();
+		begun.clear();
+		around.clear();
+	};
+
+	extend(game, "clearServerActorEffects", (next) => (id) => {
 		game.endPeerCast(id);
 		begun.delete(id);
 		around.delete(id);
-		next(id, died);
+		next(id);
+	});
+	extend(game, "clearServerSkillVisuals", (next) => () => {
+		next();
+		forgetAll();
+	});
+	extend(game, "updateMonsters", (next) => (frameMs, now) => {
+		next(frameMs, now);
+		for (const [id, { until }] of game._serverPeerCasts) if (now >= until) game.endPeerCast(id);
 	});
 
 	game.addFeature({
-		enter() {
-			game._serverPeerCasts.clear();
-			begun.clear();
-			around.clear();
-		},
+		enter: forgetAll,
 		hears: {
 			cast,
 			skillHit,

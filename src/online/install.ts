@@ -12,8 +12,11 @@ import { installServerEvents } from "./events";
 import { installFarewell } from "./farewell";
 import { installFloorItems } from "./floor-items";
 import { installOwnState } from "./own-state";
+import { installPetLooks } from "./pet-looks";
 import { installServerMode } from "./server-mode";
 import { installSkillRequests } from "./skill-requests";
+import { installSkillUnits } from "./skill-units";
+import { installStateTint } from "./state-tint";
 import { installServerTalk } from "./talk";
 import { installServerWalking } from "./walking";
 
@@ -21,7 +24,10 @@ export function installOnlinePlay(game: Gameplay): void {
 	installServerMode(game);
 	installServerEvents(game);
 	installServerActors(game);
+	installPetLooks(game);
+	installStateTint(game);
 	installActorEffects(game);
+	installSkillUnits(game);
 	installOwnState(game);
 	installServerBelongings(game);
 	installServerWalking(game);

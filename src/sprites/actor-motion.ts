@@ -7,6 +7,7 @@ import { CreatePlane } from "../engine/shapes";
 import type { ActAction, ActFrame } from "./actions";
 import type { ActActor, ActAsset, ActLayerPlane } from "./actor";
 import { BASE_HEIGHT } from "./actor-files";
+import { takeTint } from "./state-tint";
 
 const STATES = ["idle", "walk", "attack", "hurt", "die", "special", "perform1", "perform2", "perform3"] as const;
 export type ActorState = (typeof STATES)[number];
@@ -172,9 +173,7 @@ function showLayers(stage: Stage, mob: ActActor, asset: ActAsset, frame: ActFram
 			}
 			plane.uvIndex = number;
 		}
-		const [red, green, blue, alpha] = layer.color;
-		material.diffuseColor.set(red, green, blue);
-		material.alpha = alpha;
+		takeTint(material, layer.color, mob.material);
 		material.emissiveColor.copyFrom(mob.material.emissiveColor);
 	}
 }

@@ -16,6 +16,7 @@ import { type EquipmentAsset, EquipmentSpriteShelf } from "./equipment-sprites";
 import { ACTION_BASES, ATTACKS } from "./figure-actions";
 import { CELL, FEET, HEAD } from "./figure-sheet";
 import { bodyStance, PIXELS_A_UNIT } from "./figure-texture";
+import { takeTint } from "./state-tint";
 
 /** What the body shows in this frame. */
 export interface BodyPose {
@@ -37,11 +38,6 @@ export interface Wearer {
 	playerMesh?: Mesh | null;
 	peerGame?: unknown;
 	gat?: Ground | null;
-}
-
-/** The colours that a body has of itself; a state tints it away from them. */
-interface Tinted {
-	_hvBaseTint?: { diffuse: readonly number[] };
 }
 
 interface Layer {
@@ -298,13 +294,8 @@ function placeLayer(
 
 /** It fades, and takes the colour of a state, with its wearer. */
 function colourLayer({ mesh, material }: Layer, { color }: ActLayer, owner: Mesh): void {
-	const body = owner.material as (StandardMaterial & Tinted) | null;
-	const own = body?._hvBaseTint?.diffuse;
-	const tint = (channel: number, now: number): number => (own?.[channel] ? now / own[channel] : 1);
-	const { r = 1, g = 1, b = 1 } = body?.diffuseColor ?? {};
-	material.diffuseColor.set(color[0] * tint(0, r), color[1] * tint(1, g), color[2] * tint(2, b));
+	takeTint(material, color, owner.material as StandardMaterial | null);
 	material.emissiveColor.copyFrom(material.diffuseColor);
-	material.alpha = color[3] * (body?.alpha ?? 1);
 	mesh.visibility = owner.visibility;
 	mesh.alphaIndex = owner.alphaIndex;
 	mesh.renderingGroupId = owner.renderingGroupId;
