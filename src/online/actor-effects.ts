@@ -20,10 +20,15 @@ interface OptionEffects {
 	spiritCount: number;
 }
 
+type ActiveStatus = ServerEvent<"statusEffect"> & {
+	/** When it should be over, by the client's clock; null when it has no end of its own. */
+	hudExpiresAt?: number | null | undefined;
+};
+
 declare module "../game/gameplay" {
 	interface Gameplay {
 		/** The active statuses of each unit, by the status's number. */
-		serverStatusEffects: Map<number, Map<number, ServerEvent<"statusEffect">>>;
+		serverStatusEffects: Map<number, Map<number, ActiveStatus>>;
 		serverOptionEffects: Map<number, OptionEffects>;
 		/** Makes what is seen of a unit's states what they are now. */
 		syncServerOptionEffects(id: number, state: States | undefined): void;
@@ -143,7 +148,7 @@ export function installActorEffects(game: Gameplay): void {
 
 	game.serverStatusEffect = (event) => {
 		const { id, status, active } = event;
-		const statuses = game.serverStatusEffects.get(id) ?? new Map<number, typeof event>();
+		const statuses = game.serverStatusEffects.get(id) ?? new Map<number, ActiveStatus>();
 		game.serverStatusEffects.set(id, statuses);
 		const isNew = active && !statuses.has(status);
 		if (active) statuses.set(status, event);
@@ -204,6 +209,9 @@ export function installActorEffects(game: Gameplay): void {
 
 	game.addFeature({
 		enter: forgetAll,
+		leave() {
+			if (game.serverOnline) game.clearServerSkillVisuals();
+		},
 		hears: {
 			warp() {
 				fx()?.clear(game.scene);

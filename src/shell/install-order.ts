@@ -68,6 +68,7 @@ import { installSkillLearning } from "../ui/skill-learning";
 import { installSkillMenu } from "../ui/skill-menu";
 import { installSkillTree } from "../ui/skill-tree";
 import { installSpeech } from "../ui/speech";
+import { installStatusIcons } from "../ui/status-icons";
 import { installStatusWindow } from "../ui/status-window";
 import { installToasts } from "../ui/toasts";
 import { installTouch } from "../ui/touch";
@@ -118,6 +119,7 @@ function installWorldSession(): void {
 	installCards(game);
 	installSkillMenu(game);
 	installOnlinePlay(game);
+	installStatusIcons(game);
 }
 
 export function installAll(): void {
