@@ -33,11 +33,15 @@ describe.each(
 		receive(kenanga(), { id: EGG_CAP, amount: 1, worn: 0 });
 		tellBag(kenanga());
 		await player.tap("bagBtn");
+		const doll = () => player.page.evaluate(() => globalThis.GameplayTest.eqDollImg!.source);
+		await vi.waitFor(async () => expect(await doll()).toBeTruthy(), { timeout: 20_000 });
+		const bareheaded = await doll();
 		await player.tap("bagTab-equip");
 		await player.tap("bagCell0");
 		await player.tap("bagUse");
 		await vi.waitFor(() => expect(kenanga().character.bag.find((item) => item?.id === EGG_CAP)?.worn).toBeTruthy());
 		await player.shows("slot-headTopName", "Novice");
+		await vi.waitFor(async () => expect(await doll()).not.toBe(bareheaded), { timeout: 20_000 });
 		await player.picture("bag");
 	});
 

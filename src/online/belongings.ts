@@ -8,6 +8,7 @@ import type { Gameplay } from "../game/gameplay";
 import type { ServerItem } from "../net/features/bag";
 import type { SkillRecord } from "../net/features/skills";
 import { equipmentSprites } from "../sprites/equipment-layers";
+import type { Appearance } from "../sprites/equipment-parts";
 import type { Entity } from "./actors";
 import { send, whileOnline } from "./server-mode";
 
@@ -22,6 +23,8 @@ declare module "../game/gameplay" {
 		_serverSkillsReady: boolean;
 		serverInventory(rows: ServerItem[]): void;
 		serverEquippedWeaponType(): number;
+		/** What the player's own character has on, as its sprites show it. */
+		ownAppearance(): Appearance;
 		updateEquipmentSprites(): void;
 		serverActorCartType(id: number, state: Partial<Entity> | undefined): number;
 		serverSkills(rows: readonly SkillRecord[]): void;
@@ -115,10 +118,7 @@ export function installServerBelongings(game: Gameplay): void {
 		return left ? characterData.dualWeaponType(right, left) : right;
 	};
 
-	game.updateEquipmentSprites = () => {
-		const { playerMaterial: material, scene } = game;
-		const sprites = equipmentSprites;
-		if (!sprites?.update || !game.playerMesh || !material || !scene) return;
+	game.ownAppearance = () => {
 		const { serverAppearance: looks, serverSelfState, equippedItems } = game;
 		const view = (slot: "weapon" | "shield" | "headTop" | "headMid" | "headBottom"): number => {
 			const told = looks[slot];
@@ -131,34 +131,36 @@ export function installServerBelongings(game: Gameplay): void {
 		const job =
 			game.renderSpriteJob ??
 			characterData.renderJob(game.charClass, game.charJob, looks.clothColor, serverSelfState.effectState);
+		return {
+			jobId: characterData.jobId(job),
+			job,
+			gender: game.charGender,
+			hair: game.charHair,
+			hairColor: game.charHairColor,
+			weapon: view("weapon"),
+			weaponType: game.serverWeaponType,
+			shield: view("shield"),
+			headTop: view("headTop"),
+			headMid: view("headMid"),
+			headBottom: view("headBottom"),
+			clothColor: looks.clothColor ?? 0,
+			cartType: game.serverActorCartType(game.charAccountId, serverSelfState),
+		};
+	};
+
+	game.updateEquipmentSprites = () => {
+		const { playerMaterial: material, scene } = game;
+		const sprites = equipmentSprites;
+		if (!sprites?.update || !game.playerMesh || !material || !scene) return;
 		const sheet = material.diffuseTexture as NonNullable<Gameplay["charTexture"]> | null;
 		const base = sheet?.hvActionBase ?? ACTION_BASES.find(([field]) => game[field] === sheet)?.[1] ?? 0;
-		sprites.update(
-			game,
-			scene,
-			{
-				jobId: characterData.jobId(job),
-				job,
-				gender: game.charGender,
-				hair: game.charHair,
-				hairColor: game.charHairColor,
-				weapon: view("weapon"),
-				weaponType: game.serverWeaponType,
-				shield: view("shield"),
-				headTop: view("headTop"),
-				headMid: view("headMid"),
-				headBottom: view("headBottom"),
-				clothColor: looks.clothColor ?? 0,
-				cartType: game.serverActorCartType(game.charAccountId, serverSelfState),
-			},
-			{
-				direction: game.direction,
-				actionBase: base,
-				frame: Math.round((sheet?.uOffset ?? 0) * 8),
-				elapsed: game.attackTimer,
-				duration: game.attackDuration,
-			},
-		);
+		sprites.update(game, scene, game.ownAppearance(), {
+			direction: game.direction,
+			actionBase: base,
+			frame: Math.round((sheet?.uOffset ?? 0) * 8),
+			elapsed: game.attackTimer,
+			duration: game.attackDuration,
+		});
 	};
 
 	game.serverActorCartType = (id, state) => {

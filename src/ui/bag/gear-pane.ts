@@ -9,6 +9,7 @@ import { BAR, FAINT, GOLD, LAMP, PAPER, WELL } from "../../kit/hud-style";
 import { showPicture } from "../../kit/rows";
 import { fitText, type TextLayoutLabel, textLabel } from "../../kit/text-layout";
 import { box, centre, centredLine, dress, line, panel, picture, place } from "../../kit/window-kit";
+import { dressedPortrait } from "../../sprites/dressed-portrait";
 import { share } from "../hud";
 import { combatValues } from "../status-window";
 import { cardSlots, wornName, wornWords } from "./things";
@@ -108,17 +109,18 @@ export function installGearPane(game: Gameplay): void {
 	/** Drawing somebody takes a while, so the doll is asked for only when the character looks different. */
 	const dressDoll = (): void => {
 		const image = game.eqDollImg;
-		const { charGender, charHair, charHairColor } = game;
-		const job = game.renderSpriteJob ?? game.charJob;
-		const look = JSON.stringify([game._characterSession, charGender, charHair, charHairColor, job]);
-		if (!image || look === dollLook) return;
+		if (!image || !game.unifiedBagModal?.isVisible) return;
+		const appearance = game.ownAppearance();
+		const look = JSON.stringify(appearance);
+		if (look === dollLook) return;
 		dollLook = look;
-		globalThis.HVSpriteParser.getCharacterPreviewDataUri(charGender, charHair, charHairColor, 0, job).then(
+		dressedPortrait(appearance).then(
 			(address) => {
 				if (look === dollLook) showPicture(image, address);
 			},
-			() => {
+			(error) => {
 				if (look === dollLook) dollLook = "";
+				console.warn("[AVATAR]", error);
 			},
 		);
 	};
