@@ -4,8 +4,8 @@
 import { actorAssets } from "../data/actor-assets";
 import { companions } from "../data/companions";
 import { Color3, Mesh, type Scene, StandardMaterial } from "../engine/core";
-import { type NamePlate, NamePlates } from "../engine/name-plates";
 import { CreateBox, CreatePlane } from "../engine/shapes";
+import { type Words, WorldText } from "../engine/world-text";
 import { type Actor, placeReticle } from "../game/actors";
 import type { Gameplay } from "../game/gameplay";
 import { centreOfCell } from "../game/place";
@@ -58,7 +58,7 @@ export interface ServerActor extends Actor, PeerSpriteState {
 	spiritBalls?: number;
 	guildId: number;
 	guildEmblemVersion: number;
-	nameLabel: NamePlate | null;
+	nameLabel: Words | null;
 	/** What is left of its dying, in ms. */
 	deathTimer?: number;
 	/** What a pet wears, 0 for nothing; the trick that it is asked for; and the one that it performs. */
@@ -166,7 +166,7 @@ function pickBox(scene: Scene, actor: ServerActor): Mesh {
 
 export function installServerActors(game: Gameplay): void {
 	const actors = new Map<number, ServerActor>();
-	let names: NamePlates | null = null;
+	let names: WorldText | null = null;
 	let self: EffectActor | undefined;
 
 	const forgetEveryone = (): void => {
@@ -200,9 +200,9 @@ export function installServerActors(game: Gameplay): void {
 		if (actor.type) void dress(actor, actor.type);
 		if (actor.serverKind === PLAYER) otherPlayers.attach(actor, record, game);
 		if (game.hudAdt) {
-			names ??= new NamePlates(scene, game.hudAdt, FACE);
+			names ??= new WorldText(scene, game.hudAdt, FACE);
 			const { size, below } = actor.serverKind === PLAYER ? NAMES.player : NAMES.other;
-			actor.nameLabel = names.add(actor.name, size, below);
+			actor.nameLabel = names.add(actor.name, size, "#ffffff", below);
 		}
 		return actor;
 	}
@@ -269,7 +269,7 @@ export function installServerActors(game: Gameplay): void {
 		actor.isDead = dead;
 		actor.isDying = dead;
 		if (dead) actor.serverMove = null;
-		if (actor.nameLabel) actor.nameLabel.shown = !dead;
+		if (actor.nameLabel) actor.nameLabel.alpha = dead ? 0 : 1;
 	}
 
 	game.removeServerEntity = (id, died) => {
@@ -314,6 +314,8 @@ export function installServerActors(game: Gameplay): void {
 	extend(game, "clearMonsters", (next) => () => {
 		for (const actor of actors.values()) free(actor);
 		actors.clear();
+		// Nothing is drawn anew before the next world stands, and no name shall hang over what comes first.
+		names?.draw();
 		next();
 	});
 

@@ -42,6 +42,7 @@ export class SpriteParser {
 	readonly cache = new Map<string, FigureTexture>();
 	readonly characterTexturePending = new Map<string, Promise<FigureTexture>>();
 	readonly parsedDataCache = new Map<string, ParsedCharacter>();
+	private readonly files = new Map<string, WeakRef<ArrayBuffer>>();
 	readonly loadingPromises = new Map<string, Promise<ParsedCharacter>>();
 	readonly previewCache = new Map<string, string>();
 	readonly avatarCache = new Map<string, string>();
@@ -67,6 +68,15 @@ export class SpriteParser {
 		return readBytes(url);
 	}
 
+	/** Looks keep their files. A crowd of many looks wears few bodies, and each is in memory once. */
+	private async sharedFile(url: string): Promise<ArrayBuffer> {
+		const held = this.files.get(url)?.deref();
+		if (held) return held;
+		const bytes = await this.loadFile(url);
+		this.files.set(url, new WeakRef(bytes));
+		return bytes;
+	}
+
 	characterSuffix(gender: Gender, hairStyle?: number, hairColor?: number, job?: FigureJob): string {
 		return `_${lookOf(gender, hairStyle, hairColor, job).key}`;
 	}
@@ -83,7 +93,7 @@ export class SpriteParser {
 		if (known) return Promise.resolve(known);
 		let loading = this.loadingPromises.get(look.key);
 		if (!loading) {
-			loading = loadLook(look, job, (url) => this.loadFile(url))
+			loading = loadLook(look, job, (url) => this.sharedFile(url))
 				.then((parsed) => {
 					this.parsedDataCache.set(look.key, parsed);
 					return parsed;

@@ -1,16 +1,13 @@
 // Numbers and words that rise from a point of the world: blows, healing, and what befell somebody.
 
-import { TextBlock } from "../engine/gui";
-import { placeOnScreen } from "../engine/projection";
+import { type Words, WorldText } from "../engine/world-text";
 import type { Gameplay } from "../game/gameplay";
 import { FACE } from "../kit/text-layout";
 
 interface RisingText {
-	txt: TextBlock;
-	/** The point of the world that it rises from. */
-	x: number;
+	txt: Words;
+	/** The height in the world that it rises from. */
 	y: number;
-	z: number;
 	/** How far it has risen, in pixels of the HUD. */
 	offsetY: number;
 	/** What is left of its time, in ms. */
@@ -54,48 +51,41 @@ function colour(isCrit: boolean, isPlayerDamage: boolean, wanted?: string): stri
 
 export function installNumbers(game: Gameplay): void {
 	game.damagePopups = [];
-	const place = { x: 0, y: 0 };
+	let numbers: WorldText | null = null;
 
 	game.spawnDamagePopup = (x, y, z, damage, isCrit = false, isPlayerDamage = false, wanted) => {
-		if (!game.hudAdt) return;
-		const txt = new TextBlock("risingText", wording(damage, isCrit, isPlayerDamage, wanted));
-		txt.fontFamily = FACE;
-		txt.fontSize = isCrit ? 32 : 27;
-		txt.color = colour(isCrit, isPlayerDamage, wanted);
-		txt.outlineWidth = 3;
-		txt.outlineColor = "#000000";
-		txt.width = "240px";
-		txt.height = "42px";
-		txt.isHitTestVisible = false;
-		// It has no place before the next frame.
-		txt.isVisible = false;
-		game.hudAdt.addControl(txt);
-		game.damagePopups.push({ txt, x, y, z, offsetY: 0, life: LIFE, maxLife: LIFE });
+		if (!game.hudAdt || !game.scene) return;
+		numbers ??= new WorldText(game.scene, game.hudAdt, FACE);
+		const text = wording(damage, isCrit, isPlayerDamage, wanted);
+		const txt = numbers.add(text, isCrit ? 32 : 27, colour(isCrit, isPlayerDamage, wanted));
+		Object.assign(txt, { x, y, z });
+		game.damagePopups.push({ txt, y, offsetY: 0, life: LIFE, maxLife: LIFE });
 	};
 
 	game.updateDamagePopups = (frameMs) => {
+		if (!numbers) return;
 		const popups = game.damagePopups;
-		if (!popups.length) return;
 		let kept = 0;
 		for (const popup of popups) {
+			const { txt, y } = popup;
 			popup.life -= frameMs;
 			popup.offsetY += frameMs * RISE;
-			if (popup.life <= 0 || !game.scene?.activeCamera || !game.hudAdt) {
-				popup.txt.dispose();
+			if (popup.life <= 0) {
+				numbers.remove(txt);
 				continue;
 			}
-			const { txt, x, y, z, offsetY } = popup;
-			txt.isVisible = placeOnScreen(game.hudAdt, game.scene, x, y + offsetY * WORLD_RISE, z, place);
-			txt.leftInPixels = place.x;
-			txt.topInPixels = place.y - Math.round(offsetY);
+			txt.y = y + popup.offsetY * WORLD_RISE;
+			txt.below = -Math.round(popup.offsetY);
 			txt.alpha = popup.life / popup.maxLife;
 			popups[kept++] = popup;
 		}
 		popups.length = kept;
+		numbers.draw();
 	};
 
 	game.clearDamagePopups = () => {
-		for (const { txt } of game.damagePopups) txt.dispose();
+		for (const { txt } of game.damagePopups) numbers?.remove(txt);
 		game.damagePopups = [];
+		numbers?.draw();
 	};
 }

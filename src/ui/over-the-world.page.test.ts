@@ -53,22 +53,22 @@ test("a bubble hangs over the head, fades and is gone", () => {
 });
 
 test("numbers rise from where the blow fell and leave nothing behind", () => {
-	const before = game.hudAdt!.rootContainer.children.length;
 	game.spawnDamagePopup(1, 2, 0, 35, false, true);
 	game.spawnDamagePopup(0, 0, 0, 120, true);
 	game.spawnDamagePopup(0, 0, 0, "BLOCKED", false, false, "#38bdf8");
-	expect(game.damagePopups.map(({ txt }) => [txt.text, txt.color])).toEqual([
+	expect(game.damagePopups.map(({ txt }) => [txt.text, txt.colour])).toEqual([
 		["-35", "#f87171"],
 		["CRIT! 120", "#ef4444"],
 		["BLOCKED", "#38bdf8"],
 	]);
 	game.updateDamagePopups(0);
 	const { txt } = game.damagePopups[0]!;
-	expect(middle(txt)).toEqual([gui(1), -gui(2)]);
+	expect(txt.seen).toEqual({ left: gui(1), top: -gui(2) });
 	game.updateDamagePopups(400);
-	expect([txt.alpha, ...middle(txt)]).toEqual([0.5, gui(1), -gui(2 + 18 * 0.02) - 18]);
+	expect(txt).toMatchObject({ alpha: 0.5, seen: { left: gui(1), top: -gui(2 + 18 * 0.02) - 18 } });
 	game.updateDamagePopups(400);
-	expect([game.damagePopups.length, game.hudAdt!.rootContainer.children.length]).toEqual([0, before]);
+	expect(game.damagePopups).toEqual([]);
+	expect(scene.getMeshByName("worldText")!.isEnabled()).toBe(false);
 });
 
 test("the world's map follows one finger and grows under two", () => {
