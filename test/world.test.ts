@@ -42,14 +42,21 @@ describe.each(
 			undefined,
 			{ timeout: 30_000 },
 		);
-	/** Taps the ground some steps away and waits for the end of the walk. */
+	/** Taps the ground some steps away, and again where a creature was in the way, until the character stands there. */
 	const walk = async (east: number, north: number): Promise<void> => {
 		const { x, z } = await player.page.evaluate(() => {
 			const { x, z } = globalThis.GameplayTest.playerMesh!.position;
 			return { x, z };
 		});
-		await player.tapWorld(x + east, z + north);
-		await stands();
+		const start = await where();
+		const isThere = async () => {
+			const { x, y } = await where();
+			return x === start.x + east && y === start.y + north;
+		};
+		for (let taps = 0; taps < 5 && !(await isThere()); taps++) {
+			await player.tapWorld(x + east, z + north);
+			await stands();
+		}
 	};
 
 	test("enters, and walks where one taps", async () => {
