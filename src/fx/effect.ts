@@ -3,6 +3,7 @@
 
 import type { AbstractMesh, Vector3 } from "../engine/core";
 import type { WarpPortalHandle } from "../game/portals";
+import type { EffectPlane } from "./planes";
 
 export interface Point {
 	x: number;
@@ -31,8 +32,8 @@ export interface Effect {
 	disposed?: boolean;
 	/** They end with it. */
 	children?: Effect[];
-	/** They go with it, also those that a caller adds. */
-	meshes: AbstractMesh[];
+	/** What it is painted on goes with it, and so do meshes that a caller adds. */
+	meshes: (EffectPlane | AbstractMesh)[];
 }
 
 export interface EffectGroup extends Effect {

@@ -14,6 +14,7 @@ const DRAWS_GOAL = 100;
 const FIRST_USE_GOAL_MS = 20;
 const SEEN_MS = 300;
 const ROUNDS = 5;
+const TURNS = 3;
 const MINUTE = 60_000;
 
 /** What a fight shows: blows, bolts, blessings and states. */
@@ -41,24 +42,29 @@ function around({ playerMesh }: Gameplay, number: number): Point {
 	return { x: x + (number % 10) * 1.8 - 8, y: y - 1.6, z: z + Math.floor(number / 10) * 1.8 - 4 };
 }
 
-const drawsOf = (game: Gameplay): number =>
-	globalThis
-		.HV_SkillEffects!.resources(game.scene!)
-		.active.flatMap(({ meshes }) => meshes.filter((mesh) => mesh.isEnabled())).length;
+const drawsOf = ({ scene }: Gameplay): number => globalThis.HV_SkillEffects!.resources(scene!).planes.draws;
 
-async function costOfFight(game: Gameplay): Promise<number> {
-	const alone = await frameCost(game);
-	const effects = globalThis.HV_SkillEffects!;
+function fight({ scene, monsters }: Gameplay, place: (number: number) => Point): void {
 	for (let number = 0; number < EFFECTS; number++) {
-		const { mesh } = game.monsters[number]!;
-		effects.reference(game.scene, FIGHT[number % FIGHT.length]!, around(game, number), {
+		const { mesh } = monsters[number]!;
+		globalThis.HV_SkillEffects!.reference(scene, FIGHT[number % FIGHT.length]!, place(number), {
 			actor: { mesh, offsetY: 1.1 },
 			loop: true,
 		});
 	}
-	const together = await frameCost(game);
-	effects.clear(game.scene);
-	return together - alone;
+}
+
+/** With and without effects by turns: of either, the quietest time tells what is our own. */
+async function costOfFight(game: Gameplay): Promise<number> {
+	const alone: number[] = [];
+	const together: number[] = [];
+	for (let turn = 0; turn < TURNS; turn++) {
+		alone.push(await frameCost(game));
+		fight(game, (number) => around(game, number));
+		together.push(await frameCost(game));
+		globalThis.HV_SkillEffects!.clear(game.scene);
+	}
+	return Math.max(0, Math.min(...together) - Math.min(...alone));
 }
 
 async function drawsOfSong(game: Gameplay): Promise<number> {

@@ -3,13 +3,13 @@
 
 import { skillAnimation as animationFor } from "../data/skill-animations";
 import { skillData } from "../data/skill-timing";
-import { Constants, type Scene, type Texture } from "../engine/core";
+import type { Scene, Texture } from "../engine/core";
 import { readText } from "../engine/files";
 import { clock } from "../shell/clock";
 import { entryOf } from "../shell/entry-of";
 import { type EffectActor, type EffectInstance, isPresent, type Point } from "./effect";
 import { emptyKey, type StrAnimation, type StrLayer, sampleInto } from "./keyframe-track";
-import type { EffectPlane, Laying } from "./planes";
+import { Blend, EffectPlane } from "./planes";
 import { resources, start } from "./stage";
 
 export interface PlayOptions {
@@ -56,7 +56,7 @@ export const skillAnimation = (code: string): string => animationFor(code, skill
 export const texture = (scene: Scene, path: string): Texture => resources(scene).pictures.keep(path);
 
 export const plane = (scene: Scene, name: string, picture: Texture | null, ground = false): EffectPlane =>
-	resources(scene).planes.take(name, picture, ground);
+	resources(scene).planes.add(new EffectPlane(name, picture, ground ? "flat" : "facing"));
 
 const isShown = ({ textures, keys }: StrLayer): boolean => textures.length > 0 && keys.length > 0;
 const picturesOf = new WeakMap<StrAnimation, readonly string[]>();
@@ -73,50 +73,46 @@ export function animationPictures(animation: StrAnimation): readonly string[] {
 
 const ADDED = new Set([2, 7]);
 
-function blending(src: number, dst: number): number {
-	if (!ADDED.has(dst)) return Constants.ALPHA_COMBINE;
-	return src === 2 ? Constants.ALPHA_ONEONE : Constants.ALPHA_ADD;
+function blending(src: number, dst: number): Blend {
+	if (!ADDED.has(dst)) return Blend.Over;
+	return src === 2 ? Blend.WholeLight : Blend.Light;
 }
 
-const within = (value: number): number => Math.min(1, Math.max(0, value));
 const shown = emptyKey();
-const spot: Point = { x: 0, y: 0, z: 0 };
-const laying: Laying = { wideX: 0, wideY: 0, highX: 0, highY: 0, right: 0, up: 0 };
 /** Pixels by which a quad may be bent without one seeing it. */
 const STRAIGHT = 0.6;
 
-/** Lays the sampled quad into its plane; most are turned or slanted rectangles, whose corners can stay. */
-function layCorners(mesh: EffectPlane, at: Point, size: number): void {
+/** Lays the sampled quad into the view; most are turned or slanted rectangles, whose corners can stay. */
+function layCorners(plane: EffectPlane, size: number): void {
 	const { xy, pos, angle } = shown;
 	const turn = (-angle * Math.PI) / 180;
 	const cos = Math.cos(turn) * size;
 	const sin = Math.sin(turn) * size;
-	const bentX = xy[0]! - xy[1]! + xy[2]! - xy[3]!;
-	const bentY = xy[4]! - xy[5]! + xy[6]! - xy[7]!;
-	const isBent = Math.abs(bentX) > STRAIGHT || Math.abs(bentY) > STRAIGHT;
-	// The sides of the quad: to the right along its upper edge, and up along its left one.
-	const acrossX = isBent ? 1 : (xy[1]! - xy[0]! + xy[2]! - xy[3]!) / 2;
-	const acrossY = isBent ? 0 : -(xy[5]! - xy[4]! + xy[6]! - xy[7]!) / 2;
-	const upX = isBent ? 0 : (xy[0]! - xy[3]! + xy[1]! - xy[2]!) / 2;
-	const upY = isBent ? 1 : -(xy[4]! - xy[7]! + xy[5]! - xy[6]!) / 2;
-	const middleX = isBent ? 0 : (xy[0]! + xy[1]! + xy[2]! + xy[3]!) / 4;
-	const middleY = isBent ? 0 : -(xy[4]! + xy[5]! + xy[6]! + xy[7]!) / 4;
-	if (isBent || mesh.isBent) {
-		const whole = mesh.outline.positions;
-		for (let corner = 0; corner < 4; corner++) {
-			mesh.corners[corner * 3] = isBent ? xy[corner]! : whole[corner * 3]!;
-			mesh.corners[corner * 3 + 1] = isBent ? -xy[corner + 4]! : whole[corner * 3 + 1]!;
-		}
-		mesh.redraw();
-		mesh.isBent = isBent;
+	const [x0, x1, x2, x3, y0, y1, y2, y3] = xy as [number, number, number, number, number, number, number, number];
+	const isBent = Math.abs(x0 - x1 + x2 - x3) > STRAIGHT || Math.abs(y0 - y1 + y2 - y3) > STRAIGHT;
+	let middleX = 0;
+	let middleY = 0;
+	if (isBent) {
+		plane.corners = new Float32Array([x0, -y0, 0, x1, -y1, 0, x2, -y2, 0, x3, -y3, 0]);
+		plane.wideX = plane.highY = cos;
+		plane.wideY = sin;
+		plane.highX = -sin;
+	} else {
+		plane.corners = plane.outline.corners;
+		// Its sides: to the right along the upper edge, and up along the left one.
+		const acrossX = (x1 - x0 + x2 - x3) / 2;
+		const acrossY = -(y1 - y0 + y2 - y3) / 2;
+		const upX = (x0 - x3 + x1 - x2) / 2;
+		const upY = -(y0 - y3 + y1 - y2) / 2;
+		plane.wideX = acrossX * cos - acrossY * sin;
+		plane.wideY = acrossX * sin + acrossY * cos;
+		plane.highX = upX * cos - upY * sin;
+		plane.highY = upX * sin + upY * cos;
+		middleX = (x0 + x1 + x2 + x3) / 4;
+		middleY = -(y0 + y1 + y2 + y3) / 4;
 	}
-	laying.wideX = acrossX * cos - acrossY * sin;
-	laying.wideY = acrossX * sin + acrossY * cos;
-	laying.highX = upX * cos - upY * sin;
-	laying.highY = upX * sin + upY * cos;
-	laying.right = middleX * cos - middleY * sin + (pos[0]! - ORIGIN) * size;
-	laying.up = middleX * sin + middleY * cos - (pos[1]! - ORIGIN) * size;
-	mesh.lay(at, laying);
+	plane.right = middleX * cos - middleY * sin + (pos[0]! - ORIGIN) * size;
+	plane.up = middleX * sin + middleY * cos - (pos[1]! - ORIGIN) * size;
 }
 
 export function play(
@@ -132,30 +128,24 @@ export function play(
 	const files = animationPictures(data);
 	pictures.prepare(files);
 	const meshes = layers.map(({ textures }) => {
-		const made = planes.take(`hvEffect_${name}`, pictures.get(textures[0]!));
-		made.show(false);
+		const made = planes.add(new EffectPlane(`hvEffect_${name}`, pictures.get(textures[0]!)));
+		made.isShown = false;
 		return made;
 	});
 	const size = (scale || 1) / PIXELS_A_UNIT;
 	const at = { ...point };
 
-	const drawLayer = (layer: StrLayer, mesh: EffectPlane, frame: number): void => {
+	const drawLayer = (layer: StrLayer, plane: EffectPlane, frame: number): void => {
 		const file = sampleInto(shown, layer, frame) ? layer.textures[Math.floor(shown.image)] : undefined;
 		const [red, green, blue, alpha] = shown.color as [number, number, number, number];
-		if (!file || alpha <= 0) {
-			mesh.show(false);
-			return;
-		}
-		spot.x = at.x;
-		spot.y = at.y + offsetY;
-		spot.z = at.z;
-		const { paint } = mesh;
-		layCorners(mesh, spot, size);
-		mesh.show(true);
-		paint.picture = pictures.get(file);
-		paint.tint.set(within(red), within(green), within(blue));
-		paint.opacity = within(alpha);
-		paint.alphaMode = blending(shown.src, shown.dst);
+		plane.isShown = !!file && alpha > 0;
+		if (!file) return;
+		plane.position.set(at.x, at.y + offsetY, at.z);
+		layCorners(plane, size);
+		plane.picture = pictures.get(file);
+		plane.tint.set(red, green, blue);
+		plane.opacity = alpha;
+		plane.blend = blending(shown.src, shown.dst);
 	};
 
 	return start(scene, {
@@ -186,18 +176,16 @@ export function ring(
 	kind = "magic_target",
 	duration = RING_MS,
 ): EffectInstance | null {
-	const mesh = scene && sharedPicture(scene, "hvCastRing", kind, true);
-	if (!mesh) return null;
-	mesh.position.set(point.x, point.y + ABOVE_GROUND, point.z);
-	mesh.scaling.set(diameter, diameter, 1);
+	const plane = scene && sharedPicture(scene, "hvCastRing", kind, true);
+	if (!plane) return null;
+	const place = { x: point.x, y: point.y + ABOVE_GROUND, z: point.z };
 	return start(scene, {
 		start: clock(),
 		duration: duration || RING_MS,
 		point: { ...point },
-		meshes: [mesh],
+		meshes: [plane],
 		draw(t) {
-			// Laid flat by a turn about x, it spins about its own z.
-			mesh.rotation.z = t / 1000;
+			plane.lay(place, diameter, diameter, t / 1000);
 		},
 	});
 }
@@ -206,44 +194,45 @@ const BOLTS: Readonly<Record<string, string>> = { ice: "ice_fall_bb", lightning:
 
 export function bolt(scene: Scene | null | undefined, kind: string, target: EffectActor | null | undefined): void {
 	if (!scene || !isPresent(target) || target.isDead) return;
-	const mesh = sharedPicture(scene, `hvBolt_${kind}`, BOLTS[kind] ?? "fire_0001");
-	if (!mesh) return;
-	mesh.scaling.set(kind === "lightning" ? 1.5 : 0.7, 2.4, 1);
+	const plane = sharedPicture(scene, `hvBolt_${kind}`, BOLTS[kind] ?? "fire_0001");
+	if (!plane) return;
 	start(scene, {
 		start: clock(),
 		duration: BOLT_MS,
 		point: { x: 0, y: 0, z: 0 },
 		target,
-		meshes: [mesh],
+		meshes: [plane],
 		draw(t) {
-			mesh.position.copyFrom(target.mesh.position);
-			mesh.position.y += 5 * (1 - t / BOLT_MS);
+			const { x, y, z } = target.mesh.position;
+			plane.lay({ x, y: y + 5 * (1 - t / BOLT_MS), z }, kind === "lightning" ? 1.5 : 0.7, 2.4);
 		},
 	});
 }
 
 export function heal(scene: Scene | null | undefined, point: Point, actor?: EffectActor | null): EffectInstance | null {
 	if (!scene) return null;
-	const meshes = Array.from({ length: SPARKLES }, () => sharedPicture(scene, "hvHeal", "magic_blue")).filter(
+	const sparkles = Array.from({ length: SPARKLES }, () => sharedPicture(scene, "hvHeal", "magic_blue")).filter(
 		(made) => made !== null,
 	);
-	for (const { scaling, paint } of meshes) {
-		scaling.set(0.35, 0.7, 1);
-		paint.tint.set(0.25, 1, 0.4);
-	}
+	for (const { tint } of sparkles) tint.set(0.25, 1, 0.4);
 	const at = { ...point };
 	return start(scene, {
 		start: clock(),
 		duration: HEAL_MS,
 		point: at,
 		follow: isPresent(actor) ? actor : undefined,
-		meshes,
+		meshes: sparkles,
 		draw(t) {
 			const passed = t / HEAL_MS;
-			meshes.forEach(({ position, paint }, i) => {
+			sparkles.forEach((plane, i) => {
 				const angle = (i * 2 * Math.PI) / SPARKLES;
-				position.set(at.x + Math.cos(angle) * 0.55, at.y + 0.2 + 2.2 * passed, at.z + Math.sin(angle) * 0.55);
-				paint.opacity = Math.sin(passed * Math.PI);
+				const place = {
+					x: at.x + Math.cos(angle) * 0.55,
+					y: at.y + 0.2 + 2.2 * passed,
+					z: at.z + Math.sin(angle) * 0.55,
+				};
+				plane.lay(place, 0.35, 0.7);
+				plane.opacity = Math.sin(passed * Math.PI);
 			});
 		},
 	});

@@ -4,7 +4,7 @@ import { type EffectRecipeRow, type EffectSprite, effectRecipes, type SpriteLaye
 import { type Scene, Vector3 } from "../engine/core";
 import { entryOf } from "../shell/entry-of";
 import { type EffectInstance, feetOf, isPresent, type Point } from "./effect";
-import type { EffectPlane, Laying } from "./planes";
+import { EffectPlane } from "./planes";
 import { begin, blend, passedOf, type Showing, type ShowingOptions, showing } from "./recipe-row";
 import {
 	axisOf,
@@ -126,32 +126,12 @@ function motionOf(
 }
 
 const spot: Point = { x: 0, y: 0, z: 0 };
-const laying: Laying = { wideX: 0, wideY: 0, highX: 0, highY: 0, right: 0, up: 0 };
 
-/** Shows a quad of some size at a place, turned in its own plane and moved there to the right and up. */
-function layQuad(
-	mesh: EffectPlane,
-	at: Point,
-	{ x, y, z }: Pose,
-	wide: number,
-	high: number,
-	turn: number,
-	right = 0,
-	up = 0,
-): void {
-	const cos = Math.cos(turn);
-	const sin = Math.sin(turn);
+function placeOf({ x, y, z }: Pose, at: Point): Point {
 	spot.x = at.x + x;
 	spot.y = at.y + y;
 	spot.z = at.z + z;
-	laying.wideX = wide * cos;
-	laying.wideY = wide * sin;
-	laying.highX = -high * sin;
-	laying.highY = high * cos;
-	laying.right = right;
-	laying.up = up;
-	mesh.lay(spot, laying);
-	mesh.show(true);
+	return spot;
 }
 
 const PLAIN: SpriteLayer = {
@@ -171,7 +151,7 @@ const PLAIN_FRAME = { layers: [PLAIN] };
 type Painter = (pose: Pose, t: number, opacity: number, at: Point) => void;
 
 interface Painting {
-	meshes: EffectPlane[];
+	planes: EffectPlane[];
 	pictures: readonly string[];
 	paint: Painter;
 }
@@ -190,21 +170,21 @@ function pictured(scene: Scene, row: EffectRecipeRow, { level }: Showing): Paint
 	pictures.prepare(files);
 	const delay = numberOf(row.frameDelay, 50);
 	const isFlat = row.type === "TILE_TEXTURE" || row.type === "TILE";
-	const mesh = planes.take("hvParticle", pictures.get(first), isFlat);
-	blend(mesh, row);
+	const plane = planes.add(new EffectPlane("hvParticle", pictures.get(first), isFlat ? "flat" : "facing"));
+	blend(plane, row);
 	return {
-		meshes: [mesh],
+		planes: [plane],
 		pictures: files,
 		paint(pose, t, opacity, at) {
-			layQuad(mesh, at, pose, pose.wide, pose.high, pose.turn);
-			if (changes) mesh.paint.picture = pictures.get(cycle[Math.floor(t / delay) % cycle.length]!);
-			mesh.paint.opacity = opacity;
+			plane.lay(placeOf(pose, at), pose.wide, pose.high, pose.turn);
+			if (changes) plane.picture = pictures.get(cycle[Math.floor(t / delay) % cycle.length]!);
+			plane.opacity = opacity;
 		},
 	};
 }
 
 /** Shows the image of a page on the quad, turned over where the layer says so. */
-function cutOut(mesh: EffectPlane, image: EffectSprite["frames"][number], { mirror, sx, sy }: SpriteLayer): void {
+function cutOut(plane: EffectPlane, image: EffectSprite["frames"][number], { mirror, sx, sy }: SpriteLayer): void {
 	const { x, y, w, h, sw, sh } = image;
 	const sides = [x / sw, (x + w) / sw];
 	const edges = [1 - y / sh, 1 - (y + h) / sh];
@@ -212,8 +192,7 @@ function cutOut(mesh: EffectPlane, image: EffectSprite["frames"][number], { mirr
 	if (sy < 0) edges.reverse();
 	const [left, right] = sides as [number, number];
 	const [top, bottom] = edges as [number, number];
-	mesh.uvs.set([left, top, right, top, right, bottom, left, bottom]);
-	mesh.redrawPicture();
+	plane.uvs = new Float32Array([left, top, right, top, right, bottom, left, bottom]);
 }
 
 function spriteDrawn(
@@ -232,10 +211,10 @@ function spriteDrawn(
 	const plays = row.type === "SPR";
 	const own = actions[numberOf(row.frame)] ?? actions[0];
 	const most = Math.max(1, ...(own?.frames ?? []).map(({ layers }) => layers.length));
-	const meshes = Array.from({ length: most }, () => {
-		const mesh = planes.take("hvSprite", pictures.get(firstImage.file));
-		blend(mesh, row);
-		return mesh;
+	const layers = Array.from({ length: most }, () => {
+		const plane = planes.add(new EffectPlane("hvSprite", pictures.get(firstImage.file)));
+		blend(plane, row);
+		return plane;
 	});
 
 	const frameAt = (t: number): { readonly layers: readonly SpriteLayer[] } | undefined => {
@@ -255,31 +234,28 @@ function spriteDrawn(
 	const tint = [numberOf(row.red, 1), numberOf(row.green, 1), numberOf(row.blue, 1)] as const;
 	const cuts: (SpriteLayer | undefined)[] = [];
 	return {
-		meshes,
+		planes: layers,
 		pictures: files,
 		paint(pose, t, opacity, at) {
 			const frame = frameAt(t);
-			meshes.forEach((mesh, number) => {
+			layers.forEach((plane, number) => {
 				const layer = frame?.layers[number];
 				const image =
 					layer && layer.spr >= 0 ? sprite.frames[layer.spr + (layer.sprType === 1 ? sprite.indexed : 0)] : undefined;
 				if (!layer || !image) {
-					mesh.show(false);
+					plane.isShown = false;
 					return;
 				}
-				const { paint } = mesh;
 				if (cuts[number] !== layer) {
 					cuts[number] = layer;
-					cutOut(mesh, image, layer);
-					paint.picture = pictures.get(image.file);
+					cutOut(plane, image, layer);
+					plane.picture = pictures.get(image.file);
 				}
 				const [widen, heighten] = plays
 					? [scale, scale]
 					: [(pose.wide * PIXELS_A_UNIT) / NORMAL_SIZE, (pose.high * PIXELS_A_UNIT) / NORMAL_SIZE];
-				layQuad(
-					mesh,
-					at,
-					pose,
+				plane.lay(
+					placeOf(pose, at),
 					(image.w / PIXELS_A_UNIT) * Math.abs(layer.sx) * widen,
 					(image.h / PIXELS_A_UNIT) * Math.abs(layer.sy) * heighten,
 					pose.turn - radians(layer.angle),
@@ -287,8 +263,8 @@ function spriteDrawn(
 					(-(layer.y + anchor) * scale) / PIXELS_A_UNIT,
 				);
 				const [red, green, blue, alpha] = layer.color as [number, number, number, number];
-				paint.tint.set(tint[0] * red, tint[1] * green, tint[2] * blue);
-				paint.opacity = opacity * alpha;
+				plane.tint.set(tint[0] * red, tint[1] * green, tint[2] * blue);
+				plane.opacity = opacity * alpha;
 			});
 		},
 	};
@@ -309,11 +285,11 @@ export function particle(
 	} else painting = pictured(scene, row, shown);
 	if (!painting) return undefined;
 
-	const { meshes, pictures, paint } = painting;
+	const { planes, pictures, paint } = painting;
 	const opacity = opacityOf(row, shown.index);
 	const pose: Pose = { x: 0, y: 0, z: 0, wide: 0, high: 0, turn: 0 };
 	const effect = begin(scene, point, shown, {
-		meshes,
+		meshes: planes,
 		pictures,
 		draw(t) {
 			const passed = passedOf(shown, t);

@@ -1,9 +1,9 @@
 // What effects look like once they are painted: only a browser compiles their shader.
 
 import { afterAll, beforeAll, expect, test } from "vitest";
-import { Constants, FreeCamera, RawTexture, Scene, Texture, Vector3 } from "../engine/core";
+import { FreeCamera, RawTexture, Scene, Texture, Vector3 } from "../engine/core";
 import { createEngine } from "../engine/start";
-import type { EffectPlane } from "./planes";
+import { Blend } from "./planes";
 import { skillEffects as fx } from "./skill-effects";
 
 const SIZE = 64;
@@ -44,19 +44,25 @@ async function seen(): Promise<number[][]> {
 }
 
 test("a picture stands upright in its colour, however it is placed, and lets through what is behind it", async () => {
-	const plane: EffectPlane = fx.plane(scene, "hvTried", picture);
-	plane.paint.alphaMode = Constants.ALPHA_COMBINE;
-	plane.scaling.setAll(2);
+	const plane = fx.plane(scene, "hvTried", picture);
+	plane.blend = Blend.Over;
 	const grey = [51, 51, 51];
 	const upright = [[255, 0, 0], [0, 255, 0], [0, 0, 255], grey];
+	const middle = { x: 0, y: 0, z: 0 };
+	plane.lay(middle, 2, 2);
 	expect(await seen()).toEqual(upright);
 
-	fx.resources(scene).planes.lookFromCamera();
-	plane.lay({ x: 0, y: 0, z: 0 }, { wideX: 2, wideY: 0, highX: 0, highY: 2, right: 0, up: 0 });
-	expect(await seen()).toEqual(upright);
+	plane.lay(middle, 2, 2, Math.PI / 2);
+	expect(await seen()).toEqual([[0, 255, 0], grey, [255, 0, 0], [0, 0, 255]]);
 
-	plane.paint.tint.set(1, 1, 0);
-	plane.paint.opacity = 0.4;
-	plane.paint.alphaMode = Constants.ALPHA_ADD;
+	plane.lay(middle, 2, 2);
+	plane.tint.set(1, 1, 0);
+	plane.opacity = 0.4;
+	plane.blend = Blend.Light;
 	expect(await seen()).toEqual([[153, 51, 51], [51, 153, 51], grey, grey]);
+
+	const cover = fx.plane(scene, "hvCover", picture);
+	cover.blend = Blend.Over;
+	cover.lay({ ...middle, z: -0.1 }, 2, 2);
+	expect((await seen()).slice(0, 3)).toEqual(upright.slice(0, 3));
 });

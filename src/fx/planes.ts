@@ -1,244 +1,218 @@
-// What effects are painted on: quads, walls and strips. One that has served is put aside for the next effect, since making
-// a mesh takes longer than drawing it for a second.
+// What effects are painted on: quads, walls, strips and sheets, each with its own picture, colour and place. They are no
+// meshes of the engine; once a frame all that are shown are sorted and painted together.
 
-import {
-	type AbstractMesh,
-	Constants,
-	Matrix,
-	Mesh,
-	type Scene,
-	type Texture,
-	VertexBuffer,
-	VertexData,
-} from "../engine/core";
-import { drawOrders, setDrawOrders, usualOrder } from "../engine/draw-order";
-import { EffectPaint } from "../engine/effect-paint";
-import { clock } from "../shell/clock";
+import { Color3, Matrix, type Scene, type Texture, Vector3 } from "../engine/core";
+import { Blend, PicturePainter } from "../engine/picture-painter";
 import type { Point } from "./effect";
+
+export { Blend };
 
 /** Effects are drawn over the world. The engine empties the depth buffer before each group. */
 const GROUP = 2;
 
 export interface Outline {
-	positions: Float32Array;
-	uvs: Float32Array;
-	indices: readonly number[];
-	/** Four numbers for each corner. */
-	colors?: Float32Array;
+	/** Three numbers for each corner. */
+	readonly corners: Float32Array;
+	/** What of the picture each corner shows. */
+	readonly uvs: Float32Array;
+	/** Four corners for each quad, told around it. */
+	readonly quads: ArrayLike<number>;
 }
 
-/** The whole picture upright; corners are told from the upper left one clockwise. */
-const QUAD: Outline = {
-	positions: new Float32Array([-0.5, 0.5, 0, 0.5, 0.5, 0, 0.5, -0.5, 0, -0.5, -0.5, 0]),
+/** The whole picture, one unit wide and high; its corners are told from the upper left one clockwise. */
+export const QUAD: Outline = {
+	corners: new Float32Array([-0.5, 0.5, 0, 0.5, 0.5, 0, 0.5, -0.5, 0, -0.5, -0.5, 0]),
 	uvs: new Float32Array([0, 1, 1, 1, 1, 0, 0, 0]),
-	indices: [0, 1, 2, 0, 2, 3],
+	quads: [0, 1, 2, 3],
 };
 
-type Axis = [x: number, y: number, z: number];
+/** It turns to the camera, lies on the ground, or stands as it is told. */
+type Stance = "facing" | "flat" | "free";
 
-/** Where the camera is, and what it sees as right and up. */
-interface Look {
-	eye: Axis;
-	right: Axis;
-	up: Axis;
+export class EffectPlane {
+	readonly tint = Color3.White();
+	opacity = 1;
+	blend = Blend.Light;
+	/** The higher covers the lower; among equals the nearer the farther, then the later the earlier. */
+	order = Number.MAX_VALUE;
+	isShown = true;
+	readonly position = new Vector3();
+	/** In radians, of one that stands as it is told. */
+	readonly rotation = new Vector3();
+	/** How its width and its height lie in the view or on the ground: to the right, and up or away. */
+	wideX = 1;
+	wideY = 0;
+	highX = 0;
+	highY = 1;
+	/** How far its middle is moved there. */
+	right = 0;
+	up = 0;
+	corners: Float32Array;
+	uvs: Float32Array;
+	/** How much one sees of each corner. */
+	seen: Float32Array | undefined;
+	/** From the camera, in this frame. */
+	distance = 0;
+
+	constructor(
+		readonly name: string,
+		public picture: Texture | null,
+		readonly stance: Stance = "facing",
+		readonly outline = QUAD,
+	) {
+		this.corners = outline.corners;
+		this.uvs = outline.uvs;
+	}
+
+	/** Shows it at a point, so wide and high, turned against the clock. */
+	lay({ x, y, z }: Point, wide: number, high: number, turn = 0, right = 0, up = 0): void {
+		const cos = Math.cos(turn);
+		const sin = Math.sin(turn);
+		this.position.set(x, y, z);
+		this.wideX = wide * cos;
+		this.wideY = wide * sin;
+		this.highX = -high * sin;
+		this.highY = high * cos;
+		this.right = right;
+		this.up = up;
+		this.isShown = true;
+	}
 }
 
+type Axis = [x: number, y: number, z: number];
 const EAST: Axis = [1, 0, 0];
 const NORTH: Axis = [0, 0, 1];
 
-/** A quad's own plane: how its width and height are laid in it, and how far its middle is moved. */
-export interface Laying {
-	wideX: number;
-	wideY: number;
-	highX: number;
-	highY: number;
-	right: number;
-	up: number;
-}
-
-export class EffectPlane extends Mesh {
-	readonly paint: EffectPaint;
-	/** Where its corners are; `redraw` shows a change. */
-	readonly corners: Float32Array;
-	readonly uvs: Float32Array;
-	readonly colors: Float32Array | undefined;
-	/** Of two at the same distance, the one taken later is drawn later. */
-	turn = 0;
-	idleSince = 0;
-	/** Its corners are others than its outline's. */
-	isBent = false;
-	private isFlat = false;
-	private distance = 0;
-	private readonly laid = new Matrix();
-
-	constructor(
-		scene: Scene,
-		readonly kind: string,
-		readonly outline: Outline,
-		private readonly look: Look,
-	) {
-		super("", scene);
-		const data = new VertexData();
-		data.positions = this.corners = outline.positions.slice();
-		data.uvs = this.uvs = outline.uvs.slice();
-		data.indices = [...outline.indices];
-		if (outline.colors) data.colors = this.colors = outline.colors.slice();
-		data.applyToMesh(this, true);
-		this.isPickable = false;
-		this.alwaysSelectAsActiveMesh = true;
-		this.doNotSyncBoundingInfo = true;
-		this.renderingGroupId = GROUP;
-		this.material = this.paint = new EffectPaint(scene);
-	}
-
-	// The engine's own ways of changing a mesh's corners prepare it anew each time.
-
-	redraw(): void {
-		this.geometry!.getVertexBuffer(VertexBuffer.PositionKind)!.updateDirectly(this.corners, 0);
-	}
-
-	redrawPicture(): void {
-		this.geometry!.getVertexBuffer(VertexBuffer.UVKind)!.updateDirectly(this.uvs, 0);
-	}
-
-	redrawColors(): void {
-		this.geometry!.getVertexBuffer(VertexBuffer.ColorKind)!.updateDirectly(this.colors!, 0);
-	}
-
-	show(isShown: boolean): void {
-		if (this.isEnabled(false) !== isShown) this.setEnabled(isShown);
-	}
-
-	/** Places it at a point, facing the camera or flat on the ground, without changing its corners. */
-	lay({ x, y, z }: Point, { wideX, wideY, highX, highY, right, up }: Laying): void {
-		const { eye } = this.look;
-		const [rx, ry, rz] = this.isFlat ? EAST : this.look.right;
-		const [ux, uy, uz] = this.isFlat ? NORTH : this.look.up;
-		Matrix.FromValuesToRef(
-			...([wideX * rx + wideY * ux, wideX * ry + wideY * uy, wideX * rz + wideY * uz, 0] as const),
-			...([highX * rx + highY * ux, highX * ry + highY * uy, highX * rz + highY * uz, 0] as const),
-			...([0, 0, 1, 0] as const),
-			...([x + right * rx + up * ux, y + right * ry + up * uy, z + right * rz + up * uz, 1] as const),
-			this.laid,
-		);
-		this.distance = Math.hypot(x - eye[0], y - eye[1], z - eye[2]);
-		if (!this.isWorldMatrixFrozen) this.freezeWorldMatrix(this.laid);
-	}
-
-	get farness(): number {
-		if (this.isWorldMatrixFrozen) return this.distance;
-		const { x, y, z } = this.position;
-		const { eye } = this.look;
-		return Math.hypot(x - eye[0], y - eye[1], z - eye[2]);
-	}
-
-	/** As good as new. */
-	renew(name: string, texture: Texture | null, ground: boolean): void {
-		this.name = name;
-		if (this.isBent) {
-			this.corners.set(this.outline.positions);
-			this.redraw();
-			this.isBent = false;
-		}
-		if (this.uvs.some((value, at) => value !== this.outline.uvs[at])) {
-			this.uvs.set(this.outline.uvs);
-			this.redrawPicture();
-		}
-		if (this.isWorldMatrixFrozen) this.unfreezeWorldMatrix();
-		this.isFlat = ground;
-		this.position.setAll(0);
-		this.scaling.setAll(1);
-		this.rotation.set(ground ? Math.PI / 2 : 0, 0, 0);
-		this.billboardMode = ground ? Mesh.BILLBOARDMODE_NONE : Mesh.BILLBOARDMODE_ALL;
-		this.alphaIndex = Number.MAX_VALUE;
-		this.show(true);
-		const { paint } = this;
-		paint.name = `${name}_material`;
-		paint.picture = texture;
-		paint.tint.set(1, 1, 1);
-		paint.opacity = 1;
-		paint.alphaMode = Constants.ALPHA_ADD;
-		paint.depthFunction = 0;
-	}
-}
-
 export class Planes {
-	private readonly idle: EffectPlane[] = [];
-	private readonly look: Look = { eye: [0, 0, 0], right: [1, 0, 0], up: [0, 1, 0] };
-	private turns = 0;
+	private readonly all = new Set<EffectPlane>();
+	private readonly inOrder: EffectPlane[] = [];
+	private painter: PicturePainter | undefined;
+	private idleSince = 0;
+	private readonly right: Axis = [1, 0, 0];
+	private readonly upward: Axis = [0, 1, 0];
+	private readonly turned = new Matrix();
 
 	constructor(private readonly scene: Scene) {
-		const before = drawOrders(scene, GROUP);
-		const others = before.transparent ?? usualOrder;
-		setDrawOrders(scene, GROUP, {
-			...before,
-			transparent(a, b) {
-				const left = a.getMesh();
-				const right = b.getMesh();
-				if (!(left instanceof EffectPlane && right instanceof EffectPlane)) return others(a, b);
-				return left.alphaIndex - right.alphaIndex || right.farness - left.farness || left.turn - right.turn;
-			},
-		});
+		scene.onBeforeActiveMeshesEvaluationObservable.add(() => this.paint());
 	}
 
-	/** Turns what will be laid toward the camera. */
-	lookFromCamera(): void {
-		const camera = this.scene.activeCamera;
-		if (!camera) return;
-		const { m } = camera.getViewMatrix();
-		const { eye, right, up } = this.look;
-		camera.globalPosition.toArray(eye);
-		for (let axis = 0; axis < 3; axis++) {
-			right[axis] = m[axis * 4]!;
-			up[axis] = m[axis * 4 + 1]!;
-		}
-	}
-
-	/** Flat on the ground, or always facing the camera. Planes of one kind have the same outline. */
-	take(
-		name: string,
-		texture: Texture | null,
-		ground = false,
-		kind = "quad",
-		outline = (): Outline => QUAD,
-	): EffectPlane {
-		const at = this.idle.findLastIndex((plane) => plane.kind === kind);
-		const plane = at < 0 ? new EffectPlane(this.scene, kind, outline(), this.look) : this.idle.splice(at, 1)[0]!;
-		plane.turn = ++this.turns;
-		plane.renew(name, texture, ground);
+	add(plane: EffectPlane): EffectPlane {
+		this.all.add(plane);
 		return plane;
 	}
 
-	/** Has the way of drawing compiled before the first effect needs it. */
+	remove(plane: EffectPlane): void {
+		this.all.delete(plane);
+	}
+
+	/** Has everything compiled before the first effect needs it. */
 	prepare(): void {
-		const plane = this.take("hvEffect", null);
-		plane.paint.compileFor(plane);
-		this.putAside(plane, clock());
+		this.painter ??= new PicturePainter(this.scene, GROUP);
 	}
 
-	/** Takes back one of its own; any other mesh is disposed of with its material. */
-	putAside(mesh: AbstractMesh, now: number): void {
-		if (mesh.isDisposed()) return;
-		if (mesh instanceof EffectPlane) {
-			mesh.show(false);
-			mesh.idleSince = now;
-			this.idle.push(mesh);
-			return;
+	get shown(): EffectPlane[] {
+		return [...this.all].filter(({ isShown }) => isShown);
+	}
+
+	/** Draws in the last frame. */
+	get draws(): number {
+		return this.painter?.draws ?? 0;
+	}
+
+	/** Gives back what painting needs, once nothing has been painted since the given time. */
+	release(now: number, before: number): void {
+		if (this.all.size) this.idleSince = now;
+		else if (this.idleSince < before) {
+			this.painter?.dispose();
+			this.painter = undefined;
 		}
-		mesh.material?.dispose();
-		mesh.dispose();
 	}
 
-	/** Lets those go that have lain aside since before the given time. */
-	release(before: number): void {
-		let left = 0;
-		for (const plane of this.idle) {
-			if (plane.idleSince >= before) this.idle[left++] = plane;
-			else {
-				plane.paint.dispose();
-				plane.dispose();
+	private paint(): void {
+		const { scene, inOrder, all } = this;
+		const camera = scene.activeCamera;
+		inOrder.length = 0;
+		if (camera) {
+			const { x, y, z } = camera.globalPosition;
+			for (const plane of all) {
+				if (!plane.isShown || plane.opacity <= 0 || !plane.picture?.isReady()) continue;
+				const { position } = plane;
+				plane.distance = Math.hypot(position.x - x, position.y - y, position.z - z);
+				inOrder.push(plane);
 			}
 		}
-		this.idle.length = left;
+		if (!inOrder.length && !this.draws) return;
+		this.prepare();
+		const painter = this.painter!;
+		painter.begin();
+		if (inOrder.length) {
+			const { m } = scene.getViewMatrix();
+			for (let axis = 0; axis < 3; axis++) {
+				this.right[axis] = m[axis * 4]!;
+				this.upward[axis] = m[axis * 4 + 1]!;
+			}
+			// Equals stay in the order in which they were added.
+			inOrder.sort((a, b) => a.order - b.order || b.distance - a.distance);
+			for (const plane of inOrder) this.paintOne(painter, plane);
+		}
+		painter.end();
+	}
+
+	private paintOne(painter: PicturePainter, plane: EffectPlane): void {
+		const { picture, blend, tint, opacity, position, corners, uvs, seen, outline, stance } = plane;
+		const { quads } = outline;
+		if (!painter.take(picture!, blend, tint.r, tint.g, tint.b, opacity, quads.length / 4)) return;
+		let { x, y, z } = position;
+		// Where the corners' own axes point in the world.
+		let ax: number;
+		let ay: number;
+		let az: number;
+		let bx: number;
+		let by: number;
+		let bz: number;
+		let cx = 0;
+		let cy = 0;
+		let cz = 0;
+		if (stance === "free") {
+			const { rotation } = plane;
+			Matrix.RotationYawPitchRollToRef(rotation.y, rotation.x, rotation.z, this.turned);
+			const { m } = this.turned;
+			ax = m[0]!;
+			ay = m[1]!;
+			az = m[2]!;
+			bx = m[4]!;
+			by = m[5]!;
+			bz = m[6]!;
+			cx = m[8]!;
+			cy = m[9]!;
+			cz = m[10]!;
+		} else {
+			const [rx, ry, rz] = stance === "flat" ? EAST : this.right;
+			const [ux, uy, uz] = stance === "flat" ? NORTH : this.upward;
+			const { wideX, wideY, highX, highY, right, up } = plane;
+			ax = wideX * rx + wideY * ux;
+			ay = wideX * ry + wideY * uy;
+			az = wideX * rz + wideY * uz;
+			bx = highX * rx + highY * ux;
+			by = highX * ry + highY * uy;
+			bz = highX * rz + highY * uz;
+			x += right * rx + up * ux;
+			y += right * ry + up * uy;
+			z += right * rz + up * uz;
+		}
+		for (let i = 0; i < quads.length; i++) {
+			const corner = quads[i]!;
+			const u = corners[corner * 3]!;
+			const v = corners[corner * 3 + 1]!;
+			const w = corners[corner * 3 + 2]!;
+			if (seen) painter.fade(opacity * seen[corner]!);
+			painter.corner(
+				x + u * ax + v * bx + w * cx,
+				y + u * ay + v * by + w * cy,
+				z + u * az + v * bz + w * cz,
+				uvs[corner * 2]!,
+				uvs[corner * 2 + 1]!,
+			);
+		}
 	}
 }

@@ -1,10 +1,10 @@
 // What every kind of row has in common when it is built: its time, whom it concerns, and how its planes blend.
 
 import type { EffectRecipeRow } from "../data/effect-recipes";
-import { Constants, type Scene } from "../engine/core";
+import type { Scene } from "../engine/core";
 import { clock } from "../shell/clock";
 import type { EffectActor, EffectInstance, Point } from "./effect";
-import type { EffectPlane } from "./planes";
+import { Blend, type EffectPlane } from "./planes";
 import { clamp, numberOf } from "./recipe-values";
 import { start } from "./stage";
 
@@ -60,11 +60,9 @@ const ADDED = 2;
 
 /** Nothing of it is seen before its first frame. */
 export function blend(plane: EffectPlane, row: EffectRecipeRow): void {
-	const { paint } = plane;
-	paint.alphaMode = row.blendMode === ADDED ? Constants.ALPHA_ADD : Constants.ALPHA_COMBINE;
-	plane.alphaIndex = numberOf(row.zIndex);
-	if (row.overlay) paint.depthFunction = Constants.ALWAYS;
-	paint.tint.set(numberOf(row.red, 1), numberOf(row.green, 1), numberOf(row.blue, 1));
-	paint.opacity = clamp(numberOf(row.alphaMax, 1));
-	plane.show(false);
+	plane.blend = row.blendMode === ADDED ? Blend.Light : Blend.Over;
+	plane.order = numberOf(row.zIndex);
+	plane.tint.set(numberOf(row.red, 1), numberOf(row.green, 1), numberOf(row.blue, 1));
+	plane.opacity = clamp(numberOf(row.alphaMax, 1));
+	plane.isShown = false;
 }

@@ -5,7 +5,7 @@ import type { EffectRecipeRow } from "../data/effect-recipes";
 import type { Scene } from "../engine/core";
 import { type EffectActor, type EffectInstance, feetOf, isPresent, type Point } from "./effect";
 import { Pictures } from "./pictures";
-import type { EffectPlane, Outline } from "./planes";
+import { EffectPlane, type Outline } from "./planes";
 import { begin, blend, passedOf, type ShowingOptions, showing } from "./recipe-row";
 import { clamp, drawn, HALF, numberOf, opacityOf, radians } from "./recipe-values";
 import { resources } from "./stage";
@@ -13,18 +13,16 @@ import { resources } from "./stage";
 const CIRCLE = 24;
 const FRAMES_A_MS = 0.06;
 
-/** Strips of two corners each, joined by triangles. */
+/** The quads between neighbouring pairs of corners. */
 const joined = (sections: number): number[] =>
-	Array.from({ length: sections }, (_, i) => 2 * i).flatMap((n) => [n, n + 1, n + 2, n + 1, n + 3, n + 2]);
+	Array.from({ length: sections }, (_, i) => 2 * i).flatMap((n) => [n, n + 1, n + 3, n + 2]);
 
 /** A wall of so many of a full circle's sides, with the picture around it. */
-function wall(total: number, sides: number, repeat: number): Outline {
+function wall(_total: number, sides: number, repeat: number): Outline {
 	const corners = 2 * (sides + 1);
 	const uvs = new Float32Array(corners * 2);
 	for (let k = 0; k <= sides; k++) uvs.set([(k / sides) * repeat, 1, (k / sides) * repeat, 0], k * 4);
-	const positions = new Float32Array(corners * 3);
-	shapeWall(positions, total, 1, 1, 1, 0, 0);
-	return { positions, uvs, indices: joined(sides) };
+	return { corners: new Float32Array(corners * 3), uvs, quads: joined(sides) };
 }
 
 function shapeWall(
@@ -135,17 +133,12 @@ export function cylinder(
 	const { pictures, planes } = resources(scene);
 	const file = String(row.texture ?? "");
 	const picture = repeat > 1 ? Pictures.repeated(file) : file;
-	const mesh = planes.take(
-		"hvCylinder",
-		file ? pictures.get(picture) : null,
-		false,
-		`wall ${total} ${sides} ${repeat}`,
-		() => wall(total, sides, repeat),
+	const plane = planes.add(
+		new EffectPlane("hvCylinder", file ? pictures.get(picture) : null, "free", wall(total, sides, repeat)),
 	);
-	mesh.billboardMode = 0;
-	blend(mesh, row);
+	blend(plane, row);
 	const turn = turnOf(row, point, options);
-	mesh.rotation.set(radians(numberOf(row.angleX)), turn, radians(numberOf(row.angleZ)));
+	plane.rotation.set(radians(numberOf(row.angleX)), turn, radians(numberOf(row.angleZ)));
 
 	const top = drawn(row.topSize, 1);
 	const bottom = drawn(row.bottomSize, 1);
@@ -161,7 +154,7 @@ export function cylinder(
 	let still = false;
 
 	const effect = begin(scene, point, shown, {
-		meshes: [mesh],
+		meshes: [plane],
 		pictures: [picture],
 		draw(t, now) {
 			const passed = passedOf(shown, t);
@@ -176,14 +169,13 @@ export function cylinder(
 					size.bottom *= pulse;
 				}
 				shape?.size(size, t * FRAMES_A_MS, index);
-				shapeWall(mesh.corners, total, size.top, size.bottom, size.height, shape ? 0.3 * size.height : 0, t);
-				mesh.redraw();
+				shapeWall(plane.corners, total, size.top, size.bottom, size.height, shape ? 0.3 * size.height : 0, t);
 				still = !growth && !pulses && !shape;
 			}
-			mesh.show(true);
-			mesh.position.set(effect.point.x + right, effect.point.y + up, effect.point.z + away);
-			if (spin) mesh.rotation.y = radians((spin * t) / 1000 + index * 90) + turn;
-			mesh.paint.opacity = opacity(passed) * (shape?.seen(t) ?? 1);
+			plane.isShown = true;
+			plane.position.set(effect.point.x + right, effect.point.y + up, effect.point.z + away);
+			if (spin) plane.rotation.y = radians((spin * t) / 1000 + index * 90) + turn;
+			plane.opacity = opacity(passed) * (shape?.seen(t) ?? 1);
 		},
 	});
 	return effect;
@@ -211,8 +203,8 @@ export function quadHorn(scene: Scene, row: EffectRecipeRow, point: Point, optio
 		z: point.z + numberOf(row.originZ) * HALF,
 	};
 	const effect = cylinder(scene, { ...horn(row), red, green, blue, alphaMax }, origin, options);
-	const [mesh] = effect.meshes;
-	mesh!.rotation.set(radians(drawn(row.rotateX)), radians(drawn(row.rotateY)), radians(drawn(row.rotateZ)));
+	const [plane] = effect.meshes;
+	plane!.rotation.set(radians(drawn(row.rotateX)), radians(drawn(row.rotateY)), radians(drawn(row.rotateZ)));
 	effect.point.x += drawn(row.offsetX) * HALF;
 	effect.point.y += drawn(row.offsetZ) * HALF;
 	effect.point.z += drawn(row.offsetY) * HALF;
@@ -271,10 +263,9 @@ function strip(): Outline {
 	const uvs = new Float32Array(sections * 4);
 	for (let k = 0; k < sections; k++) uvs.set([k / SEGMENTS, 0, k / SEGMENTS, 1], k * 4);
 	return {
-		positions: new Float32Array(sections * 6),
+		corners: new Float32Array(sections * 6),
 		uvs,
-		indices: joined(SEGMENTS),
-		colors: new Float32Array(sections * 8).fill(1),
+		quads: joined(SEGMENTS),
 	};
 }
 
@@ -283,9 +274,10 @@ export function ribbon(scene: Scene, row: EffectRecipeRow, point: Point, options
 	const shown = showing(row, options);
 	const { pictures, planes } = resources(scene);
 	const file = row.texture ? String(row.texture) : undefined;
-	const mesh: EffectPlane = planes.take("hvRibbon", file ? pictures.get(file) : null, false, "ribbon", strip);
-	mesh.billboardMode = 0;
-	blend(mesh, row);
+	const plane = planes.add(new EffectPlane("hvRibbon", file ? pictures.get(file) : null, "free", strip()));
+	const seen = new Float32Array(2 * (SEGMENTS + 1));
+	plane.seen = seen;
+	blend(plane, row);
 	const direction = Math.random() * 2 * Math.PI;
 	const radius = numberOf(row.radius, 1);
 	const height = numberOf(row.height, 1);
@@ -293,12 +285,11 @@ export function ribbon(scene: Scene, row: EffectRecipeRow, point: Point, options
 	const winds = row.law === "helix";
 	const opacity = opacityOf(row, shown.index);
 	const effect = begin(scene, point, shown, {
-		meshes: [mesh],
+		meshes: [plane],
 		pictures: file ? [file] : [],
 		draw(t) {
 			const passed = passedOf(shown, t);
-			const corners = mesh.corners;
-			const colors = mesh.colors!;
+			const { corners } = plane;
 			for (let k = 0; k <= SEGMENTS; k++) {
 				const behind = k / SEGMENTS;
 				const at = Math.max(0, passed - TAIL * behind);
@@ -315,13 +306,11 @@ export function ribbon(scene: Scene, row: EffectRecipeRow, point: Point, options
 				corners[corner + 2] = z - along;
 				corners[corner + 3] = x + across;
 				corners[corner + 5] = z + along;
-				colors[k * 8 + 3] = colors[k * 8 + 7] = (1 - behind) * Math.min(1, 10 * at);
+				seen[k * 2] = seen[k * 2 + 1] = (1 - behind) * Math.min(1, 10 * at);
 			}
-			mesh.redraw();
-			mesh.redrawColors();
-			mesh.show(true);
-			mesh.position.set(effect.point.x, effect.point.y, effect.point.z);
-			mesh.paint.opacity = opacity(passed) * (1 - passed);
+			plane.isShown = true;
+			plane.position.set(effect.point.x, effect.point.y, effect.point.z);
+			plane.opacity = opacity(passed) * (1 - passed);
 		},
 	});
 	return effect;

@@ -7,6 +7,7 @@ import { skillData } from "../data/skill-timing";
 import { FreeCamera, type Mesh, Scene, Vector3 } from "../engine/core";
 import { CreatePlane } from "../engine/shapes";
 import type { EffectActor, EffectInstance } from "./effect";
+import type { EffectPlane } from "./planes";
 import { skillEffects as fx } from "./skill-effects";
 
 const PICTURE = "white.png";
@@ -70,14 +71,14 @@ const pass = (ms: number): void => {
 	fx.update(scene, now + ms);
 };
 const running = (): EffectInstance[] => fx.resources(scene).active;
-const seen = (): Mesh[] => scene.meshes.filter((mesh): mesh is Mesh => mesh.name.startsWith("hv") && mesh.isEnabled());
+const seen = (): EffectPlane[] => fx.resources(scene).planes.shown;
 const rows = (...made: EffectRecipeRow[]): string => {
 	recipes.effects = { ...shipped, tried: made };
 	return "tried";
 };
 const quad = (more: EffectRecipeRow = {}): EffectRecipeRow => ({ type: "3D", texture: PICTURE, ...more });
 const places = (): number[][] =>
-	seen().map((mesh) => [...mesh.getWorldMatrix().m.slice(12, 15)].map((value) => Math.round(value * 1000) / 1000));
+	seen().map(({ position }) => position.asArray().map((value) => Math.round(value * 1000) / 1000));
 
 describe("a drawn animation", () => {
 	test("lasts as long as it is, as it is told, or until it is removed", () => {
@@ -99,8 +100,7 @@ describe("a drawn animation", () => {
 		const effect = fx.play(scene, "flash", HERE, { follow: actor, scale: 2, offsetY: 1 })!;
 		pass(0);
 		expect(places()).toEqual([[3, 1, 4]]);
-		const { m } = seen()[0]!.getWorldMatrix();
-		expect(Math.hypot(m[0]!, m[1]!, m[2]!)).toBeCloseTo(4);
+		expect([seen()[0]!.wideX, seen()[0]!.highY]).toEqual([4, 4]);
 		actor.mesh.dispose();
 		pass(10);
 		expect(effect.disposed).toBe(true);
@@ -288,7 +288,7 @@ describe("a skill", () => {
 		expect([rings(target, null, 500), rings(target, HERE, 500)]).toEqual([1, 1]);
 		const [aim] = seen().filter(({ name }) => name === "hvTargetRing");
 		const width = (): number => {
-			const corners = aim!.getVerticesData("position")!;
+			const { corners } = aim!;
 			return Math.hypot(corners[0]!, corners[2]!);
 		};
 		const early = width();
@@ -296,7 +296,7 @@ describe("a skill", () => {
 		expect(early / width()).toBeCloseTo(5);
 		target.mesh.dispose();
 		pass(310);
-		expect(aim!.isEnabled()).toBe(false);
+		expect(seen()).not.toContain(aim);
 	});
 });
 

@@ -2,7 +2,7 @@
 // and what goes about somebody for longer, spheres of spirit and a falcon.
 
 import { type EffectId, type EffectRef, effectRecipes, type SkillEffectRow } from "../data/effect-recipes";
-import { Constants, type Scene } from "../engine/core";
+import type { Scene } from "../engine/core";
 import { clock } from "../shell/clock";
 import { entryOf } from "../shell/entry-of";
 import {
@@ -14,7 +14,7 @@ import {
 	isPresent,
 	type Point,
 } from "./effect";
-import type { Outline } from "./planes";
+import { Blend, EffectPlane, type Outline } from "./planes";
 import { begin, type GroundHeight } from "./recipe-row";
 import { clamp, radians } from "./recipe-values";
 import { preload, type ReferenceOptions, reference } from "./recipes";
@@ -116,18 +116,18 @@ const ABOVE_GROUND = 0.08;
 function sheet(size: number): Outline {
 	const steps = Math.max(1, Math.ceil(size));
 	const across = steps + 1;
-	const positions = new Float32Array(across * across * 3);
+	const corners = new Float32Array(across * across * 3);
 	const uvs = new Float32Array(across * across * 2);
-	const indices: number[] = [];
+	const quads: number[] = [];
 	for (let z = 0; z <= steps; z++) {
 		for (let x = 0; x <= steps; x++) {
 			const n = z * across + x;
-			positions.set([(x / steps - 0.5) * size, 0, (z / steps - 0.5) * size], n * 3);
+			corners.set([(x / steps - 0.5) * size, 0, (z / steps - 0.5) * size], n * 3);
 			uvs.set([x / steps, z / steps], n * 2);
-			if (x < steps && z < steps) indices.push(n, n + across, n + 1, n + 1, n + across, n + across + 1);
+			if (x < steps && z < steps) quads.push(n, n + across, n + across + 1, n + 1);
 		}
 	}
-	return { positions, uvs, indices };
+	return { corners, uvs, quads };
 }
 
 /** A ring on the ground; with an actor one that closes in on him and stays with him. */
@@ -142,15 +142,16 @@ export function targetRing(
 	const follow = actor ?? undefined;
 	const { pictures, planes } = resources(scene);
 	const file = effectRecipes.textures[follow ? "lockon128" : "magic_target"]!;
-	const mesh = planes.take("hvTargetRing", pictures.get(file), false, `sheet ${diameter}`, () => sheet(diameter));
-	const { corners, paint, outline } = mesh;
-	mesh.billboardMode = 0;
-	mesh.show(false);
-	paint.alphaMode = Constants.ALPHA_COMBINE;
+	const plane = planes.add(new EffectPlane("hvTargetRing", pictures.get(file), "free", sheet(diameter)));
+	const flat = plane.outline.corners;
+	const corners = flat.slice();
+	plane.corners = corners;
+	plane.blend = Blend.Over;
+	plane.isShown = false;
 	const life = Math.max(1, duration);
 	const timing = { start: clock(), duration: life, period: life, loop: false, index: 0, follow };
 	const ring = begin(scene, point, timing, {
-		meshes: [mesh],
+		meshes: [plane],
 		pictures: [file],
 		draw(t) {
 			const angle = radians(follow ? (250 * t) / 1000 + 45 : (40 * t) / 1000);
@@ -159,20 +160,19 @@ export function targetRing(
 			const sin = Math.sin(angle) * scale;
 			const { x, y, z } = ring.point;
 			for (let at = 0; at < corners.length; at += 3) {
-				const right = outline.positions[at]!;
-				const away = outline.positions[at + 2]!;
+				const right = flat[at]!;
+				const away = flat[at + 2]!;
 				const dx = right * cos + away * sin;
 				const dz = away * cos - right * sin;
 				corners[at] = dx;
 				corners[at + 1] = (terrain ? terrain(x + dx, z + dz) - y : 0) + ABOVE_GROUND;
 				corners[at + 2] = dz;
 			}
-			mesh.redraw();
-			mesh.position.set(x, y, z);
-			mesh.show(true);
+			plane.position.set(x, y, z);
+			plane.isShown = true;
 			if (!follow) return;
 			const grey = 1 - (Math.floor(t / 20) % 20) / 20;
-			paint.tint.set(grey, grey, grey);
+			plane.tint.set(grey, grey, grey);
 		},
 	});
 	return ring;
@@ -198,9 +198,8 @@ export function orbit(
 	const { pictures, planes } = resources(scene);
 	const file = effectRecipes.textures.thunder_center!;
 	const meshes = Array.from({ length: count }, () => {
-		const made = planes.take("hvSpiritSphere", pictures.get(file));
-		made.scaling.setAll(SPHERE_SIZE);
-		made.show(false);
+		const made = planes.add(new EffectPlane("hvSpiritSphere", pictures.get(file)));
+		made.isShown = false;
 		return made;
 	});
 	const endless = { start: clock(), duration: Number.POSITIVE_INFINITY, period: 1, loop: true, index: 0 };
@@ -215,12 +214,12 @@ export function orbit(
 				const { x, y, z } = spheres.point;
 				for (let k = 0; k < count; k++) {
 					const angle = 0.002 * t + (k * 2 * Math.PI) / count;
-					meshes[k]!.show(true);
-					meshes[k]!.position.set(
-						x + 0.7 * Math.cos(angle),
-						y + 1.5 + 0.12 * Math.sin(2 * angle),
-						z + 0.7 * Math.sin(angle),
-					);
+					const place = {
+						x: x + 0.7 * Math.cos(angle),
+						y: y + 1.5 + 0.12 * Math.sin(2 * angle),
+						z: z + 0.7 * Math.sin(angle),
+					};
+					meshes[k]!.lay(place, SPHERE_SIZE, SPHERE_SIZE);
 				}
 			},
 		},

@@ -2,10 +2,9 @@
 
 import type { Scene } from "../engine/core";
 import type { MaterialCache, ModelTemplate } from "../maps/model-mesh";
-import { clock } from "../shell/clock";
 import { type Effect, type EffectInstance, feetOf, isPresent } from "./effect";
 import { Pictures } from "./pictures";
-import { Planes } from "./planes";
+import { EffectPlane, Planes } from "./planes";
 
 export interface ModelLoad {
 	result: Promise<void>;
@@ -75,8 +74,13 @@ export function remove(scene: Scene | null | undefined, effect: Effect | null | 
 	end?.();
 	portal?.root.dispose();
 	const { active, planes } = resources(scene);
-	const now = clock();
-	for (const mesh of effect.meshes) planes.putAside(mesh, now);
+	for (const mesh of effect.meshes) {
+		if (mesh instanceof EffectPlane) planes.remove(mesh);
+		else if (!mesh.isDisposed()) {
+			mesh.material?.dispose();
+			mesh.dispose();
+		}
+	}
 	const at = active.indexOf(effect as EffectInstance);
 	if (at >= 0) active.splice(at, 1);
 }
@@ -107,7 +111,6 @@ export function update(scene: Scene | null | undefined, now: number): void {
 	const state = scene && states.get(scene);
 	if (!state) return;
 	const count = state.active.length;
-	if (count) state.planes.lookFromCamera();
 	for (let i = 0; i < count; i++) moving[i] = state.active[i]!;
 	for (let i = 0; i < count; i++) {
 		const effect = moving[i]!;
@@ -133,5 +136,5 @@ function tidy(state: EffectSceneState, now: number): void {
 	state.tidiedAt = now;
 	const inUse = new Set(state.active.flatMap(({ pictures }) => pictures ?? []));
 	state.pictures.release(inUse, now, now - KEPT_MS);
-	state.planes.release(now - KEPT_MS);
+	state.planes.release(now, now - KEPT_MS);
 }

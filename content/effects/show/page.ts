@@ -93,7 +93,7 @@ globalThis.film = async ({ name, kind, on, moments, loop, hits, wide, high, zoom
 	const strip = new OffscreenCanvas(wide * zoom * moments.length, high * zoom);
 	const paper = strip.getContext("2d")!;
 	const from = clock;
-	let draws = 0;
+	let planes = 0;
 	const steps = [
 		...acts.map(([at, act]): [number, () => void] => [at, act]),
 		...moments.map((at, number): [number, () => void] => [
@@ -114,10 +114,7 @@ globalThis.film = async ({ name, kind, on, moments, loop, hits, wide, high, zoom
 					wide * zoom,
 					high * zoom,
 				);
-				draws = Math.max(
-					draws,
-					effects.resources(scene).active.flatMap(({ meshes }) => meshes.filter((mesh) => mesh.isEnabled())).length,
-				);
+				planes = Math.max(planes, effects.resources(scene).planes.shown.length);
 			},
 		]),
 	].sort(([a], [b]) => a - b);
@@ -135,5 +132,5 @@ globalThis.film = async ({ name, kind, on, moments, loop, hits, wide, high, zoom
 	const bytes = new Uint8Array(await (await strip.convertToBlob()).arrayBuffer());
 	let text = "";
 	for (const byte of bytes) text += String.fromCharCode(byte);
-	return { picture: btoa(text), draws };
+	return { picture: btoa(text), planes };
 };

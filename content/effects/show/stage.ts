@@ -31,7 +31,7 @@ export interface Shot {
 }
 
 declare global {
-	var film: (shot: Shot) => Promise<{ picture: string; draws: number }>;
+	var film: (shot: Shot) => Promise<{ picture: string; planes: number }>;
 }
 
 export async function withStage(place: keyof typeof PLACES, act: (page: Page) => Promise<void>): Promise<void> {

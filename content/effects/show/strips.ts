@@ -107,9 +107,9 @@ await withStage(values.place as keyof typeof PLACES, async (page) => {
 	for (let first = 0; first < names.length; first += ROWS) {
 		const strips: { name: string; picture: Buffer }[] = [];
 		for (const name of names.slice(first, first + ROWS)) {
-			const { picture, draws } = await page.evaluate((shot) => globalThis.film(shot), shotOf(name));
+			const { picture, planes } = await page.evaluate((shot) => globalThis.film(shot), shotOf(name));
 			const label = kind === "skill" ? recipes.profiles[name].id : name;
-			strips.push({ name: `${label} (${draws})`, picture: Buffer.from(picture, "base64") });
+			strips.push({ name: `${label} (${planes})`, picture: Buffer.from(picture, "base64") });
 		}
 		await print(strips, join(folder, `${kind}-${values.place}-${String(first / ROWS + 1).padStart(2, "0")}.png`));
 	}
