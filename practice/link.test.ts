@@ -5,11 +5,13 @@ import { type AddressInfo, connect, createServer, type Server, type Socket } fro
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, test, vi } from "vitest";
+import { packetCutter } from "../host/packet-cutter";
 import type { Answer, Service } from "../host/service";
 import { mapLink } from "../host/services/map-link";
 import { gatewayRequests } from "../host/services/requests";
 import type { ServerEvent } from "../src/net/events";
 import type { GameNetwork } from "../src/net/game-network";
+import { HV_TCP_DATA } from "../src/net/tables";
 import { serverPacket } from "./packets";
 import { type Practice, startPractice } from "./start";
 import { openField } from "./world/place";
@@ -196,6 +198,72 @@ describe("on the map", () => {
 		expect(success).toBe(true);
 		await vi.waitFor(() => expect(ended).toEqual(["Paket map gagal diproses: Sambungan map ditolak map-server (2)."]));
 		await playAgain();
+	});
+
+	/** Ends the line after so many of the server's next packets; tells how many there were. */
+	function cutAfterPackets(whole: number): () => number {
+		const cut = packetCutter(new Map(Object.entries(HV_TCP_DATA.lengths).map(([id, length]) => [Number(id), length!])));
+		let passed = 0;
+		disturb = (piece, player) => {
+			const packets = [...cut(piece)];
+			const left = whole - passed;
+			passed += packets.length;
+			if (packets.length <= left) return Buffer.concat(packets);
+			player.end(Buffer.concat(packets.slice(0, left)));
+			return Buffer.alloc(0);
+		};
+		return () => passed;
+	}
+
+	/** The same session may enter again: the gateway's has not ended with the line. */
+	async function enterAgain(): Promise<void> {
+		disturb = (piece) => piece;
+		events = [];
+		ended = [];
+		expect(await enter()).toBe("on the map");
+		network().startPolling();
+		network().send({ type: "ready" });
+		await vi.waitFor(() => expect(seen("skills")).toBeDefined(), 3000);
+	}
+
+	test("a line that is cut at any packet of a warp ends the session once", async () => {
+		await play();
+		for (let whole = 0; ; whole++) {
+			const me = [...practice.world.players.values()][0]!;
+			events = [];
+			const passed = cutAfterPackets(whole);
+			practice.world.send(me, { map: me.place.map, x: me.x + 1, y: me.y });
+			const arrived = (): boolean => {
+				const warp = seen("warp");
+				if (warp && network().generation !== warp.generation) {
+					network().generation = warp.generation;
+					network().send({ type: "ready" });
+				}
+				return seen("skills") !== undefined;
+			};
+			await vi.waitFor(() => expect(arrived() || ended.length).toBeTruthy(), 3000);
+			if (passed() <= whole) break;
+			await vi.waitFor(() => expect(ended, `cut after ${whole}`).toEqual([CUT]));
+			expect(network().mapActive).toBe(false);
+			await enterAgain();
+		}
+		expect(seen("skills")).toBeDefined();
+	});
+
+	test("a line that is cut while one leaves gives one answer", async () => {
+		await play();
+		for (const whole of [0, 1]) {
+			cutAfterPackets(whole);
+			const answers: unknown[] = [];
+			network().leave(
+				() => answers.push("out"),
+				(_message, status) => answers.push(status),
+			);
+			await vi.waitFor(() => expect(answers).toEqual([whole ? "out" : 503]), 3000);
+			expect(ended).toEqual([]);
+			await enterAgain();
+			expect(answers).toHaveLength(1);
+		}
 	});
 
 	test("a logout is confirmed, and the character can enter again", async () => {

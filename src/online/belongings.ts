@@ -7,6 +7,7 @@ import { characterData } from "../data/jobs";
 import type { Gameplay } from "../game/gameplay";
 import type { ServerItem } from "../net/features/bag";
 import type { SkillRecord } from "../net/features/skills";
+import { extend } from "../shell/extend";
 import { equipmentSprites } from "../sprites/equipment-layers";
 import type { Appearance } from "../sprites/equipment-parts";
 import type { Entity } from "./actors";
@@ -175,9 +176,17 @@ export function installServerBelongings(game: Gameplay): void {
 		game.renderSkillList();
 	};
 
+	/** Until a list has come no level is known, and an empty catalog says nothing about what can be done. */
+	const knowsSkills = (): boolean => game._serverSkillsReady && game.skillCatalog.length > 0;
+
+	extend(game, "validHotkeys", (next) => (slots) => {
+		if (!game.serverOnline || knowsSkills()) return next(slots);
+		const inPlace = next([]);
+		return inPlace.map((_, index) => (slots[index] as (typeof inPlace)[0] | undefined) ?? null);
+	});
+
 	game.renewServerSkills = () => {
-		// Until a list has come no level is known, and an empty catalog says nothing about what can be done.
-		if (!game._serverSkillsReady || !game.skillCatalog.length) return;
+		if (!knowsSkills()) return;
 		for (const skill of game.skillCatalog) {
 			const row = game.serverSkillLevels.get(skill.dbId ?? 0);
 			skill.level = row?.level ?? 0;
