@@ -21,6 +21,20 @@ export function openDialog(title: string, form: HTMLFormElement, closed: (button
 	const dialog = element("dialog", {}, element("h2", { textContent: title }), form);
 	for (const kind of ["keydown", "keyup", "pointerdown", "pointerup", "wheel"])
 		dialog.addEventListener(kind, (event) => event.stopPropagation());
+	// The tap that opens a dialog ends in a click, and that must not press what has come to lie under the finger.
+	let touched = false;
+	dialog.addEventListener("pointerdown", () => {
+		touched = true;
+	});
+	dialog.addEventListener(
+		"click",
+		(event) => {
+			if (touched || !event.detail) return;
+			event.preventDefault();
+			event.stopPropagation();
+		},
+		true,
+	);
 	dialog.addEventListener("close", () => {
 		dialog.remove();
 		document.getElementById("game")?.focus();
