@@ -51,9 +51,9 @@ const WIDE: Shape = {
 const UPRIGHT: Shape = {
 	...{ width: 660, height: 1040, left: 40, top: 40, rows: 24, rowsAboveMenu: 13 },
 	choices: { top: 500, width: 580, height: 120, step: 132 },
-	next: { bottom: 25, right: 40, width: 280, height: 86 },
-	close: { bottom: 25, left: 40, width: 280, height: 86 },
-	more: { bottom: 25, right: 40, width: 280, height: 86 },
+	next: { bottom: 25, right: 40, width: 270, height: 86 },
+	close: { bottom: 25, left: 40, width: 270, height: 86 },
+	more: { bottom: 25, right: 40, width: 270, height: 86 },
 	catalogue: {
 		context: 400,
 		close: { right: 40, top: 30, width: 170, height: 80 },

@@ -1,0 +1,201 @@
+// An afternoon among people, by mouse or with a thumb on a phone held upright: two quests, a bargain, the storage, a card.
+
+import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import type { Character } from "../practice/people";
+import { goodsNamed } from "../practice/rules/items";
+import { Creature, type Player as Resident } from "../practice/world/units";
+import { type Player, sitDown } from "./player";
+
+vi.setConfig({ testTimeout: 120_000 });
+
+const onPhone = process.env.PLAYED_ON === "phone";
+let player: Player;
+beforeAll(async () => {
+	player = onPhone
+		? await sitDown({ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true })
+		: await sitDown({ viewport: { width: 1280, height: 800 } }, { socket: true });
+	await player.comeAs({ name: "Melur", sex: "F", hairStyle: 3, hairColor: 2 });
+	await player.tap("enterButton");
+	await arrives("prt_fild08");
+}, 90_000);
+afterAll(() => player?.leave());
+
+const resident = (): Resident => [...player.practice.world.players.values()][0]!;
+const me = (): Character => resident().character;
+const owns = (name: string): number => {
+	const items = [...me().bag, ...resident().account.storage].filter((item) => item?.id === goodsNamed(name).id);
+	return items.reduce((sum, item) => sum + item!.amount, 0);
+};
+const soon = (check: () => unknown) => vi.waitFor(check, { timeout: 30_000, interval: 200 });
+
+async function arrives(map: string): Promise<void> {
+	const loaded = (name: string) => {
+		const { isLoaded, currentMap, serverOnline } = globalThis.GameplayTest;
+		return isLoaded && serverOnline && currentMap === name;
+	};
+	await player.page.waitForFunction(loaded, map, { timeout: 60_000 });
+	await soon(() => expect(resident().present).toBe(true));
+}
+
+/** In seven-league boots: the streets are walked elsewhere. */
+async function goTo(map: string, x: number, y: number): Promise<void> {
+	player.practice.world.send(resident(), { map, x, y });
+	await arrives(map);
+}
+
+/** Taps whoever bears the name in the middle of the body. */
+async function talkTo(name: string): Promise<void> {
+	await player.page.waitForFunction(
+		(wanted) => globalThis.GameplayTest.monsters.some((one) => one.name === wanted && one.mesh.isEnabled()),
+		name,
+	);
+	const at = await player.page.evaluate(async (wanted) => {
+		await new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done)));
+		const { monsters, scene } = globalThis.GameplayTest;
+		const { centerWorld } = monsters.find((one) => one.name === wanted)!.mesh.getBoundingInfo().boundingBox;
+		const m = scene!.getTransformMatrix().m;
+		const point = [centerWorld.x, centerWorld.y, centerWorld.z, 1];
+		const seen = (column: number) => point.reduce((sum, part, row) => sum + part * m[row * 4 + column]!, 0);
+		return { x: ((seen(0) / seen(3) + 1) * innerWidth) / 2, y: ((1 - seen(1) / seen(3)) * innerHeight) / 2 };
+	}, name);
+	if (onPhone) await player.page.touchscreen.tap(at.x, at.y);
+	else await player.page.mouse.click(at.x, at.y);
+}
+
+/** What has just come onto the screen gets its place with the next frame. */
+async function tap(control: string): Promise<void> {
+	await player.shows(control);
+	await player.page.evaluate(() => new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done))));
+	await player.tap(control);
+}
+const pause = () => new Promise((done) => setTimeout(done, 50));
+
+/** Reads page after page until something is asked, or everything has been said. */
+async function readOn(): Promise<void> {
+	for (;;) {
+		const mode = await player.page.evaluate(() => globalThis.GameplayTest.serverDialogState?.mode);
+		if (mode === "menu" || mode === "close") return;
+		if (mode === "next") await tap("serverDialogNext");
+		await pause();
+	}
+}
+/** Takes the answer that begins like this, on whichever page of the menu it stands. */
+async function choose(text: string): Promise<void> {
+	for (;;) {
+		const more = await player.read("serverDialogMore");
+		const name = await player.page.evaluate((wanted) => {
+			const { serverDialog, serverDialogState } = globalThis.GameplayTest;
+			if (!serverDialog?.isVisible || serverDialogState?.mode !== "menu") return undefined;
+			const labels = serverDialog.getDescendants(false, ({ name }) => /^serverDialogChoice\d+Text$/.test(name ?? ""));
+			return labels.find((label) => (label as unknown as { text: string }).text.startsWith(wanted))?.name;
+		}, text);
+		if (name) return tap(name);
+		if (more) {
+			await tap("serverDialogMore");
+			await soon(async () => expect(await player.read("serverDialogMore")).not.toBe(more));
+		}
+		await pause();
+	}
+}
+
+async function finish(): Promise<void> {
+	await readOn();
+	await tap("serverDialogClose");
+}
+async function answer(amount: number): Promise<void> {
+	await player.page.waitForSelector("dialog[open] input");
+	await player.page.fill("dialog[open] input", String(amount));
+	await player.page.keyboard.press("Enter");
+}
+
+test("walks from Old Hob to the gate, and gets the corporal's socks back", async () => {
+	await goTo("prt_fild08", 174, 362);
+	await talkTo("Old Hob");
+	await player.shows("serverDialogText", "[Old Hob]");
+	await player.picture("talk");
+	await readOn();
+	await player.picture("answers");
+	await choose("Saya jalan dulu.");
+	await finish();
+
+	await goTo("dovezave", 150, 56);
+	await talkTo("Corporal Brand");
+	await finish();
+	await soon(() => expect(owns("Red Apple")).toBe(3));
+
+	await talkTo("Corporal Brand");
+	await choose("Laundry Day");
+	await readOn();
+	await choose("Demi stoking!");
+	await finish();
+	for (const socks of [1, 2, 3, 4, 5]) {
+		// One that is easily burst has followed the smell into town.
+		const { place, x, y } = resident();
+		player.practice.world.spawn(place, { creature: "Poring", count: 1, at: [x + 1, y], stray: 0 });
+		for (const unit of place.units.values()) if (unit instanceof Creature) unit.hp = Math.min(unit.hp, 1);
+		await soon(async () => {
+			await player.page.evaluate(() => globalThis.GameplayTest.executeAutoAttack());
+			expect(me().quests!.doing[0]!.done).toEqual([socks]);
+		});
+	}
+	await talkTo("Corporal Brand");
+	await finish();
+	await soon(() => expect(owns("Novice Guard")).toBe(1));
+	expect(me().quests!.done).toEqual([101, 102]);
+});
+
+test("buys, sells, stores and fetches", async () => {
+	await goTo("dovezave", 157, 190);
+	const deal = async (choice: string, row: string, amount: number) => {
+		await talkTo("Jory Pell");
+		await player.shows("shopChoice0");
+		await tap(choice);
+		await player.shows(row);
+		await player.picture(choice === "shopChoice0" ? "buying" : "selling");
+		await tap(row);
+		await answer(amount);
+		await soon(async () => expect(await player.read("serverCommerceClose")).toBeUndefined());
+	};
+	const { zeny } = me();
+	await deal("shopChoice0", "commerceLeft0Name", 4);
+	expect([me().zeny, owns("Red Potion")]).toEqual([zeny - 200, 24]);
+	await deal("shopChoice1", "commerceLeft0Name", 1);
+	expect(me().zeny).toBeGreaterThan(zeny - 200);
+
+	await talkTo("Kafra Wren");
+	await choose("Buka simpanan");
+	await player.shows("commerceLeft0Name");
+	const potions = await player.page.evaluate(() =>
+		globalThis.GameplayTest.serverInventoryItems.findIndex(({ itemId }) => itemId === 501),
+	);
+	await tap(`commerceLeft${potions}Name`);
+	await answer(10);
+	await player.shows("commerceRight0Note", "10 unit");
+	await player.picture("storage");
+	await tap("commerceRight0Name");
+	await answer(3);
+	await player.shows("commerceRight0Note", "7 unit");
+	await tap("serverCommerceClose");
+	expect(resident().account.storage[0]).toMatchObject({ id: 501, amount: 7 });
+});
+
+test("puts a card into the knife", async () => {
+	await talkTo("Beta Helper");
+	await choose("Ambil kad");
+	await player.shows("serverDialogChoice1", "Kad senjata");
+	await player.picture("shelves");
+	await choose("Kad senjata");
+	await player.shows("serverDialogChoice1", "Fabre Card");
+	await choose("Fabre Card");
+	await player.shows("serverDialogContext", "Fabre Card masuk beg.");
+	await tap("serverDialogClose");
+	await player.page.evaluate(() => globalThis.GameplayTest.unequipItem("weapon"));
+	await soon(() => expect(me().bag[0]).toMatchObject({ id: 1201, worn: 0 }));
+	await player.page.evaluate(() => globalThis.GameplayTest.useItem({ itemId: 4005 }));
+	await player.shows("cardRow0Text", "Knife [0/3]");
+	await tap("cardRow0");
+	await player.picture("card");
+	await tap("cardConfirm");
+	await soon(() => expect(me().bag[0]!.cards).toEqual([4005, 0, 0, 0]));
+	expect(player.errors).toEqual([]);
+});
