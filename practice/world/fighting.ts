@@ -1,6 +1,7 @@
 // Blows between players and creatures, and what follows a fall.
 
 import { type Blow, swing } from "../rules/battle";
+import { findOn } from "../rules/finds";
 import { AMMUNITION, goodsNumbered } from "../rules/items";
 import { doubleChance, faith } from "../rules/knowledge";
 import { grow } from "../rules/levels";
@@ -109,6 +110,8 @@ export function hurtCreature(world: World, creature: Creature, damage: number, b
 	world.later(RESPAWN, () => world.spawn(place, herd));
 	for (const [item, chance] of breed.drops)
 		if (world.setting.chance() < chance) world.drop(place, creature, { id: item, amount: 1, worn: 0 });
+	const find = findOn(breed.level, world.setting.chance);
+	if (find) world.drop(place, creature, find);
 	hunted(world, by, breed.name);
 	tellGrowth(world, by, grow(by.character, breed.exp, breed.jobExp));
 	if (breed.chief) reward(world, creature);

@@ -43,6 +43,13 @@ declare module "../../game/gameplay" {
 		controlServerNpcDialog(event: ServerEvents["dialogControl"], autoNext?: boolean): void;
 		requestServerNpcInput(event: ServerEvents["dialogInput"]): void;
 		clearServerNpcPage(event: ServerEvents["dialogClear"]): void;
+		/** False when the answer didn't go out; then nothing has changed. */
+		sendServerNpcResponse(state: DialogState, reply: Reply): boolean;
+		/** Shows what was said with the way on or out; the fallback where nothing was said. */
+		showServerNpcControlPage(state: DialogState, fallback?: string): void;
+		ensureServerNpcDialog(): DialogPanel;
+		/** Lays a menu of the Beta Helper out; false for all others. */
+		showBetaCatalogChoices(state: DialogState, choices: readonly string[]): boolean;
 		chooseServerNpcMenu(npc: number, choice: number, state: DialogState | null, revision?: number): boolean;
 		/** The player's CLOSE. */
 		cancelServerNpcDialog(): void;
@@ -137,7 +144,7 @@ export function installNpcDialog(game: Gameplay): void {
 		return { state, after };
 	}
 
-	function answer(state: DialogState, reply: Reply): boolean {
+	game.sendServerNpcResponse = (state, reply) => {
 		if (!game.currentServerNpcDialog(state)) return false;
 		if (!globalThis.HV_GameNetwork?.send({ ...reply, target: state.npc })) {
 			game.spawnNotificationPopup("Arahan NPC belum dapat dihantar. Cuba sekali lagi.", YELLOW);
@@ -153,22 +160,22 @@ export function installNpcDialog(game: Gameplay): void {
 		emptyPage();
 		game._serverNpcResponseTimer = setTimeout(() => {
 			if (game.currentServerNpcDialog(state) && state.mode === "pending")
-				showControls(state, "Respons NPC belum diterima. Klik CLOSE untuk keluar dan cuba semula.");
+				game.showServerNpcControlPage(state, "Respons NPC belum diterima. Klik CLOSE untuk keluar dan cuba semula.");
 		}, PATIENCE);
 		return true;
-	}
+	};
 
 	// --- What is seen ---
 
-	function ensurePanel(): DialogPanel {
+	game.ensureServerNpcDialog = () => {
 		view ??= dialogPanel(game, { next: turnPage, close: game.cancelServerNpcDialog, reshaped: () => reshape() });
 		game.serverDialog = view.window;
 		return view;
-	}
+	};
 
 	/** Cuts what was said into pages and shows the first one. */
 	function showPages(lines: readonly string[], aboveMenu: boolean): void {
-		const { window, text, context, choices, next, room, write } = ensurePanel();
+		const { window, text, context, choices, next, room, write } = game.ensureServerNpcDialog();
 		game.serverDialogMenu = aboveMenu;
 		game.serverDialogPages = pagesOf(lines, room(aboveMenu));
 		game.serverDialogPage = 0;
@@ -182,10 +189,10 @@ export function installNpcDialog(game: Gameplay): void {
 	/** Draws again what is open, after the panel has taken another shape. */
 	let reshape = (): void => {};
 
-	function showControls(state: DialogState, fallback: string): void {
+	game.showServerNpcControlPage = (state, fallback = "Dialog NPC") => {
 		if (!game.currentServerNpcDialog(state)) return;
 		const draw = (): void => {
-			ensurePanel().settle();
+			game.ensureServerNpcDialog().settle();
 			game.serverDialogCanNext = state.mode === "next";
 			showPages(game.serverDialogLines.length ? game.serverDialogLines : [fallback], false);
 		};
@@ -193,7 +200,7 @@ export function installNpcDialog(game: Gameplay): void {
 		reshape = () => {
 			if (game.currentServerNpcDialog(state) && game.serverDialog?.isVisible) draw();
 		};
-	}
+	};
 
 	function turnPage(): void {
 		const state = game.serverDialogState;
@@ -203,19 +210,24 @@ export function installNpcDialog(game: Gameplay): void {
 			game.serverDialogPage += 1;
 			view.write(game.serverDialogPages[game.serverDialogPage]!, game.serverDialogMenu);
 			view.next.isVisible = game.serverDialogCanNext || game.serverDialogPage < last;
-		} else if (game.serverDialogCanNext && state.mode === "next") answer(state, { type: "npcNext" });
+		} else if (game.serverDialogCanNext && state.mode === "next")
+			game.sendServerNpcResponse(state, { type: "npcNext" });
 	}
 
-	function showMenu(state: DialogState, choices: readonly string[]): void {
-		const panel = ensurePanel();
-		const { npc } = state;
+	game.showBetaCatalogChoices = (state, choices) => {
 		const context = game.serverDialogLines.join("\n");
 		const catalogue = catalogueIn(context, choices);
-		if (catalogue) {
-			const { revision } = state;
-			panel.catalogue(catalogue, context, (choice) => game.chooseServerNpcMenu(npc, choice, state, revision));
-			return;
-		}
+		if (!catalogue) return false;
+		const { npc, revision } = state;
+		const choose = (choice: number): void => void game.chooseServerNpcMenu(npc, choice, state, revision);
+		game.ensureServerNpcDialog().catalogue(catalogue, context, choose);
+		return true;
+	};
+
+	function showMenu(state: DialogState, choices: readonly string[]): void {
+		if (game.showBetaCatalogChoices(state, choices)) return;
+		const panel = game.ensureServerNpcDialog();
+		const { npc } = state;
 		const all = choices.map((text, index): Choice => ({ text, choice: index + 1 }));
 		const pages = Math.ceil(all.length / CHOICES);
 		const draw = (page: number): void => {
@@ -244,13 +256,13 @@ export function installNpcDialog(game: Gameplay): void {
 	game.showServerDialog = ({ npc, text, menu }) => {
 		const { state } = hear(npc, menu ? "menu" : "text");
 		if (state.cancelling) {
-			if (menu) answer(state, { type: "npcMenu", choice: NO_CHOICE });
+			if (menu) game.sendServerNpcResponse(state, { type: "npcMenu", choice: NO_CHOICE });
 			return;
 		}
 		game.serverDialogCanNext = false;
 		if (!menu) game.serverDialogLines.push(withoutColours(text));
 		const draw = (): void => {
-			ensurePanel().settle();
+			game.ensureServerNpcDialog().settle();
 			showPages(game.serverDialogLines, menu);
 			if (menu) showMenu(state, choicesOf(text));
 		};
@@ -266,8 +278,8 @@ export function installNpcDialog(game: Gameplay): void {
 		const textless = !game.serverDialogLines.length;
 		const { cancelling } = state;
 		const done = answersItself({ next, textless, after, cancelling, automatic: autoNext });
-		if (done && answer(state, { type: next ? "npcNext" : "npcClose" })) return;
-		showControls(state, next ? "Klik NEXT untuk teruskan." : "Urusan selesai. Klik CLOSE.");
+		if (done && game.sendServerNpcResponse(state, { type: next ? "npcNext" : "npcClose" })) return;
+		game.showServerNpcControlPage(state, next ? "Klik NEXT untuk teruskan." : "Urusan selesai. Klik CLOSE.");
 	};
 
 	game.requestServerNpcInput = ({ npc, number }) => {
@@ -286,11 +298,11 @@ export function installNpcDialog(game: Gameplay): void {
 			if (number && value === undefined) return again("Masukkan nombor yang sah.");
 			if (!number && !text.valid) return again("Input NPC terlalu panjang.");
 			const sent = number
-				? answer(state, { type: "npcNumber", value: value! })
-				: answer(state, { type: "npcString", value: text.value });
-			if (!sent) showControls(state, "Input belum dapat dihantar. Klik CLOSE untuk keluar.");
+				? game.sendServerNpcResponse(state, { type: "npcNumber", value: value! })
+				: game.sendServerNpcResponse(state, { type: "npcString", value: text.value });
+			if (!sent) game.showServerNpcControlPage(state, "Input belum dapat dihantar. Klik CLOSE untuk keluar.");
 		});
-		if (!asked) showControls(state, "Input NPC tidak tersedia. Klik CLOSE untuk keluar.");
+		if (!asked) game.showServerNpcControlPage(state, "Input NPC tidak tersedia. Klik CLOSE untuk keluar.");
 		else if (game.serverDialog) game.serverDialog.isVisible = false;
 	};
 
@@ -306,23 +318,23 @@ export function installNpcDialog(game: Gameplay): void {
 		game.currentServerNpcDialog(state, revision) &&
 		state.npc === npc &&
 		state.mode === "menu" &&
-		answer(state, { type: "npcMenu", choice });
+		game.sendServerNpcResponse(state, { type: "npcMenu", choice });
 
 	game.cancelServerNpcDialog = () => {
 		const state = game.serverDialogState;
 		if (!game.currentServerNpcDialog(state)) return;
 		switch (state.mode) {
 			case "menu":
-				answer(state, { type: "npcMenu", choice: NO_CHOICE });
+				game.sendServerNpcResponse(state, { type: "npcMenu", choice: NO_CHOICE });
 				break;
 			case "next":
 				// The script rests until it is told to go on; what it says then is the end.
 				state.cancelling = true;
-				state.cancelling = answer(state, { type: "npcNext" });
+				state.cancelling = game.sendServerNpcResponse(state, { type: "npcNext" });
 				break;
 			case "close":
 			case "input":
-				answer(state, { type: "npcClose" });
+				game.sendServerNpcResponse(state, { type: "npcClose" });
 				break;
 			default:
 				// An answer may be on its way to the script. A second word now could lead it on by two steps.

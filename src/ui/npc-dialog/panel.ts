@@ -21,6 +21,8 @@ interface Shape {
 	rowsAboveMenu: number;
 	choices: { top: number; width: number; height: number; step: number };
 	next: Sized;
+	/** Where the menu has pages, too. */
+	nextAboveMenu: Sized;
 	close: Sized;
 	more: Sized;
 	/** Menus that show all choices at once. */
@@ -37,6 +39,7 @@ const WIDE: Shape = {
 	...{ width: 1040, height: 650, left: 40, top: 50, rows: 11, rowsAboveMenu: 6 },
 	choices: { top: 270, width: 900, height: 78, step: 90 },
 	next: { bottom: 25, width: 300, height: 70 },
+	nextAboveMenu: { bottom: 25, width: 300, height: 70 },
 	close: { bottom: 25, x: -300, width: 250, height: 70 },
 	more: { bottom: 25, right: 45, width: 250, height: 70 },
 	catalogue: {
@@ -49,9 +52,10 @@ const WIDE: Shape = {
 };
 /** On a phone held upright. */
 const UPRIGHT: Shape = {
-	...{ width: 660, height: 1040, left: 40, top: 40, rows: 24, rowsAboveMenu: 13 },
+	...{ width: 660, height: 1040, left: 40, top: 40, rows: 24, rowsAboveMenu: 11 },
 	choices: { top: 500, width: 580, height: 120, step: 132 },
 	next: { bottom: 25, right: 40, width: 270, height: 86 },
+	nextAboveMenu: { top: 428, right: 40, width: 170, height: 64 },
 	close: { bottom: 25, left: 40, width: 270, height: 86 },
 	more: { bottom: 25, right: 40, width: 270, height: 86 },
 	catalogue: {
@@ -160,6 +164,7 @@ export function dialogPanel(game: Gameplay, acts: Record<"next" | "close" | "res
 		},
 		list(shown, choose, more) {
 			choices.clearControls();
+			if (more) place(next, shape.nextAboveMenu);
 			const { top, width, height, step } = shape.choices;
 			for (const [row, choice] of shown.entries()) offer(choice, { top: top + row * step, width, height }, choose);
 			if (more)
