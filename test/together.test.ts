@@ -5,9 +5,14 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
 import { type Practice, startPractice } from "../practice/start";
+import { receive } from "../practice/world/bag";
+import { hurtPlayer } from "../practice/world/fighting";
 import { type Player, sitDown } from "./player";
 
 vi.setConfig({ testTimeout: 90_000 });
+
+const STRAW_HAT = 5011;
+const WIZARD_HAT = 5016;
 
 let folder: string;
 let practice: Practice;
@@ -59,6 +64,22 @@ const where = (player: Player) =>
 	});
 const does = (player: Player, deed: "toggleSitStand" | "executeAutoAttack" | "executeLootNearby") =>
 	player.page.evaluate((name) => globalThis.GameplayTest[name](), deed);
+/** The character as the server has it. */
+const known = (name: string) => [...practice.world.players.values()].find(({ character }) => character.name === name)!;
+/** Gives somebody a thing, which is put on at once. */
+async function wears(player: Player, name: string, item: number): Promise<void> {
+	receive(known(name), { id: item, amount: 1, worn: 0 });
+	await player.page.waitForFunction(
+		(id) => {
+			const game = globalThis.GameplayTest;
+			const thing = game.inventory.find(({ itemId }) => itemId === id);
+			if (thing) game.equipItem(thing);
+			return Object.values(game.equippedItems ?? {}).some((worn) => worn?.itemId === id);
+		},
+		item,
+		{ polling: 300 },
+	);
+}
 const soon = (check: () => Promise<void>, timeout = 30_000) => vi.waitFor(check, { timeout, interval: 100 });
 
 async function arrives(player: Player, map: string): Promise<void> {
@@ -91,8 +112,11 @@ test("each sees the other arrive, and walk", async () => {
 });
 
 test("sitting, speaking and a new hat are seen", async () => {
+	await wears(seri, "Seri", STRAW_HAT);
+	await soon(async () => expect(await view(budi, "Seri")).toMatchObject({ hat: STRAW_HAT }));
+	await wears(budi, "Budi", WIZARD_HAT);
 	await does(budi, "toggleSitStand");
-	await soon(async () => expect(await view(seri, "Budi")).toMatchObject({ sits: true }));
+	await soon(async () => expect(await view(seri, "Budi")).toMatchObject({ sits: true, hat: WIZARD_HAT }));
 	await seri.page.evaluate(() => globalThis.GameplayTest.sendChatMessage("Selamat petang, Budi!"));
 	await soon(async () => expect(await view(budi, "Seri")).toMatchObject({ speaks: true }));
 	await seri.picture("together");
@@ -101,14 +125,21 @@ test("sitting, speaking and a new hat are seen", async () => {
 	await soon(async () => expect(await view(seri, "Budi")).toMatchObject({ sits: false }));
 });
 
-test("a creature is fought before the other's eyes, and what it leaves is picked up", async () => {
-	const foe = await seri.page.evaluate(() => {
-		const game = globalThis.GameplayTest;
-		game.executeAutoAttack();
-		return game.attackIntentTarget?.name;
-	});
-	expect(foe).toBeTruthy();
+test("a creature is fought before the other's eyes", async () => {
+	await does(seri, "executeAutoAttack");
 	await seri.page.waitForFunction(() => globalThis.GameplayTest.charBaseExp > 0, undefined, { timeout: 60_000 });
 	await budi.picture("fight-together");
+});
+
+test("who falls lies there until they rise, and who leaves is gone", async () => {
+	hurtPlayer(practice.world, known("Seri"), 9999);
+	await soon(async () => expect(await view(budi, "Seri")).toMatchObject({ lies: true }));
+	await seri.tap("serverRespawn");
+	await soon(async () => expect(await view(budi, "Seri")).toMatchObject({ lies: false }));
+	await arrives(seri, "prt_fild08");
+	await seri.tap("logoutBtn");
+	await seri.tap("logoutCONFIRM");
+	await seri.shows("statName", "Seri");
+	await soon(async () => expect(await view(budi, "Seri")).toBeUndefined());
 	expect([seri.errors, budi.errors]).toEqual([[], []]);
 });

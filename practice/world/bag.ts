@@ -6,7 +6,7 @@ import { AMMUNITION, type Goods, goodsNumbered, HAND, isGear, SHIELD, typeNumber
 import { rangeOf, skillKeyed } from "../rules/skills";
 import { unpacked, useOf } from "../rules/uses";
 import { carryOff, isBarred } from "./deeds";
-import { aimNumber, STAT, tellStrength } from "./figures";
+import { aimNumber, STAT, tellBody, tellStrength } from "./figures";
 import { distance } from "./place";
 import { cure, giveState } from "./states";
 import type { Player } from "./units";
@@ -124,6 +124,11 @@ function showGear(world: World, player: Player, location: number): void {
 	for (const [place, look] of LOOKS)
 		if (location & place) world.show(player, "look", { id, look, value: player.view(place) });
 	tellStrength(player);
+	// A hat may have held more of it than the head alone does.
+	const { character } = player;
+	character.hp = Math.min(character.hp, player.maxHp);
+	character.sp = Math.min(character.sp, player.maxSp);
+	tellBody(player);
 }
 
 export function takeOff(world: World, player: Player, at: number): void {

@@ -1,7 +1,9 @@
 // Things that lie on the ground, and picking them up.
 
-import { type AbstractMesh, Color3, StandardMaterial } from "../engine/core";
-import { CreateBox } from "../engine/shapes";
+import { type AbstractMesh, Color3, Mesh, type Scene, StandardMaterial } from "../engine/core";
+import { joinCrowd } from "../engine/crowd";
+import { loadPixels, PixelArtTexture } from "../engine/pixel-art";
+import { CreateBox, CreatePlane } from "../engine/shapes";
 import type { Gameplay } from "../game/gameplay";
 import type { ServerEvent } from "../net/events";
 import { clock } from "../shell/clock";
@@ -26,8 +28,12 @@ declare module "../game/gameplay" {
 	}
 }
 
-const SIZE = 0.3;
-const ABOVE_GROUND = 0.2;
+/** World units. */
+const SIZE = 0.8;
+const TOUCHED = 1;
+const STANCE = { middle: 0.4, feet: 0.08, shade: 0.45 };
+/** For things of which the client has no picture. */
+const UNKNOWN = "jellopy.png";
 /** World units, along each axis. */
 const REACH = 2;
 const PATIENCE_MS = 12_000;
@@ -37,26 +43,49 @@ export function installFloorItems(game: Gameplay): void {
 	game.serverDropMeshes = new Map();
 	game.pendingServerPickup = null;
 
-	game.renderServerDrop = ({ id, x: cellX, y: cellY }) => {
+	/** One picture for all things of a kind, by its address. */
+	const pictures = new Map<string, PixelArtTexture>();
+	const pictureOf = (scene: Scene, itemId: number): PixelArtTexture => {
+		const address = game.getIconSource({ type: "item", itemId, icon: UNKNOWN });
+		const picture = pictures.get(address) ?? new PixelArtTexture(scene, loadPixels(scene, address), STANCE);
+		pictures.set(address, picture);
+		return picture;
+	};
+
+	game.renderServerDrop = ({ id, itemId, x: cellX, y: cellY }) => {
 		if (!game.gat || game.isGameplayLoading || !game.isLoaded || game.serverDropMeshes.has(id)) return;
 		const scene = game.scene!;
-		const box = CreateBox(`serverDrop_${id}`, { size: SIZE }, scene);
+		const thing = CreatePlane(`serverDrop_${id}`, { size: SIZE }, scene);
 		const { x, y, z } = game.serverPoint(cellX, cellY);
-		box.position.set(x, y + ABOVE_GROUND, z);
+		thing.position.set(x, y + STANCE.middle, z);
+		thing.billboardMode = Mesh.BILLBOARDMODE_Y;
 		const material = new StandardMaterial(`serverDropMat_${id}`, scene);
-		material.diffuseColor = new Color3(0.9, 0.8, 0.35);
-		box.material = material;
-		box.metadata = { serverDrop: id };
-		game.serverDropMeshes.set(id, box);
+		material.diffuseTexture = pictureOf(scene, itemId);
+		material.emissiveColor = new Color3(0.55, 0.55, 0.55);
+		material.specularColor = Color3.Black();
+		material.backFaceCulling = false;
+		thing.material = material;
+		joinCrowd(thing);
+		thing.isPickable = false;
+		// A fingertip covers more than the thing.
+		const touched = CreateBox(`serverDropTouch_${id}`, { size: TOUCHED }, scene);
+		touched.visibility = 0;
+		touched.parent = thing;
+		touched.metadata = { serverDrop: id };
+		game.serverDropMeshes.set(id, thing);
 	};
 
 	game.removeServerDrop = (id) => {
-		game.serverDropMeshes.get(id)?.dispose(false, true);
+		const thing = game.serverDropMeshes.get(id);
+		thing?.material?.dispose();
+		thing?.dispose();
 		game.serverDropMeshes.delete(id);
 	};
 
 	game.clearServerDrops = () => {
 		for (const id of [...game.serverDropMeshes.keys()]) game.removeServerDrop(id);
+		for (const picture of pictures.values()) picture.dispose();
+		pictures.clear();
 	};
 
 	function isInReach({ x: cellX, y: cellY }: Drop): boolean {
