@@ -13,20 +13,27 @@ import type { World } from "./world";
 export interface OpenChoice {
 	/** The client's packet that answers it. */
 	answeredBy: string;
-	options: readonly (number | string)[];
-	chosen(option: number | string, extra: readonly number[]): void;
+	/** What comes of each option. */
+	options: ReadonlyMap<number | string, (materials: readonly number[]) => void>;
 }
 
 /** Whatever isn't on the list is a no. */
-export function decide(player: Player, answer: string, option: number | string, extra: readonly number[] = []): void {
+export function decide(
+	player: Player,
+	answer: string,
+	option: number | string,
+	materials: readonly number[] = [],
+): void {
 	const { choice } = player;
 	if (choice?.answeredBy !== answer) return;
 	player.choice = undefined;
-	if (choice.options.includes(option)) choice.chosen(option, extra);
+	choice.options.get(option)?.(materials);
 }
 
-function offer(player: Player, packet: string, values: Values, choice: OpenChoice): void {
-	player.choice = choice;
+type Option = readonly [option: number | string, take: (materials: readonly number[]) => void];
+
+function offer(player: Player, packet: string, values: Values, answeredBy: string, options: readonly Option[]): void {
+	player.choice = { answeredBy, options: new Map(options) };
 	player.tell(packet, values);
 }
 
@@ -34,67 +41,62 @@ const TELEPORT = 26;
 
 export function offerWays(player: Player, maps: readonly string[], go: (map: string) => void, skill = TELEPORT): void {
 	// The client knows a place that nobody knows beforehand by this word alone.
-	const options = maps.slice(0, 4).map((map) => (map === "Random" ? map : `${map}.gat`));
-	const [map1 = "", map2 = "", map3 = "", map4 = ""] = options;
-	offer(
-		player,
-		"warpMenu",
-		{ skill, map1, map2, map3, map4 },
-		{ answeredBy: "UseSkillMap", options, chosen: (map) => go(String(map).replace(/\.gat$/, "")) },
-	);
+	const ways = maps.slice(0, 4).map((map) => [map === "Random" ? map : `${map}.gat`, () => go(map)] as const);
+	const [map1 = "", map2 = "", map3 = "", map4 = ""] = ways.map(([name]) => name);
+	offer(player, "warpMenu", { skill, map1, map2, map3, map4 }, "UseSkillMap", ways);
 }
 
 const SPELLS = ["mg_napalmbeat", "mg_soulstrike", "mg_coldbolt", "mg_firebolt", "mg_lightningbolt", "mg_fireball"];
 
 /** The chosen spell then breaks out by itself between blows. */
 export function offerSpells(player: Player, choose: (skill: number) => void): void {
-	const options = SPELLS.map((key) => skillKeyed.get(key)!.number);
-	const values = Object.fromEntries(options.map((skill, at) => [`skill${at + 1}`, skill]));
-	offer(player, "autoSpellMenu", values, {
-		answeredBy: "AutoSpell",
-		options,
-		chosen: (skill) => choose(Number(skill)),
-	});
+	const skills = SPELLS.map((key) => skillKeyed.get(key)!.number);
+	const values = Object.fromEntries(skills.map((skill, at) => [`skill${at + 1}`, skill]));
+	const options = skills.map((skill) => [skill, () => choose(skill)] as const);
+	offer(player, "autoSpellMenu", values, "AutoSpell", options);
 }
 
 const placeOf = ({ character }: Player, { id }: Goods, amount = 1): number =>
 	character.bag.findIndex((item) => item?.id === id && !item.worn && item.amount >= amount);
 
-const possible = (player: Player, book: readonly Recipe[]): Recipe[] =>
-	book.filter(({ of }) => of.every(([goods, count]) => placeOf(player, goods, count) >= 0));
+const hasAll = (player: Player, { of }: Recipe): boolean =>
+	of.every(([goods, count]) => placeOf(player, goods, count) >= 0);
 
-const MADE = 0;
-const FAILED = 1;
-
-/** Uses up what a recipe takes and gives what it makes; `mark` is the maker's, on weapons. */
-function make(world: World, player: Player, { makes, amount, of }: Recipe, mark?: Partial<Item>): boolean {
-	const ready = of.every(([goods, count]) => placeOf(player, goods, count) >= 0);
-	if (!ready || roomFor(player.character.bag, makes, amount) < 0) return false;
+/** Uses up what a recipe takes and gives what it makes; false where something or the room for it is lacking. */
+function make(world: World, player: Player, recipe: Recipe, mark: Partial<Item> = {}): boolean {
+	const { makes, amount, of } = recipe;
+	if (!hasAll(player, recipe) || roomFor(player.character.bag, makes, amount) < 0) return false;
 	for (const [goods, count] of of) spend(player, placeOf(player, goods, count), count);
 	receive(player, { id: makes.id, amount, worn: 0, ...mark });
 	world.setting.keep();
 	return true;
 }
 
+/** Lists what can be made now, by what it makes or by what it is made of. */
+function offerRecipes(
+	player: Player,
+	[packet, answeredBy]: readonly [packet: string, answeredBy: string],
+	book: readonly Recipe[],
+	listed: (recipe: Recipe) => Goods,
+	take: (recipe: Recipe, materials: readonly number[]) => void,
+	values: Values = {},
+): void {
+	const options = book
+		.filter((recipe) => hasAll(player, recipe))
+		.map((recipe) => [listed(recipe).id, (materials: readonly number[]) => take(recipe, materials)] as const);
+	const items = options.map(([itemId]) => ({ itemId }));
+	offer(player, packet, { ...values, items }, answeredBy, options);
+}
+
+const tellMade = (player: Player, { makes }: Recipe, made: boolean): void =>
+	player.tell("produceResult", { result: Number(!made), itemId: makes.id });
+
 const PLAIN_COOKING = 1;
 
 export function offerDishes(world: World, player: Player): void {
-	const dishes = possible(player, DISHES);
-	const options = dishes.map(({ makes }) => makes.id);
-	const items = options.map((itemId) => ({ itemId }));
-	offer(
-		player,
-		"cookingMenu",
-		{ listType: PLAIN_COOKING, items },
-		{
-			answeredBy: "Cooking",
-			options,
-			chosen(itemId) {
-				const done = make(world, player, dishes[options.indexOf(Number(itemId))]!);
-				player.tell("produceResult", { result: done ? MADE : FAILED, itemId: Number(itemId) });
-			},
-		},
-	);
+	const cook = (dish: Recipe): void => tellMade(player, dish, make(world, player, dish));
+	const menu = ["cookingMenu", "Cooking"] as const;
+	offerRecipes(player, menu, DISHES, ({ makes }) => makes, cook, { listType: PLAIN_COOKING });
 }
 
 const FORGED = 255;
@@ -111,95 +113,55 @@ function makersMark({ id }: { id: number }, materials: readonly number[]): numbe
 }
 
 export function offerForging(world: World, player: Player): void {
-	const works = possible(player, SMITHING);
-	const options = works.map(({ makes }) => makes.id);
-	offer(
-		player,
-		"produceMenu",
-		{ items: options.map((itemId) => ({ itemId })) },
-		{
-			answeredBy: "ProduceMix",
-			options,
-			chosen(itemId, extra) {
-				const work = works[options.indexOf(Number(itemId))]!;
-				const materials = extra.filter(Boolean);
-				const { bag } = player.character;
-				const mark = isGear(work.makes) ? { cards: makersMark(player.character, materials) } : {};
-				const done = make(world, player, work, mark);
-				// The client takes these from its bag by itself once it hears the result.
-				for (const material of materials) {
-					const goods = goodsNumbered.get(material);
-					if (goods) take(bag, placeOf(player, goods), 1);
-				}
-				player.tell("produceResult", { result: done ? MADE : FAILED, itemId: Number(itemId) });
-			},
-		},
-	);
+	const { character } = player;
+	function forge(work: Recipe, wished: readonly number[]): void {
+		// The client takes these from its bag by itself once it hears the result.
+		const added = wished.filter((material) => {
+			const goods = goodsNumbered.get(material);
+			return goods && take(character.bag, placeOf(player, goods), 1);
+		});
+		const mark = isGear(work.makes) ? { cards: makersMark(character, added) } : {};
+		tellMade(player, work, make(world, player, work, mark));
+	}
+	offerRecipes(player, ["produceMenu", "ProduceMix"], SMITHING, ({ makes }) => makes, forge);
 }
 
 export function offerArrows(world: World, player: Player): void {
-	const works = possible(player, ARROWS);
-	const options = works.map(({ of }) => of[0]![0].id);
-	offer(
-		player,
-		"arrowMenu",
-		{ items: options.map((itemId) => ({ itemId })) },
-		{
-			answeredBy: "SelectArrow",
-			options,
-			chosen: (material) => void make(world, player, works[options.indexOf(Number(material))]!),
-		},
-	);
+	const carve = (work: Recipe): void => void make(world, player, work);
+	offerRecipes(player, ["arrowMenu", "SelectArrow"], ARROWS, ({ of }) => of[0]![0], carve);
 }
 
 export function offerNaming(world: World, player: Player): void {
-	const { bag } = player.character;
-	const options = bag.flatMap((item, at) => (item?.unidentified ? [at + FIRST_INDEX] : []));
-	offer(
-		player,
-		"identifyMenu",
-		{ items: options.map((index) => ({ index })) },
-		{
-			answeredBy: "ItemIdentify",
-			options,
-			chosen(index) {
-				const item = bag[Number(index) - FIRST_INDEX];
-				const known = Boolean(item?.unidentified);
-				if (known) delete item!.unidentified;
-				player.tell("identifyResult", { index: Number(index), result: Number(!known) });
-				world.setting.keep();
-			},
-		},
+	const unknown = player.character.bag.flatMap((item, at) =>
+		item?.unidentified ? [{ item, index: at + FIRST_INDEX }] : [],
 	);
+	const items = unknown.map(({ index }) => ({ index }));
+	const options = unknown.map(({ item, index }) => {
+		const name = (): void => {
+			delete item.unidentified;
+			player.tell("identifyResult", { index });
+			world.setting.keep();
+		};
+		return [index, name] as const;
+	});
+	offer(player, "identifyMenu", { items }, "ItemIdentify", options);
 }
 
 export function offerMending(world: World, player: Player): void {
-	const { bag } = player.character;
-	const broken = bag.flatMap((item, index) => (item?.damaged ? [{ item, index }] : []));
-	offer(
-		player,
-		"repairMenu",
-		{
-			items: broken.map(({ item, index }) => ({
-				index,
-				itemId: item.id,
-				refine: item.refine ?? 0,
-				slot: item.cards ?? [],
-			})),
-		},
-		{
-			answeredBy: "RepairItem",
-			options: broken.map(({ index }) => index),
-			chosen(index) {
-				const item = bag[Number(index)];
-				const mended = Boolean(item?.damaged);
-				if (mended) delete item!.damaged;
-				player.tell("repairResult", { itemId: item?.id ?? 0, result: Number(!mended) });
-				tellBag(player);
-				world.setting.keep();
-			},
-		},
-	);
+	const broken = player.character.bag.flatMap((item, index) => (item?.damaged ? [{ item, index }] : []));
+	const items = broken.map(({ item: { id: itemId, refine = 0, cards: slot = [] }, index }) => ({
+		...{ index, itemId, refine, slot },
+	}));
+	const options = broken.map(({ item, index }) => {
+		const mend = (): void => {
+			delete item.damaged;
+			player.tell("repairResult", { itemId: item.id });
+			tellBag(player);
+			world.setting.keep();
+		};
+		return [index, mend] as const;
+	});
+	offer(player, "repairMenu", { items }, "RepairItem", options);
 }
 
 /** Things that open a list when they are used, and are not used up by it. */

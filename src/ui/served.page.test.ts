@@ -78,6 +78,8 @@ test("a talk is read, chosen from page by page, and ended", () => {
 	expect(game.isAnyModalOpen()).toBe(true);
 	tap("serverDialogNext");
 	expect(isTalking()).toBe(false);
+	// A second tap on the same spot doesn't reach the world.
+	expect(game.isAnyModalOpen()).toBe(true);
 	says("Yang mana?");
 	says("Satu:Dua:Tiga:Empat:Lima:Enam:Tujuh", true);
 	const first = find("serverDialogChoice1")!;

@@ -5,6 +5,7 @@ import type { Gameplay } from "../../game/gameplay";
 import { askHost } from "../../kit/text-input";
 import { checkMessage } from "../../kit/text-layout";
 import type { ServerEvents } from "../../net/events";
+import { clock } from "../../shell/clock";
 import { type DialogPanel, dialogPanel } from "./panel";
 import {
 	type Answer,
@@ -64,10 +65,13 @@ type Reply =
 
 const PATIENCE = 10_000;
 const CHOICES = 3;
+/** A second tap that was meant for the page before must not send the character off. */
+const STILL_READING = 400;
 const YELLOW = "#facc15";
 
 export function installNpcDialog(game: Gameplay): void {
 	let view: DialogPanel | undefined;
+	let answeredAt = Number.NEGATIVE_INFINITY;
 	game.serverDialog = null;
 	game._serverNpcResponseTimer = null;
 
@@ -150,6 +154,7 @@ export function installNpcDialog(game: Gameplay): void {
 			game.spawnNotificationPopup("Arahan NPC belum dapat dihantar. Cuba sekali lagi.", YELLOW);
 			return false;
 		}
+		answeredAt = clock();
 		if (reply.type === "npcClose" || (reply.type === "npcMenu" && reply.choice === NO_CHOICE)) {
 			endVisit(state.npc);
 			game.resetServerNpcDialog();
@@ -348,6 +353,7 @@ export function installNpcDialog(game: Gameplay): void {
 
 	game.addFeature({
 		windows: ["serverDialog"],
+		isBusy: () => clock() - answeredAt < STILL_READING,
 		enter: game.resetServerNpcDialog,
 		leave: game.resetServerNpcDialog,
 		hears: {
