@@ -219,7 +219,7 @@ class Crowd {
 			}
 			for (const plane of inDrawOrder(figure.planes)) {
 				const art = shownOn(plane.mesh);
-				if (!art || written === MOST_PLANES) continue;
+				if (!art?.placing[0] || written === MOST_PLANES) continue;
 				const pixels = art.getInternalTexture()!;
 				run ??= begin(figure);
 				let number = run.pixels.indexOf(pixels);
@@ -274,11 +274,20 @@ class Crowd {
 		const [wide, high, firstX, firstY] = art.placing;
 		const window = art.window;
 		const { width, height } = art.getInternalTexture()!;
+		// Figures fill a fifth of their planes; the rest needn't be painted.
+		const fromX = firstX + corners[0]! * wide;
+		const fromY = firstY + corners[1]! * high;
+		const overX = firstX + corners[4]! * wide - fromX;
+		const overY = firstY + corners[5]! * high - fromY;
+		const [seenLeft, seenRight] = shareSeen(fromX, overX, window[0], window[2], seenAcross);
+		const [seenBottom, seenTop] = shareSeen(fromY, overY, window[1], window[3], seenUp);
 
 		let at = index * CORNERS * STRIDE;
 		for (let corner = 0; corner < CORNERS; corner++, at += STRIDE) {
-			const cornerX = (corner === 1 || corner === 2 ? edgeRight : edgeLeft) * scaling.x;
-			const cornerY = (corner >= 2 ? edgeTop : edgeBottom) * scaling.y;
+			const shareX = corner === 1 || corner === 2 ? seenRight : seenLeft;
+			const shareY = corner >= 2 ? seenTop : seenBottom;
+			const cornerX = (edgeLeft + (edgeRight - edgeLeft) * shareX) * scaling.x;
+			const cornerY = (edgeBottom + (edgeTop - edgeBottom) * shareY) * scaling.y;
 			const beside = across * (left + cos * cornerX - sin * cornerY);
 			const tall = up * (low + sin * cornerX + cos * cornerY) + middle - feet;
 			const besideX = x + view[0]! * beside;
@@ -300,8 +309,8 @@ class Crowd {
 				(nearX * projection[3]! + nearY * projection[7]! + nearZ * projection[11]! + projection[15]!);
 			numbers[at + 4] = number;
 
-			numbers[at + 5] = firstX + corners[corner * 2]! * wide;
-			numbers[at + 6] = firstY + corners[corner * 2 + 1]! * high;
+			numbers[at + 5] = fromX + overX * shareX;
+			numbers[at + 6] = fromY + overY * shareY;
 			numbers[at + 7] = 1 / width;
 			numbers[at + 8] = 1 / height;
 			numbers[at + 9] = window[0];
@@ -312,6 +321,18 @@ class Crowd {
 			colours[at + 14] = glow;
 		}
 	}
+}
+
+const seenAcross: [number, number] = [0, 1];
+const seenUp: [number, number] = [0, 1];
+
+/** Which stretch of a plane, from 0 to 1, shows the window of its texture; with a pixel around it for soft edges. */
+function shareSeen(from: number, over: number, low: number, high: number, seen: [number, number]): typeof seen {
+	const first = (low - 1 - from) / over;
+	const last = (high + 1 - from) / over;
+	seen[0] = Math.max(0, Math.min(first, last));
+	seen[1] = Math.min(1, Math.max(first, last));
+	return seen;
 }
 
 const farFirst = (a: Standing, b: Standing): number =>
