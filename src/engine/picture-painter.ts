@@ -110,6 +110,7 @@ export class PicturePainter {
 	private readonly mesh: Mesh;
 	private readonly paint: Paint;
 	private readonly runs: Run[] = [];
+	private readonly restoreOrder: () => void;
 	private running = 0;
 	private corners = 0;
 	private which = 0;
@@ -145,6 +146,7 @@ export class PicturePainter {
 			...before,
 			transparent: (a, b) => (a.getMesh() === b.getMesh() ? a.indexStart - b.indexStart : others(a, b)),
 		});
+		this.restoreOrder = () => setDrawOrders(scene, group, before);
 		// Its shader is compiled before the first picture waits for it.
 		this.begin();
 		this.paint.isReady(this.mesh, false, this.addRun().subMesh);
@@ -230,6 +232,7 @@ export class PicturePainter {
 	}
 
 	dispose(): void {
+		this.restoreOrder();
 		this.paint.dispose();
 		this.mesh.dispose();
 		this.buffer.dispose();

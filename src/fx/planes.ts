@@ -121,7 +121,7 @@ export class Planes {
 
 	/** Gives back what painting needs, once nothing has been painted since the given time. */
 	release(now: number, before: number): void {
-		if (this.all.size) this.idleSince = now;
+		if (this.all.size || !this.idleSince) this.idleSince = now;
 		else if (this.idleSince < before) {
 			this.painter?.dispose();
 			this.painter = undefined;
