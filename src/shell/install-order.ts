@@ -50,7 +50,8 @@ import { otherPlayers } from "../sprites/other-players";
 import { spriteParser } from "../sprites/sprite-parser";
 import { installActions } from "../ui/actions";
 import { installBag } from "../ui/bag/bag";
-import { installCards } from "../ui/cards";
+import { installCards } from "../ui/cards/install";
+import { installCardRemoval } from "../ui/cards/removal";
 import { installCastPanel } from "../ui/cast-panel";
 import { installChat } from "../ui/chat/chat";
 import { installDrag } from "../ui/drag";
@@ -117,6 +118,7 @@ function installWorldSession(): void {
 	installNpcDialog(game);
 	installNpcShop(game);
 	installCards(game);
+	installCardRemoval(game);
 	installSkillMenu(game);
 	installOnlinePlay(game);
 	installStatusIcons(game);

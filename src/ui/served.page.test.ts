@@ -11,7 +11,8 @@ import type { Gameplay } from "../game/gameplay";
 import { quietWorld } from "../game/quiet-world.fixture";
 import type { ServerItem } from "../net/features/bag";
 import { installKafra } from "../offline/kafra";
-import { installCards } from "./cards";
+import { installCards } from "./cards/install";
+import { installCardRemoval } from "./cards/removal";
 import { installNpcDialog } from "./npc-dialog/install";
 import { installNpcShop } from "./npc-shop";
 import { installSkillMenu } from "./skill-menu";
@@ -40,7 +41,15 @@ beforeEach(() => {
 	taken = true;
 	globalThis.HV_GameNetwork = { send: (command: never) => taken && Boolean(sent.push(command)) } as never;
 	globalThis._nativeKeyboard = { requestTextInput: (prompt, answer) => void asked.push({ prompt, answer }) };
-	game = quietWorld(installTouch, installKafra, installNpcDialog, installNpcShop, installCards, installSkillMenu);
+	game = quietWorld(
+		installTouch,
+		installKafra,
+		installNpcDialog,
+		installNpcShop,
+		installCards,
+		installCardRemoval,
+		installSkillMenu,
+	);
 	Object.assign(game, { serverOnline: true, serverGeneration: 1, serverInventoryItems: [], serverEntities: new Map() });
 	Object.assign(game, {
 		cancelServerWalkRoute: vi.fn(),

@@ -1,16 +1,17 @@
-// Cards in equipment: what sits in the slots of a piece, which card goes where, and the visit to the one who takes them
-// out again. The server names the equipment that a card fits; the player confirms, for a card can't be put in twice.
+// Cards in equipment: what sits in the slots of a piece, and which card goes where. The server names the equipment that a
+// card fits; the player confirms, for a card can't be put in twice.
 
-import { type ItemDefinition, itemDatabase } from "../data/items";
-import type { Rectangle } from "../engine/gui";
-import type { Gameplay } from "../game/gameplay";
-import { type Bind, type Sized, wordyButton } from "../kit/buttons";
-import { COUNTER, LAMP, PAPER, WINDOW } from "../kit/hud-style";
-import { Pager, pageOf } from "../kit/pager";
-import { fitText, textLabel } from "../kit/text-layout";
-import { type Arrangement, arrange, centredLine, panel, place } from "../kit/window-kit";
-import type { ServerEvent, ServerEvents } from "../net/events";
-import type { ServerItem } from "../net/features/bag";
+import { itemDatabase } from "../../data/items";
+import type { Rectangle } from "../../engine/gui";
+import type { Gameplay } from "../../game/gameplay";
+import { WINDOW } from "../../kit/hud-style";
+import { pageOf } from "../../kit/pager";
+import { fitText } from "../../kit/text-layout";
+import { type Arrangement, arrange, panel } from "../../kit/window-kit";
+import type { ServerEvents } from "../../net/events";
+import type { ServerItem } from "../../net/features/bag";
+import { cardCount, cardName, type Gear, gearLabel, gearOf, isMarked, mayTake } from "./gear";
+import { paint, ROWS, type Shape, type Sheet, UPRIGHT, WIDE } from "./sheet";
 
 interface CardFlow {
 	mode: "inspect" | "pickCard" | "waiting" | "equipment" | "confirm" | "inserting";
@@ -26,17 +27,14 @@ interface CardFlow {
 
 type Card = Pick<ServerItem, "index" | "itemId">;
 
-declare module "../game/gameplay" {
+declare module "../../game/gameplay" {
 	interface Gameplay {
 		serverCards: Rectangle | null;
 		serverCardFlow: CardFlow | null;
-		/** Whom the player visits to have cards taken out. */
-		_cardRemoveNpc: number | null;
 		/** Opens the card slots of a thing; only a map server knows them. */
 		showServerCards(item: { index?: number }): void;
 		requestServerCardList(card: Card, equipmentIndex?: number): void;
 		receiveServerCardList(event: ServerEvents["cardList"]): void;
-		openBetaCardRemoval(): void;
 		renderServerCards(): void;
 		closeServerCards(): void;
 		cardCount(item: Partial<Gear>): number;
@@ -44,133 +42,16 @@ declare module "../game/gameplay" {
 	}
 }
 
-// --- Rules ---
-
-/** A piece as the window shows it: its row of the bag laid over what is known of its kind. */
-export type Gear = Partial<ItemDefinition> & ServerItem;
-
-const gearOf = (row: ServerItem): Gear => ({ ...itemDatabase.get(row.itemId), ...row });
-
-/** A crafted, a forged and a hatching thing bear such a mark in the first slot, and no cards. */
-const MARKS = [254, 255, 256];
-export const isMarked = ({ cards = [] }: Partial<Gear>): boolean => MARKS.includes(cards[0]!);
-
-export const cardCount = (item: Partial<Gear>): number =>
-	isMarked(item) ? 0 : (item.cards ?? []).slice(0, item.slots ?? 0).filter(Boolean).length;
-
-export const gearLabel = (item: Gear): string =>
-	`${item.refine ? `+${item.refine} ` : ""}${item.name} [${cardCount(item)}/${item.slots ?? 0}]`;
-
-const WEAPON = 4;
-const SHIELD = 32;
-
-/** Whether it is worth asking the server about a piece; what it then offers counts. */
-export function mayTake(item: Gear, cardLocation = 0): boolean {
-	const { equipment, wear, identified, location = 0, slots = 0, typeId } = item;
-	const free = slots > 0 && !isMarked(item) && cardCount(item) < slots;
-	const shieldOnly = cardLocation === SHIELD && typeId === WEAPON;
-	return Boolean(equipment && !wear && identified && free && location & cardLocation && !shieldOnly);
-}
-
-const cardName = (id: number): string => itemDatabase.get(id)?.name ?? `Kad #${id}`;
-
-// --- View ---
-
-const ROWS = 4;
 const FILLED = "#414141";
-
-/** What the window shows at some moment of the flow. */
-interface Sheet {
-	hint: string;
-	/** In the place of the rows. */
-	words?: string;
-	rows?: readonly { text: string; fill?: string; act?: () => void }[];
-	/** The rows are a page of a longer list. */
-	turn?: (page: number) => void;
-	page?: number;
-	/** The large button below the words, and the one at the bottom. */
-	agree?: () => void;
-	removal?: () => void;
-}
-
-interface Shape {
-	width: number;
-	height: number;
-	hint: number;
-	rows: { top: number; height: number; step: number };
-	/** The way out, and what else stands at the bottom. */
-	close: Sized;
-	more: Sized;
-}
-const WIDE: Shape = {
-	...{ width: 1040, height: 700, hint: 105 },
-	rows: { top: 180, height: 88, step: 102 },
-	close: { bottom: 24, right: 40, width: 250, height: 70 },
-	more: { bottom: 24, left: 40, width: 600, height: 70 },
-};
-const UPRIGHT: Shape = {
-	...{ width: 660, height: 1060, hint: 140 },
-	rows: { top: 230, height: 120, step: 136 },
-	close: { bottom: 24, right: 40, width: 580, height: 86 },
-	more: { bottom: 130, left: 40, width: 580, height: 86 },
-};
-
-function paint(window: Rectangle, shape: Shape, title: string, sheet: Sheet, bind: Bind, close: () => void): void {
-	const width = shape.width - 80;
-	const { top, height, step } = shape.rows;
-	window.clearControls();
-	window.addControl(centredLine("cardTitle", title, width, 27, LAMP, { top: 14, width }));
-	window.addControl(wordyButton(bind, "cardClose", "TUTUP", shape.close, close, COUNTER));
-	const tell = (name: string, text: string, from: number, room: number): void => {
-		const label = textLabel(name, width, room, 27, PAPER, true);
-		label.text = text;
-		window.addControl(place(label, { top: from, width, height: room }));
-	};
-	tell("cardHint", sheet.hint, 66, shape.hint);
-	if (sheet.words) tell("cardWords", sheet.words, top, 2 * step);
-
-	const shown = pageOf(sheet.rows ?? [], sheet.page ?? 0, ROWS);
-	for (const [row, { text, fill = COUNTER.fill, act = () => {} }] of shown.things.entries()) {
-		const at = { top: top + row * step, width, height };
-		window.addControl(wordyButton(bind, `cardRow${row}`, text, at, act, { ...COUNTER, fill }));
-	}
-	if (sheet.turn) {
-		const pager = new Pager(bind, "cardPager", { ...shape.more, width: 400 }, (by) => sheet.turn!(shown.page + by), {
-			width: 110,
-			look: COUNTER,
-		});
-		pager.show(shown.page, shown.pages);
-		window.addControl(pager);
-	}
-	if (sheet.agree) {
-		const at = { top: top + 3 * step, width: Math.min(width, 600), height };
-		window.addControl(wordyButton(bind, "cardConfirm", "YA, PASANG KAD", at, sheet.agree, COUNTER));
-	}
-	if (sheet.removal)
-		window.addControl(
-			wordyButton(bind, "cardRemoval", "REMOVE SEMUA: BETA HELPER", shape.more, sheet.removal, COUNTER),
-		);
-}
-
-// --- Install ---
-
 const YELLOW = "#facc15";
 const GREEN = "#86efac";
 const PATIENCE = 10_000;
-const TOWNSFOLK = [1, 6];
-const HELPER = "Beta Helper";
-const HELPER_REACH = 5;
-/** The helper's first menu, and its choice that takes the cards out of what is worn. */
-const HELPER_MENU = "Tukar job:";
-const TAKE_OUT = 6;
 
 export function installCards(game: Gameplay): void {
 	let shape = WIDE;
 	let timer: ReturnType<typeof setTimeout> | undefined;
-	let visit: ReturnType<typeof setTimeout> | undefined;
 	game.serverCards = null;
 	game.serverCardFlow = null;
-	game._cardRemoveNpc = null;
 	game.cardCount = cardCount;
 	game.cardEquipmentLabel = gearLabel;
 
@@ -334,56 +215,10 @@ export function installCards(game: Gameplay): void {
 		paint(window, shape, title, sheet, game.bindTouchButton, game.closeServerCards);
 	};
 
-	// --- The visit to the Beta Helper ---
-
-	const endVisit = (): void => {
-		clearTimeout(visit);
-		game._cardRemoveNpc = null;
-	};
-
-	game.openBetaCardRemoval = () => {
-		const { x, z } = game.playerMesh!.position;
-		const near = ({ position }: { position: { x: number; z: number } }): boolean =>
-			Math.max(Math.abs(position.x - x), Math.abs(position.z - z)) <= HELPER_REACH;
-		const helper = game.monsters.find(
-			({ serverKind, name, mesh }) => TOWNSFOLK.includes(serverKind!) && name === HELPER && mesh && near(mesh),
-		);
-		if (!helper) return say("Pakai equipment berkad dan pergi dekat Beta Helper di Dovezave (155,186).");
-		game.closeServerCards();
-		if (game.unifiedBagModal) game.unifiedBagModal.isVisible = false;
-		const npc = helper.serverId!;
-		if (!game.talkToServerNpc(npc)) return say("Arahan NPC belum dapat dihantar. Cuba sekali lagi.");
-		game._cardRemoveNpc = npc;
-		// Left standing, this would strip the character at its next ordinary talk with the helper.
-		visit = setTimeout(endVisit, PATIENCE);
-	};
-
-	function goThroughPages(event: ServerEvent<"dialogControl">): boolean {
-		if (event.npc !== game._cardRemoveNpc || !event.next) return false;
-		clearTimeout(visit);
-		game.controlServerNpcDialog(event, true);
-		return true;
-	}
-
-	function chooseRemoval(event: ServerEvent<"dialog">): boolean {
-		if (event.npc !== game._cardRemoveNpc) return false;
-		clearTimeout(visit);
-		if (!event.menu || !event.text.startsWith(HELPER_MENU)) return false;
-		endVisit();
-		game.showServerDialog(event);
-		const state = game.serverDialogState;
-		game.chooseServerNpcMenu(event.npc, TAKE_OUT, state, state?.revision);
-		return true;
-	}
-
-	const leave = (): void => {
-		game.closeServerCards();
-		endVisit();
-	};
 	game.addFeature({
 		windows: ["serverCards"],
-		enter: leave,
-		leave,
+		enter: game.closeServerCards,
+		leave: game.closeServerCards,
 		hears: {
 			cardList: (event) => game.receiveServerCardList(event),
 			cardResult({ success, message }) {
@@ -391,10 +226,8 @@ export function installCards(game: Gameplay): void {
 				const words = message ?? (success ? "Kad berjaya dipasang." : "Kad tidak dapat dipasang.");
 				say(words, success ? GREEN : YELLOW);
 			},
-			dialog: chooseRemoval,
-			dialogControl: goThroughPages,
-			disconnect: leave,
-			warp: leave,
+			disconnect: game.closeServerCards,
+			warp: game.closeServerCards,
 		},
 	});
 }

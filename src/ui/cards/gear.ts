@@ -1,0 +1,32 @@
+// What is known of the cards in a piece of equipment.
+
+import { type ItemDefinition, itemDatabase } from "../../data/items";
+import type { ServerItem } from "../../net/features/bag";
+
+/** A piece as the window shows it: its row of the bag laid over what is known of its kind. */
+export type Gear = Partial<ItemDefinition> & ServerItem;
+
+export const gearOf = (row: ServerItem): Gear => ({ ...itemDatabase.get(row.itemId), ...row });
+
+/** A crafted, a forged and a hatching thing bear such a mark in the first slot, and no cards. */
+const MARKS = [254, 255, 256];
+export const isMarked = ({ cards = [] }: Partial<Gear>): boolean => MARKS.includes(cards[0]!);
+
+export const cardCount = (item: Partial<Gear>): number =>
+	isMarked(item) ? 0 : (item.cards ?? []).slice(0, item.slots ?? 0).filter(Boolean).length;
+
+export const gearLabel = (item: Gear): string =>
+	`${item.refine ? `+${item.refine} ` : ""}${item.name} [${cardCount(item)}/${item.slots ?? 0}]`;
+
+const WEAPON = 4;
+const SHIELD = 32;
+
+/** Whether it is worth asking the server about a piece; what it then offers counts. */
+export function mayTake(item: Gear, cardLocation = 0): boolean {
+	const { equipment, wear, identified, location = 0, slots = 0, typeId } = item;
+	const free = slots > 0 && !isMarked(item) && cardCount(item) < slots;
+	const shieldOnly = cardLocation === SHIELD && typeId === WEAPON;
+	return Boolean(equipment && !wear && identified && free && location & cardLocation && !shieldOnly);
+}
+
+export const cardName = (id: number): string => itemDatabase.get(id)?.name ?? `Kad #${id}`;
