@@ -15,23 +15,9 @@ import { SubMesh } from "@babylonjs/core/Meshes/subMesh";
 import type { Scene } from "@babylonjs/core/scene";
 import { CORNER_PARTS, createFigurePaint, MOST_ARTS, type Painted } from "./crowd-paint";
 import { pickAsSeen } from "./crowd-picking";
+import { CORNERS, type CrowdPlane, edgesOf, type Plane, PlaneNumbers, STRIDE } from "./crowd-planes";
 import { transparentInSight } from "./draw-order";
-import { type Four, type InternalTexture, ON_ITS_EDGE, PixelArtTexture, type Stance } from "./pixel-art";
-
-/** One plane of a figure. */
-export interface CrowdPlane {
-	/** Among the planes of one figure the lower is drawn first; the body itself has 0. */
-	order: number;
-	/** What of its texture each corner shows, from the lower left one counterclockwise. */
-	readonly corners: Float32Array;
-}
-
-interface Plane extends CrowdPlane {
-	readonly mesh: Mesh;
-	/** The mesh's corners as they are now: left, bottom, right and top. */
-	edges: Four;
-	shape: VertexBuffer | null;
-}
+import { type InternalTexture, ON_ITS_EDGE, PixelArtTexture, type Stance } from "./pixel-art";
 
 /** Where a figure stands in this frame. */
 export interface Figure {
@@ -69,9 +55,6 @@ interface Run extends Painted {
 }
 
 const MOST_PLANES = 2048;
-const CORNERS = 4;
-/** Numbers a corner: its place, then its parts; a colour takes one. */
-const STRIDE = CORNER_PARTS.reduce((sum, { size, colour }) => sum + (colour ? 1 : size), 3);
 
 /** Everyone is as far away as a player's middle there would be, so that what lies at the feet is drawn before. */
 const MIDDLE = 1.6;
@@ -79,32 +62,25 @@ const MIDDLE = 1.6;
 const REACH = 5;
 /** Who is hidden or fading away casts no shade. */
 const CLEARLY_SEEN = 0.6;
-/**
- * How much nearer to the camera than it stands a figure counts when it is hidden by what is before it: the ground would
- * cut off the toes that point at the camera.
- */
-const TOE_ROOM = 0.4;
-
-const byte = (share: number): number => (share >= 1 ? 255 : share > 0 ? (share * 255 + 0.5) | 0 : 0);
 
 class Crowd {
 	private readonly figures = new Map<AbstractMesh, Standing>();
 	/** Kept in the order of the last frame, which is nearly that of this one. */
 	private readonly inOrder: Standing[] = [];
 	readonly inSight: Standing[] = [];
-	private readonly numbers = new Float32Array(MOST_PLANES * CORNERS * STRIDE);
-	private readonly colours = new Uint32Array(this.numbers.buffer);
+	private readonly laid = new PlaneNumbers(MOST_PLANES);
 	private readonly buffer: Buffer;
 	private readonly mesh: Mesh;
 	private readonly material: StandardMaterial;
 	private readonly facing: [number, number, number];
 	private readonly runs: Run[] = [];
+	private readonly painted = new WeakMap<SubMesh, Run>();
 	private readonly others: number[] = [];
 
 	constructor(private readonly scene: Scene) {
 		const engine = scene.getEngine();
 		this.mesh = new Mesh("crowd", scene);
-		this.buffer = new Buffer(engine, this.numbers, true, STRIDE);
+		this.buffer = new Buffer(engine, this.laid.numbers, true, STRIDE);
 		const part = (kind: string, offset: number, size: number, colour = false): void => {
 			const type = colour ? VertexBuffer.UNSIGNED_BYTE : VertexBuffer.FLOAT;
 			const place = { offset: offset * 4, stride: STRIDE * 4, size, type, normalized: colour, useBytes: true };
@@ -122,27 +98,25 @@ class Crowd {
 		this.mesh.setIndices(triangles);
 		this.mesh.isPickable = false;
 		Object.defineProperty(this.mesh, "isBlocked", { value: true });
-		const painted = new WeakMap<SubMesh, Run>();
-		const paint = createFigurePaint(scene, (subMesh) => painted.get(subMesh)!);
-		this.material = paint.material;
-		this.facing = paint.facing;
-		this.mesh.material = this.material;
+		const { material, facing } = createFigurePaint(scene, (subMesh) => this.painted.get(subMesh)!);
+		this.material = material;
+		this.facing = facing;
+		this.mesh.material = material;
 		this.mesh.subMeshes = [];
-		this.addRun = () => {
-			const subMesh = new SubMesh(0, 0, MOST_PLANES * CORNERS, 0, 0, this.mesh, this.mesh, false);
-			const bounds = new BoundingInfo(Vector3.Zero(), Vector3.Zero());
-			subMesh.setBoundingInfo(bounds);
-			const run: Run = { subMesh, bounds, arts: [], pixels: [] };
-			painted.set(subMesh, run);
-			this.runs.push(run);
-			return run;
-		};
 		// Whoever waits for the scene waits for the crowd's shader.
 		this.mesh.subMeshes = [this.addRun().subMesh];
 		scene.onAfterActiveMeshesEvaluationObservable.add(() => this.layOut());
 	}
 
-	private readonly addRun: () => Run;
+	private addRun(): Run {
+		const subMesh = new SubMesh(0, 0, MOST_PLANES * CORNERS, 0, 0, this.mesh, this.mesh, false);
+		const bounds = new BoundingInfo(Vector3.Zero(), Vector3.Zero());
+		subMesh.setBoundingInfo(bounds);
+		const run: Run = { subMesh, bounds, arts: [], pixels: [] };
+		this.painted.set(subMesh, run);
+		this.runs.push(run);
+		return run;
+	}
 
 	join(mesh: Mesh, order: number, stance?: Stance): CrowdPlane {
 		const root = (mesh.parent as Mesh | null) ?? mesh;
@@ -182,7 +156,14 @@ class Crowd {
 		const eye = camera.globalPosition;
 		for (const figure of inOrder) findStanding(figure, eye, scene);
 		inOrder.sort(farFirst);
-		for (const figure of inOrder) if (figure.inSight) inSight.push(figure);
+		let planes = 0;
+		for (const figure of inOrder) {
+			if (!figure.inSight) continue;
+			planes += figure.planes.length;
+			inSight.push(figure);
+		}
+		// Where there is no end of people, the farthest can be spared.
+		while (planes > MOST_PLANES) planes -= inSight.shift()!.planes.length;
 		if (!inSight.length) return;
 
 		const { m: view } = scene.getViewMatrix();
@@ -219,7 +200,7 @@ class Crowd {
 			}
 			for (const plane of inDrawOrder(figure.planes)) {
 				const art = shownOn(plane.mesh);
-				if (!art?.placing[0] || written === MOST_PLANES) continue;
+				if (!art?.placing[0]) continue;
 				const pixels = art.getInternalTexture()!;
 				run ??= begin(figure);
 				let number = run.pixels.indexOf(pixels);
@@ -228,111 +209,15 @@ class Crowd {
 					number = run.arts.push(art) - 1;
 					run.pixels.push(pixels);
 				}
-				this.write(written++, figure, plane, art, number, eye, view, projection);
+				this.laid.write(written++, figure, plane, art, number, eye, view, projection);
 			}
 		}
 		end();
 		if (!written) return;
-		this.buffer.updateDirectly(this.numbers, 0, written * CORNERS);
+		this.buffer.updateDirectly(this.laid.numbers, 0, written * CORNERS);
 		for (let i = 0; i < runs; i++)
 			this.scene.renderingManager.dispatch(this.runs[i]!.subMesh, this.mesh, this.material);
 	}
-
-	private write(
-		index: number,
-		figure: Standing,
-		plane: Plane,
-		art: PixelArtTexture,
-		number: number,
-		eye: Vector3,
-		view: ArrayLike<number>,
-		projection: ArrayLike<number>,
-	): void {
-		const { numbers, colours } = this;
-		const { root, x, y, z, middle, feet } = figure;
-		const { mesh, corners } = plane;
-		const [edgeLeft, edgeBottom, edgeRight, edgeTop] = edgesOf(plane);
-		const { scaling } = mesh;
-		const worn = mesh !== root;
-		const outer = root.scaling;
-		const across = worn ? outer.x : 1;
-		const up = worn ? outer.y : 1;
-		const left = worn ? mesh.position.x : 0;
-		const low = worn ? mesh.position.y : 0;
-		const turned = mesh.rotation.z;
-		const cos = turned ? Math.cos(turned) : 1;
-		const sin = turned ? Math.sin(turned) : 0;
-
-		const material = mesh.material as StandardMaterial;
-		const { diffuseColor, emissiveColor } = material;
-		const alpha = byte(material.alpha * mesh.visibility) << 24;
-		// What isn't lit shows its glow alone.
-		const colour = material.disableLighting
-			? 0
-			: (byte(diffuseColor.b) << 16) | (byte(diffuseColor.g) << 8) | byte(diffuseColor.r);
-		const glow = (byte(emissiveColor.b) << 16) | (byte(emissiveColor.g) << 8) | byte(emissiveColor.r);
-		const [wide, high, firstX, firstY] = art.placing;
-		const window = art.window;
-		const { width, height } = art.getInternalTexture()!;
-		// Figures fill a fifth of their planes; the rest needn't be painted.
-		const fromX = firstX + corners[0]! * wide;
-		const fromY = firstY + corners[1]! * high;
-		const overX = firstX + corners[4]! * wide - fromX;
-		const overY = firstY + corners[5]! * high - fromY;
-		const [seenLeft, seenRight] = shareSeen(fromX, overX, window[0], window[2], seenAcross);
-		const [seenBottom, seenTop] = shareSeen(fromY, overY, window[1], window[3], seenUp);
-
-		let at = index * CORNERS * STRIDE;
-		for (let corner = 0; corner < CORNERS; corner++, at += STRIDE) {
-			const shareX = corner === 1 || corner === 2 ? seenRight : seenLeft;
-			const shareY = corner >= 2 ? seenTop : seenBottom;
-			const cornerX = (edgeLeft + (edgeRight - edgeLeft) * shareX) * scaling.x;
-			const cornerY = (edgeBottom + (edgeTop - edgeBottom) * shareY) * scaling.y;
-			const beside = across * (left + cos * cornerX - sin * cornerY);
-			const tall = up * (low + sin * cornerX + cos * cornerY) + middle - feet;
-			const besideX = x + view[0]! * beside;
-			const besideZ = z + view[8]! * beside;
-			numbers[at] = besideX + view[1]! * tall;
-			numbers[at + 1] = y + view[5]! * tall;
-			numbers[at + 2] = besideZ + view[9]! * tall;
-
-			const upright = y + Math.max(0, tall);
-			const toX = eye.x - besideX;
-			const toY = eye.y - upright;
-			const toZ = eye.z - besideZ;
-			const step = TOE_ROOM / (Math.sqrt(toX * toX + toY * toY + toZ * toZ) || 1);
-			const nearX = besideX + toX * step;
-			const nearY = upright + toY * step;
-			const nearZ = besideZ + toZ * step;
-			numbers[at + 3] =
-				(nearX * projection[2]! + nearY * projection[6]! + nearZ * projection[10]! + projection[14]!) /
-				(nearX * projection[3]! + nearY * projection[7]! + nearZ * projection[11]! + projection[15]!);
-			numbers[at + 4] = number;
-
-			numbers[at + 5] = fromX + overX * shareX;
-			numbers[at + 6] = fromY + overY * shareY;
-			numbers[at + 7] = 1 / width;
-			numbers[at + 8] = 1 / height;
-			numbers[at + 9] = window[0];
-			numbers[at + 10] = window[1];
-			numbers[at + 11] = window[2];
-			numbers[at + 12] = window[3];
-			colours[at + 13] = colour | alpha;
-			colours[at + 14] = glow;
-		}
-	}
-}
-
-const seenAcross: [number, number] = [0, 1];
-const seenUp: [number, number] = [0, 1];
-
-/** Which stretch of a plane, from 0 to 1, shows the window of its texture; with a pixel around it for soft edges. */
-function shareSeen(from: number, over: number, low: number, high: number, seen: [number, number]): typeof seen {
-	const first = (low - 1 - from) / over;
-	const last = (high + 1 - from) / over;
-	seen[0] = Math.max(0, Math.min(first, last));
-	seen[1] = Math.min(1, Math.max(first, last));
-	return seen;
 }
 
 const farFirst = (a: Standing, b: Standing): number =>
@@ -344,17 +229,6 @@ function shownOn(mesh: Mesh): PixelArtTexture | undefined {
 	if (!mesh.isVisible || !mesh.isEnabled() || mesh.visibility <= 0) return undefined;
 	const texture = (mesh.material as StandardMaterial | null)?.diffuseTexture;
 	return texture instanceof PixelArtTexture && texture.getInternalTexture()?.isReady ? texture : undefined;
-}
-
-/** Bodies shrink when they become children's. */
-function edgesOf(plane: Plane): Readonly<Four> {
-	const shape = plane.mesh.getVertexBuffer("position");
-	if (shape !== plane.shape) {
-		plane.shape = shape;
-		const corner = plane.mesh.getVerticesData("position")!;
-		plane.edges = [corner[0]!, corner[1]!, corner[6]!, corner[7]!];
-	}
-	return plane.edges;
 }
 
 function stanceOf({ root, body, stance }: Standing): Stance {

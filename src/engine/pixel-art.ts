@@ -23,6 +23,7 @@ export type Four = [number, number, number, number];
 
 export class PixelArtTexture extends Texture {
 	private readonly whole: Four = [0, 0, 0, 0];
+	private readonly spread: Four = [0, 0, 0, 0];
 
 	/** Takes over one of the references held on the GPU texture. */
 	constructor(
@@ -46,8 +47,9 @@ export class PixelArtTexture extends Texture {
 
 	/** Pixels across and up the whole plane, then the pixel at its lower left corner. */
 	get placing(): Readonly<Four> {
-		const { width, height } = this._texture!;
-		return [width, height, 0, 0];
+		this.spread[0] = this._texture!.width;
+		this.spread[1] = this._texture!.height;
+		return this.spread;
 	}
 }
 

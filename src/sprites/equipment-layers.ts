@@ -2,7 +2,8 @@
 // own that keeps step with the body.
 
 import { Mesh, type Scene, StandardMaterial } from "../engine/core";
-import { type CrowdPlane, joinCrowd } from "../engine/crowd";
+import { joinCrowd } from "../engine/crowd";
+import type { CrowdPlane } from "../engine/crowd-planes";
 import { readText } from "../engine/files";
 import type { Stance } from "../engine/pixel-art";
 import { CreatePlane } from "../engine/shapes";

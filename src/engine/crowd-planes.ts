@@ -1,0 +1,161 @@
+// The planes of a crowd as the graphics card reads them: four corners each, in numbers that are new in every frame.
+
+import type { VertexBuffer } from "@babylonjs/core/Buffers/buffer";
+import type { StandardMaterial } from "@babylonjs/core/Materials/standardMaterial";
+import type { Vector3 } from "@babylonjs/core/Maths/math.vector";
+import type { Mesh } from "@babylonjs/core/Meshes/mesh";
+import { CORNER_PARTS } from "./crowd-paint";
+import type { Spot } from "./crowd-picking";
+import type { Four, PixelArtTexture } from "./pixel-art";
+
+/** One plane of a figure. */
+export interface CrowdPlane {
+	/** Among the planes of one figure the lower is drawn first; the body itself has 0. */
+	order: number;
+	/** What of its texture each corner shows, from the lower left one counterclockwise. */
+	readonly corners: Float32Array;
+}
+
+export interface Plane extends CrowdPlane {
+	readonly mesh: Mesh;
+	/** The mesh's corners as they are now: left, bottom, right and top. */
+	edges: Four;
+	shape: VertexBuffer | null;
+}
+
+/** The figure that a plane belongs to. */
+export interface Body extends Spot {
+	readonly root: Mesh;
+	/** From the ground up to its middle. */
+	readonly middle: number;
+}
+
+export const CORNERS = 4;
+/** Numbers a corner: its place, then its parts; a colour takes one. */
+export const STRIDE = CORNER_PARTS.reduce((sum, { size, colour }) => sum + (colour ? 1 : size), 3);
+
+/**
+ * How much nearer to the camera than it stands a figure counts when it is hidden by what is before it: the ground would
+ * cut off the toes that point at the camera.
+ */
+const TOE_ROOM = 0.4;
+
+const byte = (share: number): number => (share >= 1 ? 255 : share > 0 ? (share * 255 + 0.5) | 0 : 0);
+
+export class PlaneNumbers {
+	readonly numbers: Float32Array;
+	/** The same memory; colours take a byte each. */
+	private readonly colours: Uint32Array;
+
+	constructor(most: number) {
+		this.numbers = new Float32Array(most * CORNERS * STRIDE);
+		this.colours = new Uint32Array(this.numbers.buffer);
+	}
+
+	write(
+		index: number,
+		figure: Body,
+		plane: Plane,
+		art: PixelArtTexture,
+		number: number,
+		eye: Vector3,
+		view: ArrayLike<number>,
+		projection: ArrayLike<number>,
+	): void {
+		const { numbers, colours } = this;
+		const { root, x, y, z, middle, feet } = figure;
+		const { mesh, corners } = plane;
+		const [edgeLeft, edgeBottom, edgeRight, edgeTop] = edgesOf(plane);
+		const { scaling } = mesh;
+		const worn = mesh !== root;
+		const outer = root.scaling;
+		const across = worn ? outer.x : 1;
+		const up = worn ? outer.y : 1;
+		const left = worn ? mesh.position.x : 0;
+		const low = worn ? mesh.position.y : 0;
+		const turned = mesh.rotation.z;
+		const cos = turned ? Math.cos(turned) : 1;
+		const sin = turned ? Math.sin(turned) : 0;
+
+		const material = mesh.material as StandardMaterial;
+		const { diffuseColor, emissiveColor } = material;
+		const alpha = byte(material.alpha * mesh.visibility) << 24;
+		// What isn't lit shows its glow alone.
+		const colour = material.disableLighting
+			? 0
+			: (byte(diffuseColor.b) << 16) | (byte(diffuseColor.g) << 8) | byte(diffuseColor.r);
+		const glow = (byte(emissiveColor.b) << 16) | (byte(emissiveColor.g) << 8) | byte(emissiveColor.r);
+		const [wide, high, firstX, firstY] = art.placing;
+		const window = art.window;
+		const { width, height } = art.getInternalTexture()!;
+		// Figures fill a fifth of their planes; the rest needn't be painted.
+		const fromX = firstX + corners[0]! * wide;
+		const fromY = firstY + corners[1]! * high;
+		const overX = firstX + corners[4]! * wide - fromX;
+		const overY = firstY + corners[5]! * high - fromY;
+		const [seenLeft, seenRight] = shareSeen(fromX, overX, window[0], window[2], seenAcross);
+		const [seenBottom, seenTop] = shareSeen(fromY, overY, window[1], window[3], seenUp);
+
+		let at = index * CORNERS * STRIDE;
+		for (let corner = 0; corner < CORNERS; corner++, at += STRIDE) {
+			const shareX = corner === 1 || corner === 2 ? seenRight : seenLeft;
+			const shareY = corner >= 2 ? seenTop : seenBottom;
+			const cornerX = (edgeLeft + (edgeRight - edgeLeft) * shareX) * scaling.x;
+			const cornerY = (edgeBottom + (edgeTop - edgeBottom) * shareY) * scaling.y;
+			const beside = across * (left + cos * cornerX - sin * cornerY);
+			const tall = up * (low + sin * cornerX + cos * cornerY) + middle - feet;
+			const besideX = x + view[0]! * beside;
+			const besideZ = z + view[8]! * beside;
+			numbers[at] = besideX + view[1]! * tall;
+			numbers[at + 1] = y + view[5]! * tall;
+			numbers[at + 2] = besideZ + view[9]! * tall;
+
+			const upright = y + Math.max(0, tall);
+			const toX = eye.x - besideX;
+			const toY = eye.y - upright;
+			const toZ = eye.z - besideZ;
+			const step = TOE_ROOM / (Math.sqrt(toX * toX + toY * toY + toZ * toZ) || 1);
+			const nearX = besideX + toX * step;
+			const nearY = upright + toY * step;
+			const nearZ = besideZ + toZ * step;
+			numbers[at + 3] =
+				(nearX * projection[2]! + nearY * projection[6]! + nearZ * projection[10]! + projection[14]!) /
+				(nearX * projection[3]! + nearY * projection[7]! + nearZ * projection[11]! + projection[15]!);
+			numbers[at + 4] = number;
+
+			numbers[at + 5] = fromX + overX * shareX;
+			numbers[at + 6] = fromY + overY * shareY;
+			numbers[at + 7] = 1 / width;
+			numbers[at + 8] = 1 / height;
+			numbers[at + 9] = window[0];
+			numbers[at + 10] = window[1];
+			numbers[at + 11] = window[2];
+			numbers[at + 12] = window[3];
+			colours[at + 13] = colour | alpha;
+			colours[at + 14] = glow;
+		}
+	}
+}
+
+const seenAcross: [number, number] = [0, 1];
+const seenUp: [number, number] = [0, 1];
+
+/** Which stretch of a plane, from 0 to 1, shows the window of its texture; with a pixel around it for soft edges. */
+function shareSeen(from: number, over: number, low: number, high: number, seen: [number, number]): typeof seen {
+	const first = (low - 1 - from) / over;
+	const last = (high + 1 - from) / over;
+	seen[0] = Math.max(0, Math.min(first, last));
+	seen[1] = Math.min(1, Math.max(first, last));
+	return seen;
+}
+
+/** Bodies shrink when they become children's. */
+export function edgesOf(plane: Plane): Readonly<Four> {
+	const shape = plane.mesh.getVertexBuffer("position");
+	if (shape !== plane.shape) {
+		plane.shape = shape;
+		const corner = plane.mesh.getVerticesData("position")!;
+		plane.edges = [corner[0]!, corner[1]!, corner[6]!, corner[7]!];
+	}
+	return plane.edges;
+}
