@@ -69,8 +69,8 @@ class Link {
 		private readonly tell: (reply: object) => void,
 	) {
 		this.cut = packetCutter(new Map(Object.entries(asked.lengths ?? {}).map(([id, length]) => [Number(id), length])));
-		const started = Date.now();
-		this.tick = setInterval(() => this.sendTick(Date.now() - started), patience.tick);
+		const started = performance.now();
+		this.tick = setInterval(() => this.sendTick(performance.now() - started), patience.tick);
 		this.socket = connect(server);
 		this.socket.setNoDelay(true);
 		this.socket.setTimeout(patience.connect, () => this.fail(UNREACHABLE));

@@ -4,6 +4,7 @@
 
 import { characterData } from "../../src/data/jobs";
 import type { Ailment } from "../rules/ailments";
+import { earn } from "../rules/character";
 import { type Goods, goodsNumbered, isGear } from "../rules/items";
 import { baseExpAt, grow, jobExpAt, TOP_BASE_LEVEL, topJobLevel } from "../rules/levels";
 import { receive } from "./bag";
@@ -159,7 +160,7 @@ const GIFT = 100_000;
 
 function* giveMoney(meeting: Meeting): Talk {
 	const { world, player } = meeting;
-	player.character.zeny += GIFT;
+	earn(player.character, GIFT);
 	tellMoney(player);
 	world.setting.keep();
 	yield* speak(meeting, `${GIFT} zeny. Jangan belanja semua pada topi.`);

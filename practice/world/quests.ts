@@ -4,6 +4,7 @@ import type { Items, Quest, Task } from "../../content/words/shapes";
 import { isOffered, type Listener, marksFor, objectivesAfter } from "../../content/words/telling";
 import { limits, rowBytes } from "../packets";
 import type { Character, Errand, QuestLog } from "../people";
+import { earn } from "../rules/character";
 import { breedNamed } from "../rules/creatures";
 import { goodsNamed, isGear } from "../rules/items";
 import { grow } from "../rules/levels";
@@ -122,7 +123,7 @@ export function takeStep(world: World, player: Player, quest: Quest, step: numbe
 	if (last) {
 		const { exp, jobExp, zeny } = quest.reward;
 		log.done.push(quest.id);
-		character.zeny += zeny;
+		earn(character, zeny);
 		tellMoney(player);
 		tellGrowth(world, player, grow(character, exp, jobExp));
 		player.tell("questRemoved", { id: quest.id });

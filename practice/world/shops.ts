@@ -1,5 +1,6 @@
 // Trading with merchants.
 
+import { earn } from "../rules/character";
 import { type Goods, goodsNamed, goodsNumbered, isGear, typeNumber } from "../rules/items";
 import { bargain } from "../rules/knowledge";
 import { FIRST_INDEX, receive, roomFor, spend } from "./bag";
@@ -86,14 +87,10 @@ export function sell(world: World, player: Player, offered: { index: number; amo
 	for (const { index, amount } of shop ? offered : []) {
 		const at = index - FIRST_INDEX;
 		const sold = character.bag[at]?.worn ? undefined : spend(player, at, amount);
-		if (sold)
-			character.zeny = Math.min(MOST_ZENY, character.zeny + worthTo(player, goodsNumbered.get(sold.id)!) * amount);
+		if (sold) earn(character, worthTo(player, goodsNumbered.get(sold.id)!) * amount);
 		else result = REFUSED;
 	}
 	tellMoney(player);
 	player.tell("shopSold", { result });
 	world.setting.keep();
 }
-
-/** The most that the protocol can tell. */
-const MOST_ZENY = 2 ** 31 - 1;

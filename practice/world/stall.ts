@@ -1,6 +1,7 @@
 // A merchant's own shop, opened where they sit, with goods from the cart.
 
 import type { Values } from "../packets";
+import { earn } from "../rules/character";
 import { goodsNumbered } from "../rules/items";
 import { FIRST_INDEX, itemRow, receive, roomFor, take } from "./bag";
 import { tellMoney } from "./figures";
@@ -120,7 +121,7 @@ function buyOne(world: World, player: Player, keeper: Player, index: number, amo
 	if (!item) return SOLD_OUT;
 	ware.amount -= amount;
 	player.character.zeny -= price;
-	keeper.character.zeny += price;
+	earn(keeper.character, price);
 	receive(player, item);
 	tellMoney(player);
 	tellMoney(keeper);
