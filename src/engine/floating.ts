@@ -27,11 +27,12 @@ export class Floating {
 		this.layer.isEnabled = false;
 	}
 
-	/** Shows it with its middle at a place in render pixels. */
+	/** Shows it with its middle where the pointer is. */
 	showAt(x: number, y: number, pixelsPerUnit: number): void {
 		const engine = this.scene.getEngine();
-		const width = engine.getRenderWidth() || 1;
-		const height = engine.getRenderHeight() || 1;
+		const sharpness = engine.getHardwareScalingLevel();
+		const width = engine.getRenderWidth() * sharpness || 1;
+		const height = engine.getRenderHeight() * sharpness || 1;
 		const side = this.size * pixelsPerUnit;
 		const across = side / width;
 		const up = side / height;

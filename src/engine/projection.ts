@@ -36,5 +36,6 @@ export function placeOnScreen(
 	return true;
 }
 
-/** How many of the renderer's pixels one unit of the GUI takes. */
-export const pixelsPerUnit = (screen: AdvancedDynamicTexture): number => screen.idealRatio;
+/** How many of the pixels in which the scene tells the pointer's place one unit of the GUI takes. */
+export const pixelsPerUnit = (screen: AdvancedDynamicTexture): number =>
+	screen.idealRatio * (screen.getScene()?.getEngine().getHardwareScalingLevel() ?? 1);

@@ -29,7 +29,7 @@ declare module "../game/gameplay" {
 			data: HotkeySlot | null | (() => HotkeySlot | null | undefined),
 			onTap?: () => void,
 		): void;
-		/** All places are the pointer's, in render pixels. */
+		/** All places are the pointer's, as the scene tells them. */
 		startDragUniversal(data: HotkeySlot | null, x: number, y: number): void;
 		updateDragGhost(x: number, y: number): void;
 		endDragUniversal(x: number, y: number): void;

@@ -52,7 +52,7 @@ declare module "../game/gameplay" {
 		/** True when the slot took it. */
 		assignHotkey(slot: number, data: HotkeySlot | null): boolean;
 		triggerHotkey(slot: number): void;
-		/** The slot at a place in render pixels, or -1. */
+		/** The slot under the pointer's place, or -1. */
 		checkHotkeyCollision(x: number, y: number): number;
 		highlightHotkeySlot(slot: number): void;
 		pulseHotkeysToFront(front: boolean): void;
@@ -237,7 +237,8 @@ export function installFastSlots(game: Gameplay): void {
 		if (!game.scene || !game.hudAdt) return -1;
 		const unit = pixelsPerUnit(game.hudAdt);
 		const { width, height } = game.hudAdt.getSize();
-		return slotAt(x / unit, y / unit, width / unit, height / unit);
+		const scale = game.hudAdt.idealRatio;
+		return slotAt(x / unit, y / unit, width / scale, height / scale);
 	};
 
 	game.highlightHotkeySlot = (target) => {

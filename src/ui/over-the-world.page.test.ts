@@ -3,6 +3,7 @@
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { FreeCamera, Scene, Vector3 } from "../engine/core";
 import type { Control } from "../engine/gui";
+import { pixelsPerUnit } from "../engine/projection";
 import { createScreen } from "../engine/screen";
 import { createEngine } from "../engine/start";
 import type { Gameplay } from "../game/gameplay";
@@ -94,4 +95,13 @@ test("the world's map follows one finger and grows under two", () => {
 	finger("up", 3, 350);
 	game.hideWorldMap();
 	expect(game.worldMapModal!.isVisible).toBe(false);
+});
+
+test("a finger means the same place where each point has four pixels", () => {
+	const engine = scene.getEngine();
+	const plain = pixelsPerUnit(game.hudAdt!);
+	engine.setHardwareScalingLevel(0.5);
+	expect(game.hudAdt!.idealRatio).toBe(4);
+	expect(pixelsPerUnit(game.hudAdt!)).toBe(plain);
+	engine.setHardwareScalingLevel(1);
 });

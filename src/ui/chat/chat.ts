@@ -278,7 +278,7 @@ function build(game: Gameplay): void {
 
 	let laidOutFor = 0;
 	game.layoutChatWindow = (wantedWidth, wantedHeight) => {
-		const screen = Math.round(game.hudAdt!.getSize().width / pixelsPerUnit(game.hudAdt!));
+		const screen = Math.round(game.hudAdt!.getSize().width / game.hudAdt!.idealRatio);
 		const { width, height } = chatSize({ width: wantedWidth, height: wantedHeight }, screen);
 		if (width === game.chatWidth && height === game.chatHeight && screen === laidOutFor) return;
 		if (width !== game.chatWidth) game.chatScrollOffset = 0;
