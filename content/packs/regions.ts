@@ -9,13 +9,15 @@ export interface Region {
 	maps: string[];
 }
 
+/** Each town with the fields that lead there. */
 export const REGIONS: Region[] = [
 	{ id: "izlude", title: "Izlude", maps: ["izlude"] },
-	{ id: "payon", title: "Payon", maps: ["payon"] },
-	{ id: "payon-forest", title: "Hutan Payon", maps: ["pay_fild01", "pay_fild08"] },
-	{ id: "alberta", title: "Alberta", maps: ["alberta"] },
-	{ id: "geffen", title: "Geffen", maps: ["geffen", "gef_in01"] },
-	{ id: "geffen-fields", title: "Padang Geffen", maps: ["gef_fild00"] },
+	{ id: "payon", title: "Payon", maps: ["payon", "pay_fild01"] },
+	{ id: "alberta", title: "Alberta", maps: ["alberta", "pay_fild08"] },
+	{ id: "geffen", title: "Geffen", maps: ["geffen", "gef_in01", "gef_fild00"] },
+	{ id: "morocc", title: "Morocc", maps: ["morocc", "moc_fild01"] },
+	{ id: "aldebaran", title: "Aldebaran", maps: ["aldebaran", "prt_fild01"] },
+	{ id: "yuno", title: "Yuno", maps: ["yuno", "yuno_fild01"] },
 ];
 
 export const STARTERS = [
