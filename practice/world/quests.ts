@@ -141,6 +141,18 @@ export function takeStep(world: World, player: Player, quest: Quest, step: numbe
 	return true;
 }
 
+/** Whoever entrusted the player with something gives it again when it got lost, or eaten. */
+export function replaceLost(world: World, player: Player, name: string): void {
+	for (const { quest, errand } of errandsOf(world, player.character)) {
+		const { with: giver, gives = {} } = quest.steps[errand.step]!;
+		for (const task of giver === name ? tasksOf(quest, errand) : []) {
+			if (!("bring" in task) || !gives[task.bring]) continue;
+			const missing = task.count - progressOf(task, 0, player.character);
+			if (missing > 0) receive(player, { id: goodsNamed(task.bring).id, amount: missing, worn: 0 });
+		}
+	}
+}
+
 export function giveUp(world: World, player: Player, id: number): void {
 	const log = logOf(player.character);
 	log.doing = log.doing.filter((errand) => errand.id !== id);

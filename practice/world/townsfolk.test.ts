@@ -138,8 +138,11 @@ test("a quest is refused, taken on, outlives the server and is paid for", async 
 	await talk(ali, "Brand", undefined, 1);
 	await says(ali, "Bagus.");
 	expect(characterOf(ali).quests?.doing).toMatchObject([{ id: 7, step: 0, done: [0, 0] }]);
+	const letter = (): number => characterOf(ali).bag.findIndex((item) => item?.id === goodsNamed("Sealed Letter").id);
+	characterOf(ali).bag[letter()] = null;
 	await talk(ali, "Brand");
 	await says(ali, "Belum?");
+	expect(letter()).toBeGreaterThan(0);
 
 	const poring = await ali.sees("entity", ({ kind }) => kind === 5);
 	ali.does({ type: "attack", target: poring.id });

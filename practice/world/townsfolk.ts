@@ -14,7 +14,7 @@ import { goOnWithQuest, playStep, remindersOf } from "./errands";
 import { tellBody, tellMoney } from "./figures";
 import { climb, nextJobs, takeUpJob } from "./jobs";
 import type { Role } from "./place";
-import { listenerOf, offersOf } from "./quests";
+import { listenerOf, offersOf, replaceLost } from "./quests";
 import { openShop } from "./shops";
 import { openStorage } from "./storage";
 import { askNumber, choose, type Meeting, next, speak, type Talk } from "./talk";
@@ -211,6 +211,7 @@ export function* meet(meeting: Meeting): Talk {
 		return;
 	}
 	if (yield* goOnWithQuest(meeting)) return;
+	replaceLost(world, player, name);
 	const voice: Voice = { sayings: [says], ...PLAIN[role], ...world.setting.words.voices[name] };
 	const quests = offersOf(world, player, name).map(
 		(quest): Service => [quest.title, () => playStep(meeting, quest, 0)],

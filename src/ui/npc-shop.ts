@@ -286,6 +286,11 @@ export function installNpcShop(game: Gameplay): void {
 		else game.spawnNotificationPopup("Pergi dekat Kafra dahulu.", GREY);
 	});
 
+	extend(game, "executeKafraAction", (next) => (service, done) => {
+		if (game.serverOnline) game.openKafraDialog();
+		else next(service, done);
+	});
+
 	const clear = (): void => {
 		game.serverShop = null;
 		game.serverStorage = null;

@@ -208,7 +208,11 @@ test("the short way to the storage is a word with the nearest Kafra", () => {
 	expect(toasts()).toEqual(["Pergi dekat Kafra dahulu."]);
 	game.monsters = [keeper(1, 9), keeper(2, -4), keeper(3, 1, "Jory Pell"), keeper(4, 2, "kafra", 0)] as never;
 	game.openKafraDialog();
-	expect(sent).toEqual([{ type: "npc", target: 2 }]);
+	game.executeKafraAction("heal", vi.fn());
+	expect(sent).toEqual([
+		{ type: "npc", target: 2 },
+		{ type: "npc", target: 2 },
+	]);
 });
 
 const SWORD = row(3, 1102, { equipment: true, typeId: 4, location: 2, cards: [4029, 0, 0, 0] });
