@@ -98,7 +98,7 @@ const answers: Record<string, Answer> = {
 
 	NpcClicked(world, player, { npc }) {
 		const person = player.place.units.get(npc);
-		if (!(person instanceof Person) || distance(person, player) > EARSHOT || player.fallen) return;
+		if (!(person instanceof Person) || !player.seen.has(npc) || player.fallen) return;
 		begin(player, person, meet({ world, player, person }));
 	},
 	NpcNextClicked: (_, player, { npc }) => reply(player, npc, "dialogNext"),
