@@ -144,6 +144,11 @@ export default async (): Promise<Figure[]> => {
 		world.send(melur!, FIELD);
 		await wait(5000);
 		await arrived(visitor, FIELD.map);
+		// On a slow machine it takes a while until everybody has been drawn for the first time.
+		await visitor.page.waitForFunction(() => !globalThis.HVSpriteParser.characterTexturePending.size, undefined, {
+			polling: 1000,
+			timeout: 60_000,
+		});
 		const fighting = await frames(visitor, MEASURED_MS);
 		clearInterval(beat);
 		const crowd = Array.from({ length: TOWNSFOLK }, () => resident(practice, TOWN));

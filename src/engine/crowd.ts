@@ -308,8 +308,11 @@ function crowdOf(scene: Scene): Crowd {
  * Draws a plane, whose texture is pixel art, with everyone else. It belongs to the figure that it hangs from, or is one
  * itself; that turns about its upright axis to the camera.
  */
-export const joinCrowd = (plane: Mesh, order = 0, stance?: Stance): CrowdPlane =>
-	crowdOf(plane.getScene()).join(plane, order, stance);
+export function joinCrowd(plane: Mesh, order = 0, stance?: Stance): CrowdPlane {
+	// The engine would look through the whole scene for who draws with it, at every change of picture.
+	if (plane.material) plane.material.blockDirtyMechanism = true;
+	return crowdOf(plane.getScene()).join(plane, order, stance);
+}
 
 /** Everyone in the frame that is about to be drawn, the farthest first. The list is the same at every call. */
 export const figuresInSight = (scene: Scene): readonly Figure[] => crowdOf(scene).inSight;
