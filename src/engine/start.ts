@@ -4,8 +4,11 @@ import { InternalDeviceSourceManager } from "@babylonjs/core/DeviceInput/interna
 import type { AbstractEngine } from "@babylonjs/core/Engines/abstractEngine";
 import { Engine } from "@babylonjs/core/Engines/engine";
 import { NativeEngine } from "@babylonjs/core/Engines/nativeEngine";
+import { Effect } from "@babylonjs/core/Materials/effect";
 
 export function createEngine(): AbstractEngine {
+	// The next map is painted by the same few shaders as the last; to make them anew holds its first frames up.
+	Effect.PersistentMode = true;
 	if (globalThis._native?.Engine) return new NativeEngine();
 	const canvas = document.querySelector("canvas");
 	if (!canvas) throw new Error("The page has no canvas to draw on.");

@@ -35,6 +35,8 @@ declare module "./gameplay" {
 		buildingMeshes: TransformNode[];
 		buildingTemplates: TransformNode[];
 		buildingMaterials: Material[];
+		/** Those of the map before, until the new one stands: both may be painted with the same pictures. */
+		formerMaterials: Material[];
 		waterMesh: TransformNode | null;
 		waterAnim: (() => void) | null;
 		disposeWater: (() => void) | null;
@@ -117,10 +119,16 @@ function disposeModels(models: TransformNode[], templates: TransformNode[], mate
 	for (const material of materials) material.dispose(false, true);
 }
 
+export function forgetFormerMaterials(game: Gameplay): void {
+	disposeModels([], [], game.formerMaterials);
+	game.formerMaterials = [];
+}
+
 function releaseMap(game: Gameplay): void {
 	game.disposeWater?.();
 	for (const mesh of game.groundMeshes) mesh.dispose(false, true);
-	disposeModels(game.buildingMeshes, game.buildingTemplates, game.buildingMaterials);
+	disposeModels(game.buildingMeshes, game.buildingTemplates, []);
+	game.formerMaterials.push(...game.buildingMaterials);
 	game.groundMeshes = [];
 	installModels(game, null);
 	game.waterMesh = null;
@@ -139,6 +147,7 @@ export function installWorld(game: Gameplay): void {
 	game.buildingMeshes = [];
 	game.buildingTemplates = [];
 	game.buildingMaterials = [];
+	game.formerMaterials = [];
 	game.waterMesh = null;
 	game.waterAnim = null;
 	game.disposeWater = null;

@@ -6,7 +6,7 @@ import { mapLoader } from "../maps/map-loader";
 import type { Stamp } from "../shell/era";
 import type { Gameplay } from "./gameplay";
 import { type Cell, isMapName } from "./place";
-import { installMap, installModels, NEARBY } from "./scenery";
+import { forgetFormerMaterials, installMap, installModels, NEARBY } from "./scenery";
 
 declare module "./gameplay" {
 	interface Gameplay {
@@ -63,6 +63,7 @@ export async function furnishMap(
 	still: Stamp,
 ): Promise<boolean> {
 	if (!(await placeModels(game, centre, still))) return false;
+	forgetFormerMaterials(game);
 	try {
 		game.setupWarpPortals(game.scene!, map);
 	} catch (error) {
