@@ -89,6 +89,16 @@ export class Place {
 		return cell ? { x: cell.gx, y: cell.gy } : { x: arrivalX, y: arrivalY };
 	}
 
+	/** This cell, or one beside it where somebody stands there already. */
+	roomAt({ x, y }: Cell): Cell {
+		const taken = new Set([...this.units.values()].map((unit) => `${unit.x},${unit.y}`));
+		const near = [0, 1, -1].flatMap((up) => [0, 1, -1].map((right) => ({ x: x + right, y: y + up })));
+		const room = near.find((cell) => {
+			return this.ground.walkable[cell.x + cell.y * this.ground.width] && !taken.has(`${cell.x},${cell.y}`);
+		});
+		return room ?? { x, y };
+	}
+
 	warpAt({ x, y }: Cell): Warp | undefined {
 		return this.about.warps.find(
 			(warp) => Math.abs(x - warp.x) <= Math.max(0, warp.spanX) && Math.abs(y - warp.y) <= Math.max(0, warp.spanY),

@@ -46,11 +46,11 @@ const personNamed = (player: TrialPlayer, name: string) => player.sees("entity",
 test("players see each other come, walk, talk, sit and go", async () => {
 	const ali = await TrialPlayer.join(practice, "ali_");
 	const siti = await TrialPlayer.join(practice, "siti");
-	expect(await ali.sees("entity", ({ id }) => id === siti.id)).toMatchObject({ kind: 0, name: "siti_1", x: 30, y: 30 });
+	expect(await ali.sees("entity", ({ id }) => id === siti.id)).toMatchObject({ kind: 0, name: "siti_1", x: 31, y: 30 });
 	await siti.sees("entity", ({ id }) => id === ali.id);
 
 	siti.does({ type: "move", x: 30, y: 34 });
-	expect(await siti.sees("move")).toMatchObject({ x: 30, y: 30, toX: 30, toY: 34 });
+	expect(await siti.sees("move")).toMatchObject({ x: 31, y: 30, toX: 30, toY: 34 });
 	expect(await ali.sees("entity", ({ id }) => id === siti.id)).toMatchObject({ toX: 30, toY: 34 });
 
 	siti.does({ type: "chat", text: "Selamat petang!" });

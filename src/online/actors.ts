@@ -521,5 +521,5 @@ function arrive(game: Gameplay, actor: ServerActor): void {
 	record.y = record.toY!;
 	record.toX = undefined;
 	record.toY = undefined;
-	if (actor.serverKind === PLAYER) record.dir = actor.peerDirection;
+	record.dir = actor.serverKind === PLAYER ? actor.peerDirection : actor.actDirection;
 }
