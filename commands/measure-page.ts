@@ -17,6 +17,8 @@ const POST = "/figures";
 const PAGE = `<!doctype html><meta charset="utf-8"><body style="margin:0">
 <canvas style="width:1280px;height:720px"></canvas><script src="${SCRIPT}"></script>`;
 const LONGEST = 15 * 60_000;
+/** As shells count a program that was stopped from the keyboard. */
+const STOPPED = 130;
 const BROWSER = [
 	"--headless=new",
 	"--no-sandbox",
@@ -104,6 +106,12 @@ export async function measureInPage(file: string): Promise<Figure[]> {
 			});
 	});
 	void closed.then(() => told({ failed: "the browser closed" }));
+	// Whoever stops the measurement stops the browser too.
+	const stop = (): never => {
+		browser.kill();
+		process.exit(STOPPED);
+	};
+	process.on("SIGINT", stop).on("SIGTERM", stop);
 	const timer = setTimeout(() => told({ failed: "it took too long" }), LONGEST);
 	try {
 		const { figures, failed } = await answer;
@@ -111,6 +119,7 @@ export async function measureInPage(file: string): Promise<Figure[]> {
 		return figures;
 	} finally {
 		clearTimeout(timer);
+		process.off("SIGINT", stop).off("SIGTERM", stop);
 		browser.kill();
 		await closed;
 		server.closeAllConnections();
