@@ -161,6 +161,10 @@ export async function sitDown(look: BrowserContextOptions, { practice: shared, s
 			return { x: (at.x * innerWidth) / width, y: (at.y * innerHeight) / height, text };
 		}, name);
 
+	/** What is new, or was moved, has its place once a frame is drawn. */
+	const frames = () =>
+		page.evaluate(() => new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done))));
+
 	const player: Player = {
 		page,
 		practice,
@@ -169,12 +173,12 @@ export async function sitDown(look: BrowserContextOptions, { practice: shared, s
 		async tap(name) {
 			// Until the first frame is drawn nothing has its place.
 			await page.waitForFunction(() => globalThis.HV_LoginUI?.adt?.rootContainer.centerX);
+			await frames();
 			const at = await find(name);
 			if (!at) throw new Error(`${name} isn't shown.`);
 			if (look.hasTouch) await page.touchscreen.tap(at.x, at.y);
 			else await page.mouse.click(at.x, at.y);
-			// The next frame puts what the tap moved in its place.
-			await page.evaluate(() => new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done))));
+			await frames();
 		},
 		async tapWorld(x, z) {
 			const at = await page.evaluate(

@@ -134,6 +134,7 @@ test("a creature is fought before the other's eyes", async () => {
 test("who falls lies there until they rise, and who leaves is gone", async () => {
 	hurtPlayer(practice.world, known("Seri"), 9999);
 	await soon(async () => expect(await view(budi, "Seri")).toMatchObject({ lies: true }));
+	await seri.shows("serverRespawnText");
 	await seri.tap("serverRespawn");
 	await soon(async () => expect(await view(budi, "Seri")).toMatchObject({ lies: false }));
 	await arrives(seri, "prt_fild08");

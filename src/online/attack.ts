@@ -101,7 +101,7 @@ export function installServerAttack(game: Gameplay): void {
 		if (!game.serverRespawnButton) {
 			// Below the fallen, so that one sees who it is.
 			const button = panel("serverRespawn", { width: 500, height: 90 }, BUTTON);
-			button.topInPixels = 130;
+			button.topInPixels = 150;
 			button.zIndex = 500;
 			button.addControl(centredLine("serverRespawnText", "RETURN TO SAVE POINT", 500, 27, PAPER));
 			game.bindTouchButton(button, () => void send({ type: "respawn" }));
