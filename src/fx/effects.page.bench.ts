@@ -14,7 +14,6 @@ const DRAWS_GOAL = 100;
 const FIRST_USE_GOAL_MS = 20;
 const SEEN_MS = 300;
 const ROUNDS = 5;
-const TURNS = 3;
 const MINUTE = 60_000;
 
 /** What a fight shows: blows, bolts, blessings and states. */
@@ -44,27 +43,18 @@ function around({ playerMesh }: Gameplay, number: number): Point {
 
 const drawsOf = ({ scene }: Gameplay): number => globalThis.HV_SkillEffects!.resources(scene!).planes.draws;
 
-function fight({ scene, monsters }: Gameplay, place: (number: number) => Point): void {
+async function costOfFight(game: Gameplay): Promise<number> {
+	const alone = await frameCost(game);
 	for (let number = 0; number < EFFECTS; number++) {
-		const { mesh } = monsters[number]!;
-		globalThis.HV_SkillEffects!.reference(scene, FIGHT[number % FIGHT.length]!, place(number), {
+		const { mesh } = game.monsters[number]!;
+		globalThis.HV_SkillEffects!.reference(game.scene, FIGHT[number % FIGHT.length]!, around(game, number), {
 			actor: { mesh, offsetY: 1.1 },
 			loop: true,
 		});
 	}
-}
-
-/** With and without effects by turns: of either, the quietest time tells what is our own. */
-async function costOfFight(game: Gameplay): Promise<number> {
-	const alone: number[] = [];
-	const together: number[] = [];
-	for (let turn = 0; turn < TURNS; turn++) {
-		alone.push(await frameCost(game));
-		fight(game, (number) => around(game, number));
-		together.push(await frameCost(game));
-		globalThis.HV_SkillEffects!.clear(game.scene);
-	}
-	return Math.max(0, Math.min(...together) - Math.min(...alone));
+	const together = await frameCost(game);
+	globalThis.HV_SkillEffects!.clear(game.scene);
+	return Math.max(0, together - alone);
 }
 
 async function drawsOfSong(game: Gameplay): Promise<number> {
@@ -85,12 +75,14 @@ async function drawsOfSong(game: Gameplay): Promise<number> {
 	return most;
 }
 
-/** Until whatever no effect shows any more has been given back. */
+let ahead = 0;
+
+/** Until whatever no effect shows any more has been given back. The clock never goes back to what has been. */
 async function minuteLater(): Promise<void> {
-	runClock(() => performance.now() + MINUTE);
+	ahead += MINUTE;
+	runClock(() => performance.now() + ahead);
 	const began = performance.now();
 	await until(() => performance.now() - began > SEEN_MS);
-	runClock();
 }
 
 /** The longest time for which nothing else got a turn while effects were seen for the first time. */
