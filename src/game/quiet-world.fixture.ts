@@ -116,6 +116,7 @@ export const standing = (x = 0, y = 0, z = 0): never =>
 		scaling: { setAll: () => {}, set: () => {} },
 		setEnabled: () => {},
 		isEnabled: () => true,
+		isDisposed: () => false,
 		dispose: () => {},
 	}) as never;
 

@@ -8,7 +8,7 @@ import type { Waypoint } from "../maps/map";
 import type { ServerEvent } from "../net/events";
 import { entryOf } from "../shell/entry-of";
 import { extend } from "../shell/extend";
-import type { EffectActor } from "./actors";
+import { type EffectActor, FELL } from "./actors";
 import type { States } from "./state-tint";
 
 type StateName = "freeze" | "stun" | "sleep" | "curse" | "silence";
@@ -243,5 +243,3 @@ export function installActorEffects(game: Gameplay): void {
 		},
 	});
 }
-
-const FELL = 1;

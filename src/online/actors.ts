@@ -94,7 +94,7 @@ const QUICKEST = 50;
 const UNHURRIED = 200;
 /** A warp among the townsfolk: its portal shows it. */
 const WARP_CLASS = 45;
-const FELL = 1;
+export const FELL = 1;
 
 /** The server's classes of the creatures that local play knows, too. */
 const LOCAL_KINDS = new Map([
@@ -273,15 +273,11 @@ export function installServerActors(game: Gameplay): void {
 	}
 
 	game.removeServerEntity = (id, died) => {
-		game.targetGone?.(id);
 		const actor = actors.get(id);
 		const fallenPlayer = died && actor?.serverKind === PLAYER;
 		if (!fallenPlayer) game.serverEntities.delete(id);
-		if (!actor) return;
-		if (actor === game.targetMonster) {
-			game.cancelAutoAttack();
-			game.targetMonster = null;
-		}
+		if (actor) stopAimingAt(game, actor);
+		else return game.targetGone?.(id);
 		if (fallenPlayer) {
 			layDown(actor, true);
 			const record = game.serverEntities.get(id);
@@ -431,6 +427,14 @@ export function installServerActors(game: Gameplay): void {
 			},
 		},
 	});
+}
+
+/** Nobody can do anything to it any more. */
+export function stopAimingAt(game: Gameplay, actor: ServerActor): void {
+	game.targetGone?.(actor.serverId);
+	if (actor !== game.targetMonster) return;
+	game.cancelAutoAttack();
+	game.targetMonster = null;
 }
 
 const DEAD = 1;

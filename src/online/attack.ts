@@ -9,7 +9,7 @@ import { BUTTON, PAPER } from "../kit/hud-style";
 import { centredLine, panel } from "../kit/window-kit";
 import { clock } from "../shell/clock";
 import { spriteParser } from "../sprites/sprite-parser";
-import { HOMUNCULUS, isTownsfolk, MONSTER, PLAYER, type ServerActor } from "./actors";
+import { FELL, HOMUNCULUS, isTownsfolk, MONSTER, PLAYER, type ServerActor } from "./actors";
 import { send, whileOnline } from "./server-mode";
 
 declare module "../game/gameplay" {
@@ -31,7 +31,6 @@ declare module "../game/gameplay" {
 
 const DOUBLE_TAP = 350;
 const NO_AMMUNITION = 3;
-const FELL = 1;
 const YELLOW = "#facc15";
 const GREY = "#94a3b8";
 const REFUSALS = [

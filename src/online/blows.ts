@@ -6,7 +6,7 @@ import type { ServerEvent } from "../net/events";
 import { clock } from "../shell/clock";
 import { otherPlayers } from "../sprites/other-players";
 import { spriteParser } from "../sprites/sprite-parser";
-import { type EffectActor, PLAYER, type ServerActor, SIT_DOWN, STAND_UP } from "./actors";
+import { type EffectActor, FELL, PLAYER, type ServerActor, SIT_DOWN, STAND_UP, stopAimingAt } from "./actors";
 import { weaponSounds } from "./weapon-sounds";
 
 type Blow = ServerEvent<"action"> | ServerEvent<"skillHit">;
@@ -52,6 +52,8 @@ export function hitsOf(damage: number, count: number): number[] {
 
 export function installServerBlows(game: Gameplay): void {
 	const isOwn = (id: number): boolean => id === game.charAccountId;
+	/** When the last blow that the server has told of lands on someone. */
+	const struckUntil = new Map<number, number>();
 
 	function loudness(source: EffectActor | undefined): number {
 		if (!source) return 0;
@@ -119,53 +121,72 @@ export function installServerBlows(game: Gameplay): void {
 		game.direction = facing(foe.mesh.position.x - x, foe.mesh.position.z - z);
 	}
 
+	/** Staggers under a blow, unless it is one that can't be felt. */
+	function flinch(victim: EffectActor, { target, action, hurtDelay }: Blow): void {
+		if (isOwn(target)) game.playerHitFlashTimer = FLINCH;
+		else {
+			victim.hitFlashTimer = victim.hurtDuration || FLINCH;
+			victim.actKey = null;
+		}
+		if (!UNFELT.has(action) && hurtDelay !== 0) game.playServerCharacterAction(target, "hurt", hurtDelay || FLINCH);
+	}
+
 	game.showServerDamage = (blow, after = 0) => {
-		const { source, target, action, count, damage, hurtDelay } = blow;
+		const { source, target, action, count, damage } = blow;
 		const victim = game.serverEffectActor(target);
 		if (!victim) return;
 		const isBlow = blow.type === "action";
 		const total = Math.max(0, damage) + (isBlow ? Math.max(0, blow.damage2) : 0);
-		const { x, y, z } = victim.mesh.position;
-		const ground = y - victim.offsetY;
+		const { mesh, offsetY } = victim;
 		const attacker = game.serverEntity(source);
 		const byHand = isOwn(source) || attacker?.serverKind === PLAYER;
 		const volume = isBlow && byHand && !SILENT.has(action) ? loudness(game.serverEffectActor(source)) : 0;
 		const { hit: sound } = volume ? weaponSounds(game, attacker) : {};
 		const sparks = CRITICAL.has(action) ? CRITICAL_SPARKS : SPARKS;
-		hitsOf(total, count).forEach((amount, hit) => {
-			const show = (): void => {
-				if (volume && amount) game.playEffectSound(sound ? `hv_weapon_${sound}` : "swordman_hit.mp3", volume, 45);
-				if (isBlow && amount) {
-					const { x, z } = victim.mesh.position;
-					const point = game.skillGroundPoint(x, z);
-					globalThis.HV_SkillEffects?.reference(game.scene, sparks, point, { actor: victim });
-				}
-				const text = amount || "MISS";
-				game.spawnDamagePopup(
-					x + 0.2 * (hit % 2),
-					ground + 2,
-					z,
-					text,
-					CRITICAL.has(action) && amount > 0,
-					isOwn(target),
-				);
-			};
+		const hits = hitsOf(total, count);
+		const show = (amount: number, hit: number): void => {
+			if (volume && amount) game.playEffectSound(sound ? `hv_weapon_${sound}` : "swordman_hit.mp3", volume, 45);
+			const { x, y, z } = mesh.position;
+			if (isBlow && amount) {
+				const point = game.skillGroundPoint(x, z);
+				globalThis.HV_SkillEffects?.reference(game.scene, sparks, point, { actor: victim });
+			}
+			const isCritical = CRITICAL.has(action) && amount > 0;
+			const beside = 0.2 * (hit % 2);
+			game.spawnDamagePopup(x + beside, y - offsetY + 2, z, amount || "MISS", isCritical, isOwn(target));
+			if (!hit && total) flinch(victim, blow);
+		};
+		for (const [hit, amount] of hits.entries()) {
 			const wait = after + hit * BETWEEN_HITS;
-			if (wait) game.scheduleGameplayTask(show, wait);
-			else show();
-		});
-		if (!total) return;
-		if (isOwn(target)) game.playerHitFlashTimer = FLINCH;
-		else {
-			const actor = victim as ServerActor;
-			actor.hitFlashTimer = actor.hurtDuration || FLINCH;
-			actor.actKey = null;
+			if (wait) game.scheduleGameplayTask(() => show(amount, hit), wait);
+			else show(amount, hit);
 		}
-		if (!UNFELT.has(action) && hurtDelay !== 0) game.playServerCharacterAction(target, "hurt", hurtDelay || FLINCH);
+		const last = clock() + after + (hits.length - 1) * BETWEEN_HITS;
+		struckUntil.set(target, Math.max(last, struckUntil.get(target) ?? 0));
 	};
 
+	/** The server lets a creature fall as soon as it has reckoned the blow; here the blow has yet to land. */
+	function fallsLater({ id, reason }: ServerEvent<"vanish">): boolean {
+		const wait = reason === FELL ? (struckUntil.get(id) ?? 0) - clock() : 0;
+		const actor = game.serverEntity(id);
+		struckUntil.delete(id);
+		if (wait <= 0 || !actor) return false;
+		actor.isDead = true;
+		stopAimingAt(game, actor);
+		const record = game.serverEntities.get(id);
+		game.scheduleGameplayTask(() => {
+			// It may have been raised meanwhile, or have come anew.
+			const same = game.serverEntity(id) === actor && game.serverEntities.get(id) === record;
+			if (same && actor.isDead) game.removeServerEntity(id, true);
+		}, wait + 1);
+		return true;
+	}
+
 	game.addFeature({
+		enter: () => struckUntil.clear(),
 		hears: {
+			warp: () => struckUntil.clear(),
+			vanish: fallsLater,
 			action(event) {
 				const { source, target, action } = event;
 				if (action === PICK_UP) return game.playServerCharacterAction(source, "pickup");

@@ -7,6 +7,7 @@ import { installServerActors } from "./actors";
 import { installServerAttack } from "./attack";
 import { installServerBelongings } from "./belongings";
 import { installServerBlows } from "./blows";
+import { installCalledEffects } from "./called-effects";
 import { installServerCasts } from "./casts";
 import { installServerEvents } from "./events";
 import { installFarewell } from "./farewell";
@@ -28,6 +29,7 @@ export function installOnlinePlay(game: Gameplay): void {
 	installStateTint(game);
 	installActorEffects(game);
 	installSkillUnits(game);
+	installCalledEffects(game);
 	installOwnState(game);
 	installServerBelongings(game);
 	installServerWalking(game);

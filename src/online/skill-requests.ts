@@ -63,6 +63,7 @@ export function refusalOf(skill: number, reason: number): string {
 	return ANY_REASON;
 }
 
+const SKILL_COMMANDS = new Set(["skill", "skillGround", "itemSkill", "itemSkillGround"]);
 /** A map that only takes some skills away lets a running cast go on. */
 const SOME_SKILLS = 1;
 
@@ -204,6 +205,9 @@ export function installSkillRequests(game: Gameplay): void {
 
 	game.addFeature({
 		enter: game.forgetCastRequest,
+		refused({ type }) {
+			if (SKILL_COMMANDS.has(type)) game.forgetCastRequest();
+		},
 		hears: {
 			skillFail({ skill, reason }) {
 				game.cancelSkillCast("", true);

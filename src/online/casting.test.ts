@@ -1,0 +1,162 @@
+// What the player sees of skills while the map server decides: nothing that goes wrong on the way may hold the character.
+
+import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { installCast } from "../game/cast";
+import { installCatalogs } from "../game/catalogs";
+import type { Gameplay } from "../game/gameplay";
+import { meadow, quietWorld, standing } from "../game/quiet-world.fixture";
+import { installSkillAim } from "../game/skill-aim";
+import { installWalking } from "../game/walking";
+import type { ServerEvent } from "../net/events";
+import { installActorEffects } from "./actor-effects";
+import { installServerActors, type ServerActor } from "./actors";
+import { installServerAttack } from "./attack";
+import { installServerBlows } from "./blows";
+import { flightOf, installServerCasts } from "./casts";
+import { installOwnState } from "./own-state";
+import { installServerMode } from "./server-mode";
+import { installSkillRequests } from "./skill-requests";
+import { installStateTint } from "./state-tint";
+import { installServerWalking } from "./walking";
+
+const OWN = 7;
+const FOE = 9;
+const FIRE_BOLT = 19;
+let game: Gameplay;
+let sent: { type: string }[];
+let takes: boolean;
+/** The bar of the cast, as the player sees it. */
+let bar: string | undefined;
+let numbers: [at: number, amount: number | string][];
+let foe: ServerActor;
+
+/** Play without a server, which this one replaces. */
+const REPLACED = [
+	...["init", "completeGameplayLoadPart", "switchMap", "spawnMonstersForMap", "updateMonsters", "updateAttack"],
+	...["handlePlayerDefeat", "toggleSitStand", "updateNaturalRegen", "executeMonsterAttackPlayer", "handleMonsterDeath"],
+	...["queueServerSave", "handleMonsterTap", "executeAutoAttack", "executeAdditionalMagic", "getWeaponReach"],
+	...["raiseStat", "recalculateStats"],
+];
+const localPlay = (world: Gameplay): object =>
+	Object.assign(world, Object.fromEntries(REPLACED.map((name) => [name, () => {}])));
+
+beforeEach(() => {
+	vi.useFakeTimers();
+	for (const method of ["log", "warn"] as const) vi.spyOn(console, method).mockImplementation(() => {});
+	sent = [];
+	takes = true;
+	bar = undefined;
+	numbers = [];
+	vi.stubGlobal("HV_GameNetwork", {
+		generation: 1,
+		mapActive: true,
+		send: (command: { type: string }) => takes && sent.push(command),
+	});
+	game = quietWorld(localPlay, installCatalogs, installWalking, installSkillAim, installCast);
+	for (const install of [
+		...[installServerMode, installServerActors, installStateTint, installActorEffects, installOwnState],
+		...[installServerWalking, installServerAttack, installServerBlows, installSkillRequests, installServerCasts],
+	])
+		install(game);
+	const start = Date.now();
+	const grid = Object.assign(meadow(), {
+		canTargetCell: (x: number, y: number, toX: number, toY: number, range: number) =>
+			Math.max(Math.abs(x - toX), Math.abs(y - toY)) <= range,
+	});
+	foe = { serverId: FOE, serverKind: 5, isDead: false, offsetY: 0.9, mesh: standing(4.5, 0.9, 0.5) } as never;
+	Object.assign(game, {
+		...{ gat: grid, isLoaded: true, serverOnline: true, serverGeneration: 1, charAccountId: OWN, charSp: 500 },
+		playerMesh: standing(0.5, 1.6, 0.5),
+		monsters: [foe],
+		serverCharacter: true,
+		serverEntity: (id: number) => (id === FOE && game.monsters.includes(foe) ? foe : undefined),
+		serverEffectActor: (id: number) =>
+			id === OWN ? { mesh: game.playerMesh, offsetY: 1.6, serverId: OWN } : game.serverEntity(id),
+		showCastHud: (name: string) => {
+			bar = name;
+		},
+		hideCastHud: () => {
+			bar = undefined;
+		},
+		drawCastHud: () => {},
+		spawnDamagePopup: (_x: number, _y: number, _z: number, amount: number) =>
+			numbers.push([Date.now() - start, amount]),
+		skillCatalog: [{ id: "mg_firebolt", dbId: FIRE_BOLT, name: "Fire Bolt", type: "Active", level: 5, sp: 20 }],
+		targetMonster: foe,
+	});
+	game.serverEntities.set(FOE, { id: FOE, kind: 5 } as never);
+});
+afterEach(() => {
+	vi.restoreAllMocks();
+	vi.unstubAllGlobals();
+	vi.useRealTimers();
+});
+
+const hear = (event: { type: string; [field: string]: unknown }): void =>
+	game.receiveServerEvent({ generation: 1, seq: 1, ...event } as ServerEvent);
+const cast = (castMs = 3000): void =>
+	hear({ type: "cast", source: OWN, target: FOE, skill: FIRE_BOLT, x: 0, y: 0, castMs, element: 3 });
+
+describe("whatever becomes of a skill, after 15 seconds all is as before", () => {
+	it.each<[string, () => void]>([
+		["the server never answers", () => {}],
+		["it refuses", () => hear({ type: "skillFail", skill: FIRE_BOLT, reason: 1 })],
+		["it refuses on this map", () => hear({ type: "skillMapRestriction", reason: 2, message: "Tidak di sini." })],
+		["the request is turned back on its way", () => game.rejectQueuedSocialCommand(sent[0] as never)],
+		["the cast begins, and nothing more is heard", cast],
+		["the cast is broken", () => [cast(), hear({ type: "castCancel", source: OWN })]],
+		["the target falls meanwhile", () => [cast(), hear({ type: "vanish", id: FOE, reason: 1 })]],
+		["it is done at once", () => hear({ type: "skillDelay", skill: FIRE_BOLT, milliseconds: 500 })],
+		["the caster falls", () => [cast(), game.handlePlayerDefeat(), Object.assign(game, { isPlayerDead: false })]],
+		["the player gives up", () => [cast(), game.cancelSkillCast()]],
+	])("%s", (_, happens) => {
+		game.castSkill("mg_firebolt");
+		expect(sent).toEqual([{ type: "skill", skill: FIRE_BOLT, level: 5, target: FOE }]);
+		happens();
+		vi.advanceTimersByTime(15_000);
+		expect([game.isHeldBySkill(), game.pendingSkillTarget, bar]).toEqual([false, null, undefined]);
+		sent.length = 0;
+		game.monsters = [foe];
+		foe.isDead = false;
+		game.targetMonster = foe;
+		game.castSkill("mg_firebolt");
+		expect(sent.at(-1)).toMatchObject({ type: "skill" });
+		hear({ type: "skillFail", skill: FIRE_BOLT, reason: 1 });
+		game.requestServerWalk(3.5, 3.5);
+		expect(sent.at(-1)).toMatchObject({ type: "move" });
+	});
+
+	it("a command that can't be sent isn't waited for", () => {
+		takes = false;
+		game.castSkill("mg_firebolt");
+		expect(game.isHeldBySkill()).toBe(false);
+	});
+});
+
+it("numbers rise as the bolts land, and the creature falls after the last", () => {
+	game.castSkill("mg_firebolt");
+	cast(1000);
+	expect(bar).toBe("Fire Bolt");
+	vi.advanceTimersByTime(1000);
+	const hit = { source: OWN, target: FOE, skill: FIRE_BOLT, level: 5, damage: 100, count: 3, action: 8 };
+	hear({ type: "skillHit", ...hit, delay: 400, hurtDelay: 300 });
+	hear({ type: "vanish", id: FOE, reason: 1 });
+	expect([foe.isDead, game.targetMonster]).toEqual([true, null]);
+	vi.advanceTimersByTime(700);
+	expect([numbers, game.serverEntities.has(FOE)]).toEqual([
+		[
+			[1500, 33],
+			[1600, 33],
+			[1700, 34],
+		],
+		true,
+	]);
+	vi.advanceTimersByTime(1);
+	expect(game.serverEntities.has(FOE)).toBe(false);
+});
+
+it("a skill that runs over the ground takes its time", () => {
+	expect([flightOf("mg_frostdiver", 4), flightOf("mg_frostdiver", 12), flightOf("mg_frostdiver", undefined)]).toEqual([
+		340, 800, 250,
+	]);
+});
