@@ -119,15 +119,20 @@ export interface Seat {
 	practice?: Practice;
 	/** Reach the map server over a socket, not through the gateway. */
 	socket?: boolean;
+	/** Play without a server. */
+	alone?: boolean;
 }
 
-export async function sitDown(look: BrowserContextOptions, { practice: shared, socket }: Seat = {}): Promise<Player> {
+export async function sitDown(
+	look: BrowserContextOptions,
+	{ practice: shared, socket, alone = false }: Seat = {},
+): Promise<Player> {
 	const kept = mkdtempSync(join(tmpdir(), "duskmere-player-"));
 	const practice = shared ?? (await startPractice(join(kept, "people.json")));
 	const { road, port, close } = await roughRoad(practice.gatewayPort);
 	const gateway = { name: "localhost", port };
 	const mapServer = { host: "127.0.0.1", port: practice.mapPort };
-	const host = await startHost({ port: 0, gateway, kept, ...(socket ? { mapServer } : {}) });
+	const host = await startHost({ port: 0, gateway, kept, demo: alone, ...(socket ? { mapServer } : {}) });
 	const browser = await chromium.launch({
 		...(process.env.CHROMIUM ? { executablePath: process.env.CHROMIUM } : {}),
 		args: ["--use-angle=swiftshader", "--enable-unsafe-swiftshader", "--ignore-gpu-blocklist"],

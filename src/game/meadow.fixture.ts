@@ -83,8 +83,14 @@ export async function gatherCrowd(game: Gameplay, count = 60): Promise<void> {
 	game.monsters = all;
 }
 
-/** Milliseconds of script that a frame takes, while the player walks to and fro. */
-export async function frameCost(game: Gameplay): Promise<number> {
+/** Time passes by itself again; what the game saw of it before may lie ahead. */
+export function returnToNow(game: Gameplay): void {
+	runClock();
+	game.lastTime = clock();
+}
+
+/** Milliseconds of script that each frame takes, while the player walks to and fro; `before` runs ahead of each. */
+export async function frameTimes(game: Gameplay, frames: number, before?: (frame: number) => void): Promise<number[]> {
 	const scene = game.scene!;
 	const engine = scene.getEngine();
 	engine.stopRenderLoop();
@@ -95,8 +101,7 @@ export async function frameCost(game: Gameplay): Promise<number> {
 	let time = clock();
 	runClock(() => time);
 	const times: number[] = [];
-	// The first frames of a new crowd compile its shaders.
-	for (let frame = -WARM_UP; frame < FRAMES; frame++) {
+	for (let frame = 0; frame < frames; frame++) {
 		if (!game.isWalking) {
 			const { x, z } = game.playerMesh!.position;
 			game.walkAlong([{ x: x + (frame % 40 < 20 ? 3 : -3), y: 0, z }]);
@@ -105,12 +110,17 @@ export async function frameCost(game: Gameplay): Promise<number> {
 		if (frame % AT_A_TIME === 0) await nextFrame();
 		time += 1000 / FRAME_RATE;
 		const start = performance.now();
+		before?.(frame);
 		engine.beginFrame();
 		scene.render();
 		engine.endFrame();
-		if (frame >= 0) times.push(performance.now() - start);
+		times.push(performance.now() - start);
 	}
 	engine.runRenderLoop(() => scene.render());
-	runClock();
-	return median(times);
+	returnToNow(game);
+	return times;
 }
+
+/** What a frame usually takes. The first frames of a new crowd compile its shaders. */
+export const frameCost = async (game: Gameplay): Promise<number> =>
+	median((await frameTimes(game, WARM_UP + FRAMES)).slice(WARM_UP));
