@@ -6,16 +6,26 @@ import { quietWorld, standing } from "../game/quiet-world.fixture";
 import { installSkillAim, type SpellProfile } from "../game/skill-aim";
 import { installWalking } from "../game/walking";
 import { CELL_NUMBERS, CellGrid } from "../maps/collision-grid";
-import { installMagic } from "./magic";
+import { installSkillFields } from "./magic/fields";
+import { installMagicHits } from "./magic/hits";
+import { installMoreSpells } from "./magic/more-spells";
 import type { LocalMonster } from "./monsters";
-import { installSkills } from "./skills";
+import { installSkills } from "./skills/install";
 
 let game: Gameplay;
 
 beforeEach(() => {
 	vi.useFakeTimers();
 	vi.spyOn(Math, "random").mockReturnValue(0);
-	game = quietWorld(installWalking, installSkillAim, installCast, installSkills, installMagic);
+	game = quietWorld(
+		installWalking,
+		installSkillAim,
+		installCast,
+		installSkills,
+		installMagicHits,
+		installSkillFields,
+		installMoreSpells,
+	);
 	Object.assign(game, {
 		playerMesh: standing(),
 		gat: new CellGrid(40, 40, new Float32Array(40 * 40 * CELL_NUMBERS)),
