@@ -2,7 +2,7 @@
 
 import type { Figure } from "../../commands/figure";
 import type { Gameplay } from "../game/gameplay";
-import { enterMeadow, frameCost, gatherCrowd, until } from "../game/meadow.fixture";
+import { enterMeadow, frameCost, gatherCrowd, nextFrame, until } from "../game/meadow.fixture";
 import { runClock } from "../shell/clock";
 import type { EffectGroup, Point } from "./effect";
 
@@ -79,10 +79,13 @@ let ahead = 0;
 
 /** Until whatever no effect shows any more has been given back. The clock never goes back to what has been. */
 async function minuteLater(): Promise<void> {
-	ahead += MINUTE;
-	runClock(() => performance.now() + ahead);
-	const began = performance.now();
-	await until(() => performance.now() - began > SEEN_MS);
+	// What is in use is looked after every few seconds; here once to see that it no longer is, and once to give it back.
+	for (let look = 0; look < 2; look++) {
+		ahead += MINUTE;
+		runClock(() => performance.now() + ahead);
+		await nextFrame();
+		await nextFrame();
+	}
 }
 
 /** The longest time for which nothing else got a turn while effects were seen for the first time. */

@@ -14,7 +14,7 @@ const FRAME_RATE = 60;
 const AT_A_TIME = 10;
 
 const median = (values: number[]): number => values.sort((a, b) => a - b)[values.length >> 1]!;
-const nextFrame = (): Promise<unknown> => new Promise((done) => requestAnimationFrame(done));
+export const nextFrame = (): Promise<unknown> => new Promise((done) => requestAnimationFrame(done));
 
 export async function until(holds: () => boolean): Promise<void> {
 	while (!holds()) await nextFrame();
