@@ -89,6 +89,7 @@ class Paint extends ShaderMaterial {
 		this.backFaceCulling = false;
 		this.disableDepthWrite = true;
 		this.alphaMode = Constants.ALPHA_PREMULTIPLIED;
+		this.depthFunction = Constants.ALWAYS;
 		this.freeze();
 	}
 
@@ -116,7 +117,8 @@ export class PicturePainter {
 	private which = 0;
 	private colour = 0;
 
-	constructor(scene: Scene, group: number) {
+	/** Within its group, what has a lower rank is drawn before everything that has none. */
+	constructor(scene: Scene, group: number, rank = Number.MAX_VALUE) {
 		const engine = scene.getEngine();
 		this.mesh = new Mesh(NAME, scene);
 		this.buffer = new Buffer(engine, this.numbers, true, STRIDE);
@@ -138,6 +140,7 @@ export class PicturePainter {
 		this.mesh.alwaysSelectAsActiveMesh = true;
 		this.mesh.doNotSyncBoundingInfo = true;
 		this.mesh.renderingGroupId = group;
+		this.mesh.alphaIndex = rank;
 		this.mesh.material = this.paint = new Paint(scene);
 		this.mesh.subMeshes = [];
 		const before = drawOrders(scene, group);

@@ -56,6 +56,7 @@ import { installCards } from "../ui/cards/install";
 import { installCardRemoval } from "../ui/cards/removal";
 import { installCastPanel } from "../ui/cast-panel";
 import { installChat } from "../ui/chat/chat";
+import { installCoveredHud } from "../ui/covered-hud";
 import { installDrag } from "../ui/drag";
 import { installExpBars } from "../ui/exp-bars";
 import { installFastSlots } from "../ui/fast-slots";
@@ -90,6 +91,7 @@ function installWorldSession(): void {
 	installTouch(game);
 	installLoadingScreen(game);
 	installHud(game);
+	installCoveredHud(game);
 	installExpBars(game);
 	installCastPanel(game);
 	installStatusWindow(game);

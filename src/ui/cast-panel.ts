@@ -4,7 +4,7 @@ import type { Rectangle, TextBlock } from "../engine/gui";
 import type { Gameplay } from "../game/gameplay";
 import { BAR, PAPER, WINDOW } from "../kit/hud-style";
 import { fitText } from "../kit/text-layout";
-import { arrange, box, centredLine, line, panel } from "../kit/window-kit";
+import { box, centredLine, line, onScreenSize, type Place, panel, place } from "../kit/window-kit";
 
 declare module "../game/gameplay" {
 	interface Gameplay {
@@ -20,10 +20,22 @@ declare module "../game/gameplay" {
 	}
 }
 
+const SIZE = { width: 620, height: 110 };
+const ABOVE_EDGE = 240;
+/** What the panel keeps clear of: the chat in the lower left corner, and the fast slots above it. */
+const CHAT_EDGE = 735;
+const ABOVE_SLOTS = 560;
 const FULL = 458;
 const TITLE_WIDTH = 580;
 
 const castTitle = (name: string, left: number): string => `${name} - ${(left / 1000).toFixed(1)}s`;
+
+/** In the middle above the lower edge; beside the chat where the screen is narrow, and above all that where it's slim. */
+export function castPanelPlace(screenWidth: number): Place {
+	if (screenWidth >= CHAT_EDGE + SIZE.width)
+		return { ...SIZE, x: Math.max(0, CHAT_EDGE - (screenWidth - SIZE.width) / 2), bottom: ABOVE_EDGE };
+	return { ...SIZE, scale: Math.min(1.35, (screenWidth - 20) / SIZE.width), bottom: ABOVE_SLOTS };
+}
 
 export function installCastPanel(game: Gameplay): void {
 	game.castHud = null;
@@ -33,7 +45,7 @@ export function installCastPanel(game: Gameplay): void {
 	game.castHudCancelText = null;
 
 	function build(): Rectangle {
-		const hud = panel("hvCastHud", { bottom: 240, width: 620, height: 110 }, { ...WINDOW, round: 8 });
+		const hud = panel("hvCastHud", SIZE, { ...WINDOW, round: 8 });
 		hud.zIndex = 300;
 		game.castHudTitle = line("hvCastName", "", { y: -28, width: TITLE_WIDTH, height: 38 }, 27, "#ffffff");
 		game.castHudTrack = box("hvCastTrack", { x: -58, y: 20, width: 460, height: 18 }, BAR);
@@ -49,7 +61,7 @@ export function installCastPanel(game: Gameplay): void {
 		game.bindTouchButton(cancel, () => game.cancelSkillCast());
 		for (const part of [game.castHudTitle, game.castHudTrack, cancel]) hud.addControl(part);
 		game.hudAdt!.addControl(hud);
-		arrange(game.hudAdt!, hud, { width: 620, height: 110 });
+		onScreenSize(game.hudAdt!, (width) => place(hud, castPanelPlace(width)));
 		return hud;
 	}
 
