@@ -37,6 +37,8 @@ const FIRST_HEIGHT = 256;
 const TALLEST = 4096;
 const OUTLINE = 3;
 const LINE = 1.35;
+/** Above what lies on the ground. Everyone is ranked by distance, after that. */
+const UNDER_PEOPLE = 2;
 /** Texts that are there from the start. */
 const ROOM = 64;
 
@@ -81,6 +83,7 @@ export class WorldText {
 		private readonly scene: Scene,
 		private readonly screen: AdvancedDynamicTexture,
 		private readonly face: string,
+		isUnderPeople = false,
 	) {
 		this.picture = this.blank(FIRST_HEIGHT);
 		const options = { attributes: ["position", "uv"], samplers: ["texts"], needAlphaBlending: true };
@@ -93,7 +96,8 @@ export class WorldText {
 		this.mesh.material = this.material;
 		this.mesh.alwaysSelectAsActiveMesh = true;
 		this.mesh.isPickable = false;
-		this.mesh.renderingGroupId = 3;
+		if (isUnderPeople) this.mesh.alphaIndex = UNDER_PEOPLE;
+		else this.mesh.renderingGroupId = 3;
 		this.reserve(ROOM);
 	}
 

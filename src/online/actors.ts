@@ -200,7 +200,8 @@ export function installServerActors(game: Gameplay): void {
 		if (actor.type) void dress(actor, actor.type);
 		if (actor.serverKind === PLAYER) otherPlayers.attach(actor, record, game);
 		if (game.hudAdt) {
-			names ??= new WorldText(scene, game.hudAdt, FACE);
+			// A name stands below its owner's feet, where others may stand before it.
+			names ??= new WorldText(scene, game.hudAdt, FACE, true);
 			const { size, below } = actor.serverKind === PLAYER ? NAMES.player : NAMES.other;
 			actor.nameLabel = names.add(actor.name, size, "#ffffff", below);
 		}
