@@ -61,6 +61,22 @@ test("only the track that was asked for last plays, once, and the others are let
 	expect(asked.at(-1)).toBe("unload 14.mp3");
 });
 
+test("a track that is asked for twice while it loads starts once, and one that failed is tried again", async () => {
+	audio.playBGM("14.mp3");
+	audio.stopBGM();
+	audio.playBGM("14.mp3");
+	await arrive("https://gateway.test/hv_bgm/14.mp3");
+	expect(asked).toEqual(["load 14.mp3", "play 14.mp3 0.2 loop"]);
+
+	vi.spyOn(console, "error").mockImplementation(() => {});
+	vi.mocked(readBytes).mockRejectedValueOnce(new Error("no line"));
+	audio.playBGM("15.mp3");
+	await vi.advanceTimersByTimeAsync(0);
+	audio.playBGM("15.mp3");
+	await arrive("https://gateway.test/hv_bgm/15.mp3");
+	expect(asked.at(-1)).toBe("play 15.mp3 0.2 loop");
+});
+
 test("the title music that arrives after a map's track stays silent", async () => {
 	audio.playTitleBGM();
 	audio.playBGM("08.mp3");

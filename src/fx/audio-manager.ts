@@ -48,6 +48,8 @@ export class AudioManager {
 	readonly lastPlayedTime = new Map<string, number>();
 	/** The map's track, also while it is still loading. */
 	currentBgm: string | null = null;
+	private readonly loads = new Map<string, Promise<ArrayBuffer | null>>();
+	private trackRequests = 0;
 
 	getMp3DurationMs = getMp3DurationMs;
 
@@ -97,8 +99,14 @@ export class AudioManager {
 		this.lastPlayedTime.delete(id);
 	}
 
-	/** Gives the file's bytes, or nothing where the sound can't be had. Never fails. */
-	async loadSound(id: string, path: string, poolSize?: number): Promise<ArrayBuffer | null> {
+	/** Gives the file's bytes, or nothing where the sound can't be had. Never fails. Who asks again meanwhile waits along. */
+	loadSound(id: string, path: string, poolSize?: number): Promise<ArrayBuffer | null> {
+		const load = this.loads.get(id) ?? this.load(id, path, poolSize).finally(() => this.loads.delete(id));
+		this.loads.set(id, load);
+		return load;
+	}
+
+	private async load(id: string, path: string, poolSize?: number): Promise<ArrayBuffer | null> {
 		if (!hostCan("loadSound")) return null;
 		let bytes: ArrayBuffer;
 		try {
@@ -179,9 +187,11 @@ export class AudioManager {
 			play();
 			return;
 		}
-		void this.loadSound(name, trackAddress(name), 1).then(() => {
-			if (this.currentBgm === name) play();
-			else this.unloadSound(name);
+		const request = ++this.trackRequests;
+		void this.loadSound(name, trackAddress(name), 1).then((bytes) => {
+			if (this.currentBgm !== name) this.unloadSound(name);
+			else if (!bytes) this.currentBgm = null;
+			else if (request === this.trackRequests) play();
 		});
 	}
 

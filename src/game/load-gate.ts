@@ -74,6 +74,7 @@ export function installLoadGate(game: Gameplay): void {
 		if (game.loadingPanel) game.loadingPanel.isVisible = false;
 		showHud(game, true);
 		game.playBGM();
+		globalThis.HV_Diagnostics?.map(game.currentMap);
 		// Play goes on upon bare ground, and one should know why.
 		if (game.unreachedPlace?.map === map) game.spawnNotificationPopup(`Peta gagal dimuatkan: ${map}`, "#f87171");
 		console.log(`[GAMEPLAY_TEST] ${map} is ready.`);

@@ -106,7 +106,10 @@ export function installPortals(game: Gameplay): void {
 		const target = portal.targetMap || (game.currentMap === DEFAULT_MAP ? "prt_fild08" : DEFAULT_MAP);
 		console.log("[WARP] Entering portal:", portal.name, target);
 		// A portal that leads nowhere is refused here, or it would hold the player for good.
-		if (!isMapName(target)) return;
+		if (!isMapName(target)) {
+			game._warpBlockedUntilExit = true;
+			return;
+		}
 		game.isWarping = true;
 		game.playEffectSound("ef_teleportation.mp3", 0.2);
 		void game.switchMap(target, portal.targetX, portal.targetY);
