@@ -29,9 +29,9 @@ const PARTS: Part[] = [
 	},
 	{ name: "font", reads: ["package-lock.json"], after: [] },
 	{ name: "sound", reads: [], after: [] },
-	{ name: "map-music", reads: ["content/sound/shipped.ts", "content/world/world.ts"], after: [] },
+	{ name: "map-music", reads: ["content/sound/shipped.ts", "content/world/places.ts"], after: [] },
 	{ name: "packets", reads: [], after: [] },
-	{ name: "words", reads: ["content/items", "content/world/world.ts"], after: [] },
+	{ name: "words", reads: ["content/items", "content/world/places.ts"], after: [] },
 	{
 		name: "items",
 		reads: ["content/words/things.ts", "content/figures/people/headgear", "content/figures/tables/weapon-types.ts"],
@@ -46,7 +46,8 @@ const PARTS: Part[] = [
 			"content/figures/drawing",
 			"content/figures/people",
 			"content/figures/tables/weapon-types.ts",
-			...["arenas.ts", "files", "kit", "paint", "plan", "random.ts", "show", "spawn-points.ts", "world.ts"].map(
+			...["binary-reader", "ground-file", "ground-shape"].map((name) => `src/maps/${name}.ts`),
+			...["arenas.ts", "files", "kit", "paint", "places.ts", "plan", "random.ts", "spawn-points.ts"].map(
 				(name) => `content/world/${name}`,
 			),
 		],

@@ -115,7 +115,7 @@ function fileOf(tables: Tables): Buffer {
 /** The new width of a sign in thousandths of an em; `drawn` tells what the face's makers gave a sign. */
 type Advance = (code: number, drawn: (code: number) => number) => number;
 
-export interface CutFace {
+interface CutFace {
 	file: Buffer;
 	/** What the file now holds for a sign, in thousandths of an em. */
 	advances: Map<number, number>;

@@ -92,7 +92,7 @@ const span = (from: number, to: number): number[] => Array.from({ length: to - f
 
 export type Listed<T> = readonly [id: number, row: T];
 
-export interface MadeWeapons {
+interface MadeWeapons {
 	type: number;
 	kind: string;
 	weapons: Listed<Blade>[];

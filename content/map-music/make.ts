@@ -2,7 +2,7 @@
 
 import { writeTable } from "../output";
 import { type Mood, TRACKS } from "../sound/shipped";
-import { PLACES } from "../world/world";
+import { PLACES } from "../world/places";
 
 const series = (name: string, from: number, to: number): string[] =>
 	Array.from({ length: to - from + 1 }, (_, index) => `${name}${String(from + index).padStart(2, "0")}`);

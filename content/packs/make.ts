@@ -8,7 +8,7 @@ import { type Zippable, zipSync } from "fflate";
 import type { ContentPack, PackedContent } from "../../src/shell/content-pack";
 import { ASSETS, writeAsset } from "../output";
 import { TRACKS } from "../sound/shipped";
-import { PLACES } from "../world/world";
+import { PLACES } from "../world/places";
 import { FIRST_MAPS, REGIONS, STARTERS } from "./regions";
 
 /** These are small already. */

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { PLACES } from "../world/world";
+import { PLACES } from "../world/places";
 import { FIRST_MAPS, REGIONS } from "./regions";
 
 test("every place of the world comes with the app or in one pack", () => {

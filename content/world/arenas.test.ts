@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { arenaCollision } from "./arenas";
-import { PLACES } from "./world";
+import { PLACES } from "./places";
 
 // The servers' own tables fix how many runs each patch has and which types they use.
 test.each([

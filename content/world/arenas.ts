@@ -1,6 +1,6 @@
 // The arenas borrow our towns' maps. A ring of barriers with four gates keeps the fight in one part of each.
 
-import { type Cell, PLACES } from "./world";
+import { type Cell, PLACES } from "./places";
 
 export type Run = readonly [start: number, count: number, type: number];
 

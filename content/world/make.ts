@@ -13,8 +13,8 @@ import { modelSheet } from "./paint/model-sheet";
 import { paintPavingSheet } from "./paint/paving-sheet";
 import { type Colour, DAYLIGHT, mix, Picture } from "./paint/picture";
 import { paintWater } from "./paint/water";
+import { PLACES, warpsByMap } from "./places";
 import { PLANS } from "./plan";
-import { PLACES, warpsByMap } from "./world";
 
 const SHARED = join(ASSETS, "hv/map_shared");
 

@@ -10,9 +10,9 @@ import { buildGround } from "./paint/ground-atlas";
 import type { ModelSheet } from "./paint/model-sheet";
 import type { Fringe } from "./paint/paving-sheet";
 import type { Picture } from "./paint/picture";
+import { arrivalsOn, BEYOND } from "./places";
 import type { GroundPlan, Placement } from "./plan/ground-plan";
 import { type BeyondSurface, groundBeyond } from "./plan/outskirts";
-import { arrivalsOn, BEYOND } from "./world";
 
 export const SHEET_FILE = "sheet.png";
 export const PAVING_FILES: Record<Fringe, string> = { meadow: "paving.png", sand: "paving-sand.png" };

@@ -2,8 +2,8 @@
 import type { ModelMesh } from "./kit/shape";
 import type { Ground } from "./paint/ground-atlas";
 import { Picture } from "./paint/picture";
+import { BEYOND } from "./places";
 import type { GroundPlan } from "./plan/ground-plan";
-import { BEYOND } from "./world";
 
 /** Dots along each side; the client stretches every map to a square. */
 const SIZE = 1024;

@@ -1,5 +1,5 @@
 // Where the client sets its creatures when it plays without a server, in cells from a map's middle.
-import type { Cell } from "./world";
+import type { Cell } from "./places";
 
 const BY_MAP: Record<string, readonly Cell[]> = {
 	dovezave: [

@@ -1,18 +1,10 @@
 // Plain triangles on their way into the scene.
 
 import { Mesh, type Scene, VertexData } from "../engine/core";
-
-export interface Geometry {
-	positions: Float32Array;
-	uvs: Float32Array;
-	indices: Uint32Array;
-}
-
-/** Where the corners of a cell's top are found, and how its two triangles use them: seen from above, face up. */
-export const CELL_TRIANGLES = [0, 1, 3, 0, 3, 2] as const;
+import type { Geometry } from "./ground-shape";
 
 /** Each vertex takes the sum of its triangles' directions. A triangle without area has none, so it may stay at zero. */
-export function normalsOf(positions: Float32Array, indices: Uint32Array): Float32Array {
+function normalsOf(positions: Float32Array, indices: Uint32Array): Float32Array {
 	const normals = new Float32Array(positions.length);
 	for (let at = 0; at < indices.length; at += 3) {
 		const a = indices[at]! * 3;

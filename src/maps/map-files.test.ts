@@ -5,6 +5,7 @@ import { beforeAll, describe, expect, it, vi } from "vitest";
 import { HVBinaryReader } from "./binary-reader";
 import { parseCollision } from "./collision-file";
 import { parseGround } from "./ground-file";
+import { terrainGeometry } from "./ground-shape";
 import {
 	blank,
 	collisionFile,
@@ -20,7 +21,6 @@ import {
 	worldFile,
 } from "./map-files.fixture";
 import { parseModel } from "./model-file";
-import { terrainGeometry } from "./terrain";
 import { parseWorld } from "./world-file";
 
 beforeAll(() => {

@@ -2,8 +2,9 @@
 
 import { Color3, type Mesh, type Scene, StandardMaterial, Texture, type TransformNode } from "../engine/core";
 import { clock } from "../shell/clock";
-import { CELL_TRIANGLES, type Geometry, meshOf } from "./geometry";
+import { meshOf } from "./geometry";
 import type { GroundData } from "./ground-file";
+import { waterGeometry } from "./ground-shape";
 import type { WorldData } from "./world-file";
 
 export interface WaterHandle {
@@ -18,8 +19,6 @@ export interface WaterHandle {
 
 const FRAMES = 32;
 const FRAME_MS = 30;
-/** Ground cells that one picture of water covers. */
-const CELLS_PER_PICTURE = 5;
 /** Lava and the like hide the ground below them. */
 const OPAQUE_TYPES = [4, 6];
 
@@ -51,34 +50,6 @@ export class WaterFrames {
 		this.shown = frame;
 		return texture;
 	}
-}
-
-function waterGeometry({ width, height, surfaces }: GroundData, level: number): Geometry {
-	const wet: number[] = [];
-	surfaces.forEach((surface, cell) => {
-		if (surface.tileUp > -1 && surface.height.some((corner) => corner < level)) wet.push(cell);
-	});
-	const positions = new Float32Array(wet.length * 12);
-	const uvs = new Float32Array(wet.length * 8);
-	const indices = new Uint32Array(wet.length * 6);
-	wet.forEach((cell, quad) => {
-		const x = cell % width;
-		const y = (cell - x) / width;
-		for (let corner = 0; corner < 4; corner++) {
-			const cornerX = x + (corner & 1);
-			const cornerY = y + (corner >> 1);
-			const vertex = quad * 4 + corner;
-			positions[vertex * 3] = 2 * cornerX - width;
-			positions[vertex * 3 + 1] = level;
-			positions[vertex * 3 + 2] = 2 * cornerY - height;
-			uvs[vertex * 2] = cornerX / CELLS_PER_PICTURE;
-			uvs[vertex * 2 + 1] = cornerY / CELLS_PER_PICTURE;
-		}
-		CELL_TRIANGLES.forEach((corner, at) => {
-			indices[quad * 6 + at] = quad * 4 + corner;
-		});
-	});
-	return { positions, uvs, indices };
 }
 
 export function buildWater(

@@ -26,7 +26,7 @@ export interface Mood {
 const CALM: Mood = { phase: 0, lift: 0, ahead: 0, stretch: 0, rear: 0, bite: 0, fallen: 0, eyes: "open" };
 export const mood = (changes: Partial<Mood>): Mood => ({ ...CALM, ...changes });
 
-export interface CreatureAction {
+interface CreatureAction {
 	name: string;
 	group: number;
 	frames: readonly Mood[];

@@ -398,7 +398,7 @@ export function bodyActions({ shoots = false, rides = false }: { shoots?: boolea
 }
 
 /** How much higher one sits than one stands. */
-export const SADDLE = 11;
+const SADDLE = 11;
 
 const REINS = { right: [-2.5, -8.5, 9] as Vec, left: [-2.5, -8.5, 9] as Vec };
 

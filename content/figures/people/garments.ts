@@ -122,7 +122,7 @@ export function belt(s: Sculpture, b: Bones, m: Material, height: number, r: num
 	);
 }
 
-export interface Skirt {
+interface Skirt {
 	top: number;
 	/** Height of the hem above the ground. */
 	hem: number;

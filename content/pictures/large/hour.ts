@@ -20,7 +20,7 @@ const mix = (a: Light, b: Light, t: number): Light => [
 	a[2] + (b[2] - a[2]) * t,
 ];
 
-export interface Hour {
+interface Hour {
 	/** Where the sun stands or has gone down. */
 	sun: Vec;
 	/** Colours of the sky from the horizon up, and what the horizon turns to near the sun. */

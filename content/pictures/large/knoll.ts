@@ -5,7 +5,7 @@ import { chance } from "../../world/random";
 import type { Picture } from "../drawing/picture";
 import { clamp, clouds } from "./noise";
 
-export interface Knoll {
+interface Knoll {
 	/** Height of its back by x, both as shares of the picture; above 1 there is none. */
 	back: (x: number) => number;
 	/** Grass from its lit tips to the shade below. */

@@ -1,5 +1,7 @@
 // A map of the world as triangles with their paint, ready to be looked at from anywhere.
 
+import { parseGround } from "../../../src/maps/ground-file";
+import { type Geometry, terrainGeometry, waterGeometry } from "../../../src/maps/ground-shape";
 import { writeGround } from "../../world/files/map-files";
 import { modelShape } from "../../world/kit/catalogue";
 import { buildGround } from "../../world/paint/ground-atlas";
@@ -7,10 +9,9 @@ import { type ModelSheet, modelSheet, SHEET } from "../../world/paint/model-shee
 import { paintPavingSheet } from "../../world/paint/paving-sheet";
 import type { Picture as Paint } from "../../world/paint/picture";
 import type { GroundPlan } from "../../world/plan/ground-plan";
-import { readGround } from "../../world/show/map-readers";
 
 /** A picture at half size after half size, so that far things do not flicker. */
-export type Mips = readonly { size: number; height: number; data: Uint8Array }[];
+type Mips = readonly { size: number; height: number; data: Uint8Array }[];
 
 export interface Mesh {
 	/** Three corners a triangle: x east, y up, z north. */
@@ -78,7 +79,7 @@ function glowOf({ regions }: ModelSheet): Uint8Array {
 	return glow;
 }
 
-function flat(positions: Float32Array, uvs: Float32Array, indices: Uint32Array): Pick<Mesh, "positions" | "uvs"> {
+function flat({ positions, uvs, indices }: Geometry): Pick<Mesh, "positions" | "uvs"> {
 	const p = new Float32Array(indices.length * 3);
 	const t = new Float32Array(indices.length * 2);
 	indices.forEach((from, to) => {
@@ -90,8 +91,9 @@ function flat(positions: Float32Array, uvs: Float32Array, indices: Uint32Array):
 
 export function landOf(plan: GroundPlan): Land {
 	const ground = buildGround(plan);
-	const bytes = writeGround(ground);
-	const { land, water } = readGround(bytes.slice().buffer as ArrayBuffer, ground.columns, plan.waterLevel);
+	const read = { ...parseGround(writeGround(ground).slice()), atlasColumns: ground.columns };
+	const land = terrainGeometry(read);
+	const water = waterGeometry(read, plan.waterLevel);
 	const sheet = modelSheet();
 	const positions: number[] = [];
 	const uvs: number[] = [];
@@ -119,7 +121,7 @@ export function landOf(plan: GroundPlan): Land {
 	plan.shade.soften();
 	return {
 		meshes: [
-			{ ...flat(land.positions, land.uvs, land.indices), paint: mips(ground.atlas), ground: true },
+			{ ...flat(land), paint: mips(ground.atlas), ground: true },
 			{ ...paving, paint: mips(paintPavingSheet()), ground: true },
 			{
 				positions: new Float32Array(positions),
@@ -129,7 +131,7 @@ export function landOf(plan: GroundPlan): Land {
 				home: new Float32Array(home),
 			},
 			{
-				...flat(water.positions, water.uvs, water.indices),
+				...flat(water),
 				paint: [{ size: 1, height: 1, data: new Uint8Array([40, 70, 110, 255]) }],
 				water: true,
 			},

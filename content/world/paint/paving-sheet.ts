@@ -10,13 +10,13 @@ const SCALE = 32;
 /** Cells after which every band repeats. */
 export const BAND_LENGTH = SIZE / SCALE;
 
-export const BANDS = ["soil", "dirt", "cobble", "flags", "kerb", "setts", "boards"] as const;
+const BANDS = ["soil", "dirt", "cobble", "flags", "kerb", "setts", "boards"] as const;
 export type Band = (typeof BANDS)[number];
 
 /** How wide each band is painted, in cells. */
 const WIDTH: Record<Band, number> = { soil: 3, dirt: 7, cobble: 10, flags: 4, kerb: 0.75, setts: 3, boards: 4 };
 
-export interface BandPlace {
+interface BandPlace {
 	/** Top and foot of the band in the picture, from 0 to 1. */
 	from: number;
 	to: number;

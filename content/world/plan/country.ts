@@ -1,7 +1,7 @@
 // Open country between the towns: each field is a mood, its roads, its water and one thing to find.
 import type { Surface } from "../paint/ground-surfaces";
+import type { Cell } from "../places";
 import { between, chance, ease, landNoise, pick, smoothNoise } from "../random";
-import type { Cell } from "../world";
 import { Builder, distanceToWay, type Way, windingWay } from "./builder";
 import { GroundPlan } from "./ground-plan";
 import { plantBeyond } from "./outskirts";

@@ -1,6 +1,6 @@
 // Every map's plan by its name.
 
-import { PLACES, type Place } from "../world";
+import { PLACES, type Place } from "../places";
 import { planAlberta } from "./alberta";
 import { planAldebaran } from "./aldebaran";
 import { planDowns, planDunes, planMoor, planPass, planRidge, planStrand, planWood } from "./country";

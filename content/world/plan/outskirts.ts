@@ -1,8 +1,8 @@
 // The country that one sees beyond a map's edge but never enters. Without it a map would end in the open sky.
 import type { ModelMesh } from "../kit/shape";
 import { SURFACE_CELLS } from "../paint/ground-surfaces";
+import { BEYOND } from "../places";
 import { between, type Chance, pick } from "../random";
-import { BEYOND } from "../world";
 import { type Builder, distanceToWay } from "./builder";
 import type { GroundPlan } from "./ground-plan";
 

@@ -1,7 +1,7 @@
 // Streets, squares and beds as smooth strips a finger's breadth over the ground, dressed from the paving sheet.
 import type { ModelMesh } from "../kit/shape";
 import { BAND_LENGTH, type Band, bandPlaces } from "../paint/paving-sheet";
-import { BEYOND } from "../world";
+import { BEYOND } from "../places";
 import type { Way } from "./builder";
 import type { GroundPlan } from "./ground-plan";
 

@@ -1,7 +1,7 @@
 // The shade of a whole map as one soft picture, and the thin cloth that carries it over the ground.
 import type { ModelMesh } from "../kit/shape";
 import { Picture } from "../paint/picture";
-import { BEYOND } from "../world";
+import { BEYOND } from "../places";
 import type { GroundPlan } from "./ground-plan";
 
 /** Dots of the shade picture for one walkable cell. */

@@ -17,7 +17,7 @@ export interface Herd {
 	stray?: number;
 }
 
-export interface Resident {
+interface Resident {
 	name: string;
 	role: "storage" | "shop" | "guard" | "guide" | "healer" | "talk";
 	at: Cell;
