@@ -30,8 +30,8 @@ describe.each(
 		await player.tap(`slotCard${slot}`);
 		await player.tap("makeButton");
 		await player.write("createNameBox", name);
-		await player.tap("create FEMALE");
-		await player.tap("create CREATE CHARACTER");
+		await player.tap("createFemale");
+		await player.tap("createCharacter");
 	};
 
 	test("an account is made once the gateway says so, and not before", async () => {
@@ -87,7 +87,7 @@ describe.each(
 		await makeCharacter(2, "Melati");
 		await sees("createTitle", /sudah digunakan/);
 		await player.write("createNameBox", "Kenanga !");
-		await player.tap("create CREATE CHARACTER");
+		await player.tap("createCharacter");
 		await sees("statName", "Kenanga");
 		await player.tap("deleteButton");
 		await sees("deletePrompt", "Padam watak 'Kenanga' daripada Slot 3?");

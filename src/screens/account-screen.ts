@@ -1,8 +1,10 @@
 // What the log-in screen and the character screens have in common.
 
 import type { AdvancedDynamicTexture, Control, TextBlock } from "../engine/gui";
-import { SMALLEST_TEXT } from "../kit/text-layout";
+import { button, type Dress, type Sized, type TextButton } from "../kit/buttons";
+import { INK, SMALLEST_TEXT } from "../kit/text-layout";
 import { centre, centredLine, pressable } from "../kit/window-kit";
+import { BUTTON } from "./look";
 
 const CLICK = "click.mp3";
 
@@ -44,6 +46,11 @@ export class AccountScreen {
 
 	updateCenteredPadding(block: TextBlock, text: string, width: number, size: number): void {
 		centre(block, text, width, size);
+	}
+
+	button(name: string, text: string, at: Sized, size: number, action: () => void, look: Dress = BUTTON): TextButton {
+		const bind = (control: Control, act: () => void): void => this.bindResponsiveButton(control, act);
+		return button(bind, name, text, at, action, { ...BUTTON, ink: INK, ...look }, size);
 	}
 
 	bindResponsiveButton(control: Control, action: () => void): void {

@@ -2,10 +2,10 @@
 
 import type { Rectangle } from "../engine/gui";
 import { type TextLayoutLabel, textLabel } from "../kit/text-layout";
-import { arrange, box, place } from "../kit/window-kit";
+import { arrange, place } from "../kit/window-kit";
 import { askGateway, messageOf, succeeded } from "../net/gateway-question";
 import type { CharacterScreens } from "./characters";
-import { BUTTON, curtain, framed, TELLS } from "./look";
+import { curtain, framed, TELLS } from "./look";
 
 declare module "./characters" {
 	interface CharacterScreens {
@@ -83,15 +83,15 @@ export function installCharacterDeletion(screens: CharacterScreens): void {
 		screens.delPromptTxt = textLabel("deletePrompt", PROMPT.width, PROMPT.height, 30, QUESTION, true);
 		window.addControl(place(screens.delPromptTxt, { ...PROMPT, top: 65 }));
 		say("Adakah anda pasti mahu memadam watak ini?", QUESTION);
-		const button = (text: string, at: object, fill: string, border: string, action: () => void): void => {
-			const made = box(`${text}Button`, { ...at, bottom: 40, width: 280, height: 70 }, { ...BUTTON, fill, border });
-			made.addControl(screens.createCenteredText(`${text}Label`, text, 280, 28));
-			screens.bindResponsiveButton(made, action);
-			window.addControl(made);
-		};
-		button("YES, DELETE", { left: 60 }, "#f0dfdf", "#ac7373", deleteTarget);
-		button("CANCEL", { right: 60 }, BUTTON.fill!, BUTTON.border!, () => {
-			modal.isVisible = false;
-		});
+		const at = { bottom: 40, width: 280, height: 70 };
+		const remove = { fill: "#f0dfdf", border: FAILURE };
+		window.addControl(
+			screens.button("YES, DELETEButton", "YES, DELETE", { ...at, left: 60 }, 28, deleteTarget, remove),
+		);
+		window.addControl(
+			screens.button("CANCELButton", "CANCEL", { ...at, right: 60 }, 28, () => {
+				modal.isVisible = false;
+			}),
+		);
 	};
 }

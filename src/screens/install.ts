@@ -6,10 +6,12 @@ import { installCharacterList } from "./character-list";
 import { installCharacterScreens } from "./characters";
 import { installLoginScreen } from "./login";
 import { installRegistration } from "./registration";
+import { installStatsPanel } from "./stats-panel";
 
 export function installAccountScreens(): void {
 	installRegistration(installLoginScreen());
 	const characters = installCharacterScreens();
+	installStatsPanel(characters);
 	installCharacterList(characters);
 	installCharacterCreation(characters);
 	installCharacterDeletion(characters);

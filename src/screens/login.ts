@@ -8,7 +8,7 @@ import { fitText, type TextLayoutLabel, textLabel } from "../kit/text-layout";
 import { arrange, box, dress, line, onScreenSize, picture, place } from "../kit/window-kit";
 import { publish } from "../shell/globals";
 import { AccountScreen } from "./account-screen";
-import { BAND, BUTTON, CALL, FIELD, framed, HINT_INK, TELLS, VALUE_INK } from "./look";
+import { BAND, CALL, FIELD, framed, HINT_INK, TELLS, VALUE_INK } from "./look";
 import { hangTitleScene } from "./title-scene";
 
 export type AccountScreenName = "login" | "register" | "regSuccess" | "charSelect";
@@ -189,20 +189,18 @@ export class LoginScreen extends AccountScreen {
 		});
 		window.addControl(remember);
 
-		const register = box("registerButton", { right: 60, top: 394, width: 450, height: 64 }, BUTTON);
-		register.addControl(this.createCenteredText("registerLabel", "[ + REGISTER ACCOUNT ]", 450, 25));
-		this.bindResponsiveButton(register, () => this.openRegisterModal());
-		window.addControl(register);
+		const beside = { right: 60, top: 394, width: 450, height: 64 };
+		window.addControl(
+			this.button("registerButton", "[ + REGISTER ACCOUNT ]", beside, 25, () => this.openRegisterModal()),
+		);
 
 		this.loginStatusTxt = textLabel("loginStatus", 1060, 74, 27, TELLS.information, true);
 		place(this.loginStatusTxt, { top: 486, width: 1060, height: 74 });
 		window.addControl(this.loginStatusTxt);
 		this.setLoginStatus("Sedia untuk login atau tekan [+ REGISTER ACCOUNT] untuk akaun baru.");
 
-		const connect = box("connectButton", { bottom: 44, width: 1020, height: 116 }, CALL);
-		connect.addControl(this.createCenteredText("connectLabel", "CONNECT / LOGIN", 1020, 35));
-		this.bindResponsiveButton(connect, () => this.connect());
-		window.addControl(connect);
+		const below = { bottom: 44, width: 1020, height: 116 };
+		window.addControl(this.button("connectButton", "CONNECT / LOGIN", below, 35, () => this.connect(), CALL));
 
 		this.showName();
 		this.showPassword();

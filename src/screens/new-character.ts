@@ -62,3 +62,20 @@ export const newCharacter = (slotIndex: number): CreateState => ({
 
 /** Only what the gateway takes in a name is kept of what the player types. */
 export const cleanName = (text: string): string => text.replace(/[^A-Za-z0-9_]/g, "");
+
+/** Why a character can't be called so, if it can't. */
+export function nameComplaint(name: string): string | undefined {
+	if (name.length < 4) return "Nama watak sekurang-kurangnya 4 huruf!";
+	return cleanName(name) === name ? undefined : "Nama watak hanya boleh huruf, nombor & _";
+}
+
+/** The new character as the gateway takes it. */
+export const creationRequest = (state: CreateState) => ({
+	slot: state.slotIndex,
+	name: state.name.trim(),
+	hairStyle: state.hairStyleIndex + 1,
+	hairColor: state.hairColorIndex,
+	sex: state.gender === "Female" ? "F" : "M",
+	destination: state.destination || START_MAP,
+	stats: state.stats,
+});

@@ -9,7 +9,7 @@ import { type AccountReply, askGateway, messageOf, succeeded } from "../net/gate
 import { Era } from "../shell/era";
 import type { HttpRequest } from "../shell/gateway-http";
 import { type LoginScreen, masked, showValue } from "./login";
-import { BAND, BUTTON, CALL, curtain, framed, TELLS } from "./look";
+import { BAND, CALL, curtain, framed, TELLS } from "./look";
 import { type Registration, registrationComplaint } from "./registration-rules";
 
 declare module "./login" {
@@ -163,17 +163,17 @@ export function installRegistration(login: LoginScreen): void {
 		window.addControl(place(login.regStatusTxt, { ...STATUS, top: 486 }));
 		login.setRegStatus(INVITATION);
 
-		const apply = box("applyButton", { left: 60, bottom: 50, width: 540, height: 110 }, CALL);
-		apply.addControl(login.createCenteredText("applyLabel", "APPLY / SUBMIT", 540, 34));
-		login.bindResponsiveButton(apply, () => login.handleApplyWorkflow());
-		const cancel = box("cancelRegisterButton", { right: 60, bottom: 50, width: 370, height: 110 }, BUTTON);
-		cancel.addControl(login.createCenteredText("cancelRegisterLabel", "CANCEL", 370, 34));
-		login.bindResponsiveButton(cancel, () => {
-			stopApplying();
-			login.showScreen("login");
-		});
-		window.addControl(apply);
-		window.addControl(cancel);
+		const apply = { left: 60, bottom: 50, width: 540, height: 110 };
+		const cancel = { right: 60, bottom: 50, width: 370, height: 110 };
+		window.addControl(
+			login.button("applyButton", "APPLY / SUBMIT", apply, 34, () => login.handleApplyWorkflow(), CALL),
+		);
+		window.addControl(
+			login.button("cancelRegisterButton", "CANCEL", cancel, 34, () => {
+				stopApplying();
+				login.showScreen("login");
+			}),
+		);
 		showForm();
 	};
 
@@ -199,10 +199,8 @@ export function installRegistration(login: LoginScreen): void {
 		window.addControl(badge);
 		login.popupLine4 = row("popupLine4", "Sila semak Inbox atau folder Spam anda,", 29, undefined, 364);
 		login.popupLine5 = row("popupLine5", "dan klik pautan pengesahan sebelum log masuk!", 29, TELLS.success, 414);
-		const ok = box("popupOkButton", { bottom: 46, width: 700, height: 104 }, CALL);
-		ok.addControl(login.createCenteredText("popupOkLabel", "OK / KEMBALI KE LOGIN", 700, 33));
-		login.bindResponsiveButton(ok, returnToLogin);
-		window.addControl(ok);
+		const ok = { bottom: 46, width: 700, height: 104 };
+		window.addControl(login.button("popupOkButton", "OK / KEMBALI KE LOGIN", ok, 33, returnToLogin, CALL));
 	};
 
 	login.showRegisterSuccessPopup = (username, email) => {
