@@ -29,7 +29,7 @@ export function isFull(error: unknown): boolean {
 }
 
 /** What the player reads where something can't be kept. */
-export function cannotWrite(path: string, error: unknown): Error {
+function cannotWrite(path: string, error: unknown): Error {
 	const reason = isFull(error)
 		? `There is no room on the disk for ${path}.`
 		: `${path} can't be written: ${(error as Error).message}.`;

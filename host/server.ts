@@ -28,7 +28,7 @@ const GATEWAY_FILES = "/gateway/";
 /** And under this one what was installed from packs. */
 const INSTALLED_FILES = "/content/";
 
-export interface HostSettings {
+interface HostSettings {
 	port: number;
 	gateway: Gateway;
 	/** The only machine to which the page may have a socket. Without it the client plays through the gateway. */

@@ -16,7 +16,7 @@ import { lockedAsync } from "../lock.mjs";
 import type { Answer, Service } from "../service";
 
 /** What the page finds in place about content when it starts. */
-export interface InstalledContent {
+interface InstalledContent {
 	_hvContentRoot: string;
 	_hvInstalledMaps: string[];
 	_hvInstalledAudio: string[];
@@ -30,7 +30,7 @@ type Receipt = Pick<Wanted, "id" | "sha256" | "maps" | "audio" | "prefixes">;
 type News = (news: Omit<PackNativeReply, "id">) => void;
 type Wanted = Required<Pick<ContentPack, "id" | "bytes" | "sha256" | "maps" | "audio" | "prefixes">> & { url: string };
 
-export interface PackStore {
+interface PackStore {
 	installed(): InstalledContent;
 	/** Where an installed file lies, by its address under the content root. */
 	find(path: string): string | undefined;

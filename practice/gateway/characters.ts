@@ -20,7 +20,7 @@ type Progress = Partial<Record<"baseLv" | "jobLv" | "baseExp" | "jobExp", unknow
 const NAME = /^\w{4,23}$/;
 
 /** What the gateway has to know of the map server's world. */
-export interface Surroundings {
+interface Surroundings {
 	/** Holds while the map server owns the character; nobody else may change it then. */
 	isPlaying(character: Character): boolean;
 	isPlace(spot: Spot): boolean;

@@ -51,7 +51,7 @@ async function readBody(request: IncomingMessage): Promise<Record<string, unknow
 	throw new Refusal("Permintaan tidak sah.");
 }
 
-export function accountOf(people: People, token: string): Account | undefined {
+function accountOf(people: People, token: string): Account | undefined {
 	if (!token) return undefined;
 	const hash = hashToken(token);
 	const session = people.sessions.find((held) => held.hash === hash);

@@ -5,7 +5,7 @@ import { type ProgressionRecord, STATS, type Stat } from "../../src/data/charact
 export const TOP_BASE_LEVEL = 99;
 const TOP_NOVICE_LEVEL = 10;
 const TOP_JOB_LEVEL = 50;
-export const TOP_STAT = 99;
+const TOP_STAT = 99;
 
 export const topJobLevel = (job: number): number => (job === 0 ? TOP_NOVICE_LEVEL : TOP_JOB_LEVEL);
 

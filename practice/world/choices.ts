@@ -112,7 +112,7 @@ function makersMark({ id }: { id: number }, materials: readonly number[]): numbe
 	return [FORGED, (stars << 8) | element, id & 0xffff, id >>> 16];
 }
 
-export function offerForging(world: World, player: Player): void {
+function offerForging(world: World, player: Player): void {
 	const { character } = player;
 	function forge(work: Recipe, wished: readonly number[]): void {
 		// The client takes these from its bag by itself once it hears the result.

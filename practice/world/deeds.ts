@@ -19,7 +19,7 @@ export interface Use {
 	target: Unit | undefined;
 }
 
-export interface Deed {
+interface Deed {
 	whyNot?(world: World, player: Player, aimed?: Unit): number | undefined;
 	/** By what name it is forbidden within four walls. */
 	outdoors?: keyof typeof BARRED_INDOORS;

@@ -72,7 +72,7 @@ export const offersOf = (world: World, player: Player, name: string): Quest[] =>
 };
 
 /** Something happened that a task may have been waiting for. */
-export function countDeed(world: World, player: Player, fits: (task: Task) => boolean): void {
+function countDeed(world: World, player: Player, fits: (task: Task) => boolean): void {
 	for (const { quest, errand } of errandsOf(world, player.character))
 		for (const [at, task] of tasksOf(quest, errand).entries()) {
 			const counted = errand.done[at] ?? 0;

@@ -190,7 +190,7 @@ function release(
 }
 
 /** The amount healed travels in the place of the level. */
-export const showUse = (world: World, player: Player, target: Unit, skill: Skill, level: number): void =>
+const showUse = (world: World, player: Player, target: Unit, skill: Skill, level: number): void =>
 	world.show(player, "ZC_USE_SKILL", {
 		SKID: skill.number,
 		level,
@@ -222,7 +222,7 @@ const SEVERAL = 8;
 const SPLASH = 5;
 
 /** The one it was meant for, and those about. */
-export function hitAbout(
+function hitAbout(
 	world: World,
 	player: Player,
 	skill: Skill,

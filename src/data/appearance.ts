@@ -37,6 +37,9 @@ export interface EquipmentData {
 
 export const equipmentData: EquipmentData = equipment;
 
+/** What readers go by: the table that stands published now, this one or a later one in its place. */
+export const publishedEquipment = (): EquipmentData | undefined => globalThis.HV_EQUIPMENT_DATA;
+
 export interface FamilyAppearance {
 	schema: number;
 	/** Baby job id to the job it is the child form of. */
@@ -55,7 +58,7 @@ export function dressWeddings(equipment: EquipmentData): void {
 const wedding = (name: string, width: number, height: number) =>
 	[name, { file: `${name}.png`, width, height }] as const;
 
-export interface CutinPortrait {
+interface CutinPortrait {
 	file: string;
 	width: number;
 	height: number;

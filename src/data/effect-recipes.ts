@@ -35,7 +35,7 @@ export interface SkillEffectRow {
 	readonly hideCastBar?: boolean;
 }
 
-export interface RecipeProfile {
+interface RecipeProfile {
 	/** The skill's code, lower case. */
 	id: string;
 	dbId: string | number;
@@ -58,7 +58,7 @@ export interface SpriteLayer {
 	readonly color: readonly number[];
 }
 
-export interface SpriteAction {
+interface SpriteAction {
 	readonly delay: number;
 	readonly frames: readonly { readonly layers: readonly SpriteLayer[] }[];
 }
@@ -72,7 +72,7 @@ export interface EffectSprite {
 	readonly actions: readonly SpriteAction[];
 }
 
-export interface EffectModel {
+interface EffectModel {
 	readonly file: string;
 	readonly textures: Readonly<Record<string, string>>;
 }

@@ -112,7 +112,7 @@ const iconsByItem = (): ItemIcons =>
 		Object.entries<number[]>(pictures).flatMap(([digits, items]) => items.map((id) => [id, `hv_item_${digits}.png`])),
 	);
 
-export interface ItemTables {
+interface ItemTables {
 	base: readonly ItemDefinition[];
 	/** What the base items are like, before what they do. */
 	words: Readonly<Record<string, string>>;

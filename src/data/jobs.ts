@@ -1,5 +1,7 @@
 // Jobs: their names, which of them is drawn for a character, and how large.
 
+import { publishedEquipment } from "./appearance";
+
 /** A job in a drawn form of its own: mounted, in wedding dress, a baby, or dyed. Every other is drawn by its name. */
 export interface RenderJob {
 	classId: number;
@@ -204,8 +206,7 @@ export const characterData = {
 	},
 
 	weaponType(view: number | undefined, leftView?: number): number {
-		// Looked up at each call: the appearance tables are published after this one.
-		const types = globalThis.HV_EQUIPMENT_DATA?.weaponTypesByView;
+		const types = publishedEquipment()?.weaponTypesByView;
 		const typeOf = (id: number | undefined): number => types?.[String(id ?? 0)] ?? 0;
 		const right = typeOf(view);
 		const left = (leftView ?? 0) > LAST_SHIELD_VIEW ? typeOf(leftView) : 0;

@@ -29,7 +29,7 @@ export interface CollisionPatches {
 	patches: Readonly<Record<string, CollisionPatch>>;
 }
 
-export interface CollisionPatch {
+interface CollisionPatch {
 	width: number;
 	height: number;
 	/** First cell, number of cells, their type. */

@@ -5,7 +5,7 @@
 export type SkillAim = "Passive" | "Attack" | "Ground" | "Self" | "Support" | "Trap";
 
 /** A value by level, under "1", "2" …, or one under "default" for all of them. */
-export type LevelMap = Readonly<Record<string, number>>;
+type LevelMap = Readonly<Record<string, number>>;
 
 export interface SkillTiming {
 	target: SkillAim;

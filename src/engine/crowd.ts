@@ -18,6 +18,7 @@ import { pickAsSeen } from "./crowd-picking";
 import { CORNERS, type CrowdPlane, edgesOf, type Plane, PlaneNumbers, STRIDE } from "./crowd-planes";
 import { transparentInSight } from "./draw-order";
 import { type InternalTexture, ON_ITS_EDGE, PixelArtTexture, type Stance } from "./pixel-art";
+import { STANDING_HEIGHT } from "./standing";
 
 /** Where a figure stands in this frame. */
 export interface Figure {
@@ -56,8 +57,6 @@ interface Run extends Painted {
 
 const MOST_PLANES = 2048;
 
-/** Everyone is as far away as a player's middle there would be, so that what lies at the feet is drawn before. */
-const MIDDLE = 1.6;
 /** No figure reaches farther from its middle. */
 const REACH = 5;
 /** Who is hidden or fading away casts no shade. */
@@ -190,7 +189,7 @@ class Crowd {
 			begun.arts.length = begun.pixels.length = 0;
 			begun.subMesh.indexStart = written * 6;
 			// The engine sorts by this among whatever else is transparent.
-			begun.bounds.boundingSphere.centerWorld.set(x, y + MIDDLE, z);
+			begun.bounds.boundingSphere.centerWorld.set(x, y + STANDING_HEIGHT, z);
 			return begun;
 		};
 		for (const figure of this.inSight) {
@@ -259,7 +258,8 @@ function findStanding(figure: Standing, eye: Vector3, scene: Scene): void {
 	const { x, y, z } = root.position;
 	for (const { normal, d } of scene.frustumPlanes) if (normal.x * x + normal.y * y + normal.z * z + d < -REACH) return;
 	stand(figure);
-	figure.distance = Math.hypot(x - eye.x, figure.y + MIDDLE - eye.y, z - eye.z);
+	// As far away as a player's middle there would be, so that what lies at the feet is drawn before.
+	figure.distance = Math.hypot(x - eye.x, figure.y + STANDING_HEIGHT - eye.y, z - eye.z);
 	const { mesh } = body!;
 	const clear = mesh.isVisible && (mesh.material as StandardMaterial).alpha * mesh.visibility >= CLEARLY_SEEN;
 	const width = Math.abs(edgesOf(body!)[2] * mesh.scaling.x * (mesh === root ? 1 : root.scaling.x));

@@ -7,7 +7,7 @@ import { RenderingGroup } from "@babylonjs/core/Rendering/renderingGroup";
 import type { Scene } from "@babylonjs/core/scene";
 
 /** Below zero when the first is drawn earlier. */
-export type DrawOrder = (a: SubMesh, b: SubMesh) => number;
+type DrawOrder = (a: SubMesh, b: SubMesh) => number;
 
 interface GroupOrders {
 	opaque: DrawOrder | null;

@@ -5,9 +5,9 @@ import { AdvancedDynamicTexture } from "@babylonjs/gui/2D/advancedDynamicTexture
 import { aimFingers } from "./gui-fingers";
 
 /** Windows are laid out for a screen this high, whatever its real size. */
-export const SCREEN_HEIGHT = 1080;
+const SCREEN_HEIGHT = 1080;
 /** The widest windows are 1140 px; this leaves them a margin. */
-export const NARROWEST = 1180;
+const NARROWEST = 1180;
 
 /** Sizes are given in pixels of a screen 1080 high. One too narrow for the windows, as a phone held upright, shrinks
  * them to its width instead. */

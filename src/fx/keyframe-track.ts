@@ -33,7 +33,7 @@ export interface StrAnimation {
 	readonly layers: readonly StrLayer[];
 }
 
-export interface SampledKey {
+interface SampledKey {
 	pos: number[];
 	xy: number[];
 	color: number[];
@@ -57,7 +57,7 @@ interface Track {
 
 const tracks = new WeakMap<StrLayer, Track>();
 
-export function trackOf(layer: StrLayer): Track {
+function trackOf(layer: StrLayer): Track {
 	const known = tracks.get(layer);
 	if (known) return known;
 	const { keys } = layer;

@@ -12,7 +12,7 @@ import { emptyKey, type StrAnimation, type StrLayer, sampleInto } from "./keyfra
 import { Blend, EffectPlane } from "./planes";
 import { resources, start } from "./stage";
 
-export interface PlayOptions {
+interface PlayOptions {
 	/** Milliseconds, also endless; without it the animation's own length. */
 	duration?: number | undefined;
 	loop?: boolean | undefined;

@@ -21,7 +21,7 @@ export interface Outline {
 }
 
 /** The whole picture, one unit wide and high; its corners are told from the upper left one clockwise. */
-export const QUAD: Outline = {
+const QUAD: Outline = {
 	corners: new Float32Array([-0.5, 0.5, 0, 0.5, 0.5, 0, 0.5, -0.5, 0, -0.5, -0.5, 0]),
 	uvs: new Float32Array([0, 1, 1, 1, 1, 0, 0, 0]),
 	quads: [0, 1, 2, 3],

@@ -40,7 +40,7 @@ const FLASH: Tint = [1.9, 1.9, 1.9];
 const SHAKE_STEP_MS = 17;
 
 /** Flashes white twice, then takes on a colour and loses it again; told in frames of a sixtieth of a second. */
-export function flashTint(rgb: Tint, t: number): Tint | undefined {
+function flashTint(rgb: Tint, t: number): Tint | undefined {
 	const frame = t * FRAMES_A_MS;
 	if (frame >= 44) {
 		const share = clamp(frame < 56 ? (frame - 44) / 12 : (96 - frame) / 40);

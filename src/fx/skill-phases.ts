@@ -36,7 +36,7 @@ const PHASES: Readonly<Record<string, readonly EffectField[]>> = {
 const listOf = (effects: EffectRef | undefined): readonly EffectId[] =>
 	effects === undefined ? [] : typeof effects === "object" ? effects : [effects];
 
-export interface PhaseOptions extends ReferenceOptions {
+interface PhaseOptions extends ReferenceOptions {
 	/** Only what is seen on the caster. */
 	skipTarget?: boolean;
 }

@@ -11,7 +11,7 @@ export interface ModelLoad {
 	template?: ModelTemplate;
 }
 
-export interface EffectSceneState {
+interface EffectSceneState {
 	readonly scene: Scene;
 	readonly pictures: Pictures;
 	/** The loaded textures by their path. */

@@ -21,7 +21,6 @@ test.each([
 	[{ targetMap: LONG.slice(0, 30) }, LONG.slice(0, 30)],
 	[{ targetMap: LONG }, `${LONG.slice(0, 27)}...`],
 ])("a portal for %j is headed %j", (plan, title) => {
-	globalThis.HV_MAP_NAMES = { prt_fild08: "Lanternmead\nFields south of the capital" };
 	expect(portalTitle(plan)).toBe(title);
 });
 

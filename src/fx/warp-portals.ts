@@ -29,7 +29,7 @@ interface Shared {
 	spark: StandardMaterial;
 }
 
-export interface WarpPortal extends WarpPortalHandle {
+interface WarpPortal extends WarpPortalHandle {
 	ringOuter: Mesh;
 	ringInner: Mesh;
 	ribbons: Mesh[];

@@ -5,18 +5,19 @@ import type { CatalogSkill } from "../data/character-record";
 import { effectRecipes } from "../data/effect-recipes";
 import { skillData } from "../data/skill-timing";
 import { clock } from "../shell/clock";
+import { BLUE, GREY, RED, YELLOW } from "../shell/colors";
 import { entryOf } from "../shell/entry-of";
 import type { Stamp } from "../shell/era";
+import { directionOf } from "../sprites/actor-motion";
 import { spriteParser } from "../sprites/sprite-parser";
 import type { Actor } from "./actors";
 import type { Gameplay } from "./gameplay";
 import { type CastTarget, MORE_MAGIC, type SpellProfile } from "./skill-aim";
-import { facing } from "./walking";
 
 /** What of an effect the caster holds on to, to end it early. */
 export type HeldEffect = Parameters<NonNullable<typeof globalThis.HV_SkillEffects>["remove"]>[1];
 
-export interface SkillCastState {
+interface SkillCastState {
 	profile: SpellProfile;
 	context: CastTarget;
 	start: number;
@@ -65,9 +66,6 @@ declare module "./gameplay" {
 	}
 }
 
-const GREY = "#94a3b8";
-const YELLOW = "#facc15";
-const RED = "#f87171";
 /** Rings outlast the cast a little, in case its end comes late. */
 const RING_REST = 1000;
 const RUNE_SIZE = 2.4;
@@ -94,7 +92,7 @@ export function installCast(game: Gameplay): void {
 				game.pendingSkillTarget = null;
 				game.removeCastVisuals(null);
 				game.walkToMonster(context.monster);
-				game.spawnNotificationPopup(`Moving into ${name} range...`, "#38bdf8");
+				game.spawnNotificationPopup(`Moving into ${name} range...`, BLUE);
 			} else game.spawnNotificationPopup(`Target terlalu jauh. Range ${range} petak.`, GREY);
 			return false;
 		}
@@ -108,7 +106,7 @@ export function installCast(game: Gameplay): void {
 		const { position } = game.playerMesh!;
 		const to = context.monster?.mesh.position ?? context.point;
 		if (to.x !== position.x || to.z !== position.z) {
-			game.direction = facing(to.x - position.x, to.z - position.z);
+			game.direction = directionOf(to.x - position.x, to.z - position.z);
 		}
 		const cast: SkillCastState = { profile, context, start: clock(), still: game.stampWorld() };
 		game.skillCast = cast;

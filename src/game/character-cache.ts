@@ -29,7 +29,7 @@ export interface SavedProgress {
 
 const VERSION = 1;
 
-export function wholeCount(value: unknown): number {
+function wholeCount(value: unknown): number {
 	return Math.max(0, Math.floor(Number(value)) || 0);
 }
 

@@ -6,7 +6,7 @@ import { characterData } from "../data/jobs";
 /** No further level. */
 export const NO_NEXT_LEVEL = 999999999;
 
-export interface CharacterValues {
+interface CharacterValues {
 	/** 0 for the demo character. */
 	charId: number;
 	charAccountId: number;

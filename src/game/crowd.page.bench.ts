@@ -3,17 +3,16 @@
 import type { Figure } from "../../commands/figure";
 import { Mesh, StandardMaterial } from "../engine/core";
 import { CreatePlane } from "../engine/shapes";
+import { STANDING_HEIGHT } from "../engine/standing";
 import type { PeerActor, PeerRecord } from "../sprites/actor";
 import type { Actor } from "./actors";
 import type { Gameplay } from "./gameplay";
 import { enterMeadow, frameCost, gatherCrowd, placeInCrowd, until } from "./meadow.fixture";
 
-const MIDDLE = 1.6;
-
 function join(game: Gameplay, index: number, record: PeerRecord): PeerActor {
 	const scene = game.scene!;
 	const id = `mob_server_${index}`;
-	const mesh = CreatePlane(id, { size: 2 * MIDDLE }, scene);
+	const mesh = CreatePlane(id, { size: 2 * STANDING_HEIGHT }, scene);
 	mesh.billboardMode = Mesh.BILLBOARDMODE_Y;
 	const material = new StandardMaterial(id, scene);
 	material.specularColor.set(0, 0, 0);
@@ -45,7 +44,7 @@ async function gatherPlayers(game: Gameplay, from: number, count: number, dresse
 	players.forEach((player, i) => {
 		placeInCrowd(game, player.mesh, from + i);
 		const { x, z } = player.mesh.position;
-		player.mesh.position.y = game.gat!.getAltitude(x, z) + MIDDLE;
+		player.mesh.position.y = game.gat!.getAltitude(x, z) + STANDING_HEIGHT;
 	});
 	await until(() => players.every((player) => player.peerViews?.walk && player.peerViews.idle));
 	if (dressed) await until(() => players.every((player) => player.mesh.getChildMeshes().length >= 3));

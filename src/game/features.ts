@@ -14,7 +14,7 @@ type FieldNamed<End extends string> = Exclude<
 /** The session's field that holds a window. */
 export type WindowName = FieldNamed<"Window" | "Modal"> | (keyof Gameplay & `server${"Cards" | "Dialog" | "Commerce"}`);
 /** The session's field that holds something of the HUD. */
-export type HudPart = FieldNamed<"Group" | "Label" | "Cont" | "Dock">;
+type HudPart = FieldNamed<"Group" | "Label" | "Cont" | "Dock">;
 
 export interface Feature {
 	/** No taps on the world under them; put away when the character leaves. */

@@ -2,21 +2,13 @@
 
 import { characterData, type RenderJob } from "../data/jobs";
 import type { BaseTexture, StandardMaterial, Texture } from "../engine/core";
+import type { ActionMotion } from "../sprites/actor";
 import { readyWalk } from "../sprites/ready-walk";
 import { spriteParser } from "../sprites/sprite-parser";
 import type { Gameplay } from "./gameplay";
 
 /** A sheet of eight frames by eight directions. */
 type Sheet = Texture & { hvActionFrames?: number[]; hvActionDelays?: number[]; hvActionBase?: number };
-
-/** A short pose drawn over what the figure does, without stopping it. */
-interface ActionMotion {
-	state: "hurt" | "pickup";
-	start: number;
-	duration: number;
-	session: number;
-	generation: number;
-}
 
 declare module "./gameplay" {
 	interface Gameplay {

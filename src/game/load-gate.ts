@@ -2,6 +2,7 @@
 // both are done the world goes live. What arrives for an older load is dropped.
 
 import { clock } from "../shell/clock";
+import { RED } from "../shell/colors";
 import { drawCurtain } from "../sprites/frame-share";
 import { controlOf } from "./features";
 import type { Gameplay } from "./gameplay";
@@ -76,7 +77,7 @@ export function installLoadGate(game: Gameplay): void {
 		game.playBGM();
 		globalThis.HV_Diagnostics?.map(game.currentMap);
 		// Play goes on upon bare ground, and one should know why.
-		if (game.unreachedPlace?.map === map) game.spawnNotificationPopup(`Peta gagal dimuatkan: ${map}`, "#f87171");
+		if (game.unreachedPlace?.map === map) game.spawnNotificationPopup(`Peta gagal dimuatkan: ${map}`, RED);
 		console.log(`[GAMEPLAY_TEST] ${map} is ready.`);
 	};
 }

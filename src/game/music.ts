@@ -23,7 +23,7 @@ const TOWN_TRACKS = Object.values(PACKAGED);
 const TITLE = "hv_title.mp3";
 const VOLUME = 0.2;
 
-export function mapTrack(map: string): string {
+function mapTrack(map: string): string {
 	const track = entryOf(mapMusic, map) || "08.mp3";
 	return track.includes(".mp3") ? track : `${track}.mp3`;
 }

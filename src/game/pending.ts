@@ -4,7 +4,7 @@
 import type { ClientCommand, NewCommand } from "../net/commands";
 import type { Gameplay } from "./gameplay";
 
-export interface PendingCommand {
+interface PendingCommand {
 	readonly type: ClientCommand["type"];
 	/** The character's stay and the server's map generation that it belongs to. */
 	readonly session: number;

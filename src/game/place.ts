@@ -5,9 +5,6 @@ import type { CollisionGrid } from "../maps/map";
 /** Half a map's size while its grid is unknown: one pair for all maps, so that a saved cell comes back as itself. */
 const UNKNOWN = { halfW: 156, halfH: 196 };
 
-/** The player's plane stands on the ground with its middle this far above it. */
-export const STANDING_HEIGHT = 1.6;
-
 export const DEFAULT_MAP = "dovezave";
 
 export interface Cell {
@@ -15,7 +12,7 @@ export interface Cell {
 	y: number;
 }
 
-export type Halves = Pick<CollisionGrid, "halfW" | "halfH">;
+type Halves = Pick<CollisionGrid, "halfW" | "halfH">;
 
 export const halvesOf = (grid: Halves | null): Halves => (grid?.halfW && grid.halfH ? grid : UNKNOWN);
 

@@ -68,7 +68,7 @@ function portalName({ name, targetMap }: Warp): string {
 	return name && name !== target && !name.includes("#") ? `${target}\n(${name})` : target;
 }
 
-export function planPortals(
+function planPortals(
 	map: string,
 	warps: readonly Warp[],
 	halves: { halfW: number; halfH: number },

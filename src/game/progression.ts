@@ -3,6 +3,7 @@
 import { type ProgressionRecord, STATS, type Stat } from "../data/character-record";
 import { effectRecipes } from "../data/effect-recipes";
 import { BASE_EXP, HIGHEST_JOB_LEVEL, HIGHEST_LEVEL, HIGHEST_STAT, JOB_EXP } from "../data/levels";
+import { BLUE, YELLOW } from "../shell/colors";
 import { entryOf } from "../shell/entry-of";
 import { NO_NEXT_LEVEL } from "./character";
 import type { Gameplay } from "./gameplay";
@@ -33,13 +34,13 @@ function nextExp(
 	return table[level] ?? Math.floor(10 * level ** power);
 }
 
-export const baseExpToNext = (level: number, progression: ProgressionRecord | null): number =>
+const baseExpToNext = (level: number, progression: ProgressionRecord | null): number =>
 	nextExp(level, progression?.maxBaseLevel ?? HIGHEST_LEVEL, progression?.baseExp, BASE_EXP, 2.5);
 
-export const jobExpToNext = (level: number, progression: ProgressionRecord | null): number =>
+const jobExpToNext = (level: number, progression: ProgressionRecord | null): number =>
 	nextExp(level, progression?.maxJobLevel ?? HIGHEST_JOB_LEVEL, progression?.jobExp, JOB_EXP, 2.4);
 
-export const statRaiseCost = (value: number): number =>
+const statRaiseCost = (value: number): number =>
 	value >= HIGHEST_STAT ? 999 : Math.floor(((value || 1) - 1) / 10) + 2;
 
 export const STAT_FIELDS = {
@@ -151,7 +152,7 @@ function celebrate(game: Gameplay, base: boolean, job: boolean): void {
 		globalThis.HV_SkillEffects?.reference(game.scene, light, feet, on);
 	}
 	const { charLevel, charJobLevel } = game;
-	if (base && job) game.spawnNotificationPopup(`LEVEL UP! Base Lv.${charLevel} & Job Lv.${charJobLevel}`, "#facc15");
-	else if (base) game.spawnNotificationPopup(`BASE LEVEL UP! Lv.${charLevel}`, "#facc15");
-	else game.spawnNotificationPopup(`JOB LEVEL UP! Job Lv.${charJobLevel} (+1 Skill Point)`, "#38bdf8");
+	if (base && job) game.spawnNotificationPopup(`LEVEL UP! Base Lv.${charLevel} & Job Lv.${charJobLevel}`, YELLOW);
+	else if (base) game.spawnNotificationPopup(`BASE LEVEL UP! Lv.${charLevel}`, YELLOW);
+	else game.spawnNotificationPopup(`JOB LEVEL UP! Job Lv.${charJobLevel} (+1 Skill Point)`, BLUE);
 }

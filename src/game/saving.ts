@@ -3,7 +3,7 @@
 // to the log-in under which it came about: whoever has logged in elsewhere since then has played on from there.
 
 import type { CharacterRecord } from "../data/character-record";
-import { type AccountReply, askGateway, messageOf, noAnswerText, succeeded } from "../net/gateway-question";
+import { type AccountReply, askGateway, noAnswerText, replyMessage, succeeded } from "../net/gateway-question";
 import type { HV_GameplayState } from "./character-cache";
 import type { Gameplay } from "./gameplay";
 
@@ -165,7 +165,7 @@ async function send(game: Gameplay, queue: SaveQueue): Promise<void> {
 		const reply = await ask(save.payload);
 		if (reply.status === SESSION_OVER) {
 			settle();
-			if (save.session === sessionNow()) endSession(game, messageOf(reply, noAnswerText(reply.status)));
+			if (save.session === sessionNow()) endSession(game, replyMessage(reply, noAnswerText(reply.status)));
 			continue;
 		}
 		save.cache?.persist();
@@ -174,7 +174,7 @@ async function send(game: Gameplay, queue: SaveQueue): Promise<void> {
 			console.log(`[CHAR_SAVE] Saved character ${char_id} at ${map} (${x}, ${y})`);
 			continue;
 		}
-		console.warn(`[CHAR_SAVE] Character ${char_id} could not be saved: ${messageOf(reply, String(reply.status))}`);
+		console.warn(`[CHAR_SAVE] Character ${char_id} could not be saved: ${replyMessage(reply, String(reply.status))}`);
 		queue.pending ??= save;
 		break;
 	}

@@ -15,13 +15,14 @@ import {
 	Vector3,
 } from "../engine/core";
 import { CreateGround } from "../engine/shapes";
+import { STANDING_HEIGHT } from "../engine/standing";
 import type { CollisionGrid, MapContent, MapLoadResult, SpawnedModels } from "../maps/map";
 import type { WorldData } from "../maps/world-file";
 import { createPlayerPlane } from "../sprites/player-plane";
 import { aimCamera } from "./camera";
 import type { Gameplay } from "./gameplay";
 import { createGroundMark } from "./ground-mark";
-import { type Cell, centreOfCell, halvesOf, STANDING_HEIGHT } from "./place";
+import { type Cell, centreOfCell, halvesOf } from "./place";
 
 declare module "./gameplay" {
 	interface Gameplay {

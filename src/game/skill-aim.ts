@@ -6,6 +6,7 @@ import { type SkillAim, skillData, valueAt } from "../data/skill-timing";
 import type { AbstractMesh, Camera, PointerInfo, Scene } from "../engine/core";
 import type { Waypoint } from "../maps/map";
 import { clock } from "../shell/clock";
+import { BLUE, GREY, RED, YELLOW } from "../shell/colors";
 import { entryOf } from "../shell/entry-of";
 import type { Actor } from "./actors";
 import { hideAll } from "./features";
@@ -92,11 +93,6 @@ const INSTANT_DEX = 150;
 const RESURRECTION = 54;
 const PLAYER = 0;
 const MONSTER = 5;
-
-const GREY = "#94a3b8";
-const YELLOW = "#facc15";
-const RED = "#f87171";
-const BLUE = "#38bdf8";
 
 const PROMPTS: Partial<Record<SkillAim, string>> = {
 	Ground: "Tap tempat",

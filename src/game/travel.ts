@@ -3,6 +3,7 @@
 
 import type { MapLoadResult, SpawnedModels } from "../maps/map";
 import { mapLoader } from "../maps/map-loader";
+import { YELLOW } from "../shell/colors";
 import type { Stamp } from "../shell/era";
 import type { Gameplay } from "./gameplay";
 import { type Cell, isMapName } from "./place";
@@ -120,7 +121,7 @@ export function installTravel(game: Gameplay): void {
 			game.disposeMapResult(result);
 			if (still()) {
 				stayOn(game, from, generation);
-				game.spawnNotificationPopup(`Map ${map} belum tersedia. Kekal di ${from}.`, "#facc15");
+				game.spawnNotificationPopup(`Map ${map} belum tersedia. Kekal di ${from}.`, YELLOW);
 				console.warn("[MAP_TRANSITION] Previous map retained:", error);
 			}
 			return false;

@@ -1,8 +1,9 @@
 // Walking along a route, step by step, and where one looks while doing it.
 
+import { STANDING_HEIGHT } from "../engine/standing";
 import type { Waypoint } from "../maps/map";
+import { directionOf } from "../sprites/actor-motion";
 import type { Gameplay } from "./gameplay";
-import { STANDING_HEIGHT } from "./place";
 
 declare module "./gameplay" {
 	interface Gameplay {
@@ -43,14 +44,8 @@ const FASTEST_STEP = 2.5;
 const HEIGHT_EASING = 0.28;
 const QUICKENED = 1.25;
 
-/** The facing of somebody who moves by (dx, dz). */
-export function facing(dx: number, dz: number): number {
-	const degrees = (Math.atan2(-dx, -dz) * 180) / Math.PI;
-	return Math.round(((degrees + 360) % 360) / 45) % 8;
-}
-
 /** How far one walks in a frame of this length; very short and very long frames are held within bounds. */
-export function stepLength(frameMs: number, speed: number, quickened: boolean): number {
+function stepLength(frameMs: number, speed: number, quickened: boolean): number {
 	const frames = Math.min(FASTEST_STEP, Math.max(SLOWEST_STEP, frameMs / REFERENCE_FRAME));
 	return speed * (quickened ? QUICKENED : 1) * frames;
 }
@@ -80,7 +75,7 @@ export function walkOn(game: Gameplay, frameMs: number): boolean {
 		position.x += (dx / distance) * step;
 		position.z += (dz / distance) * step;
 		ground = next.y;
-		game.direction = facing(dx, dz);
+		game.direction = directionOf(dx, dz);
 	}
 	if (game.gat) ground = game.gat.getAltitude(position.x, position.z);
 	position.y += (ground + STANDING_HEIGHT - position.y) * HEIGHT_EASING;

@@ -1,6 +1,7 @@
 // The middle of the screen belongs to one large window at a time. This table says which ones step aside for a window that
 // opens, and which ones keep it waiting.
 
+import { YELLOW } from "../shell/colors";
 import { hideAll, isOpen, type WindowName } from "./features";
 import type { Gameplay } from "./gameplay";
 
@@ -18,8 +19,6 @@ const WINDOWS: Partial<Record<WindowName, Manners>> = {
 	actionWindow: { closes: ["unifiedBagModal", "statusWindow", "skillWindow"] },
 };
 
-const WARNING = "#facc15";
-
 declare module "./gameplay" {
 	interface Gameplay {
 		/**
@@ -36,7 +35,7 @@ export function installWindowPlaces(game: Gameplay): void {
 	game.openInPlace = (window, open) => {
 		const { closes, waitsFor } = WINDOWS[window] ?? { closes: [] };
 		if (waitsFor?.windows.some((other) => isOpen(game, other))) {
-			game.spawnNotificationPopup(waitsFor.words, WARNING);
+			game.spawnNotificationPopup(waitsFor.words, YELLOW);
 			return;
 		}
 		const inTheWay = closes.filter((other) => isOpen(game, other));

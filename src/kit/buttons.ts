@@ -78,7 +78,7 @@ export function wordyButton(
 const ACTIVE_TAB: Dress = { fill: "#6b4d83", border: GOLD, line: 2, round: 8, ink: PAPER };
 const IDLE_TAB: Dress = { fill: "#231b33", border: "#6d5a7e", line: 1, round: 8, ink: FAINT };
 
-export interface TabLooks {
+interface TabLooks {
 	active: Dress;
 	idle: Dress;
 }

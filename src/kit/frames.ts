@@ -41,7 +41,7 @@ export class TitleBar extends Rectangle {
 	}
 }
 
-export interface Framed {
+interface Framed {
 	window: Rectangle;
 	bar: TitleBar;
 }

@@ -172,7 +172,7 @@ export function textLabel(
 	return new TextLayoutLabel(name, width, height, Math.max(SMALLEST_TEXT, size || 0), color, Boolean(centred));
 }
 
-export interface SpeechLayout {
+interface SpeechLayout {
 	width: number;
 	lines: string[];
 	height: number;
@@ -190,7 +190,7 @@ export function layOutSpeech(text: Text): SpeechLayout {
 	return { width, lines, height: Math.max(52, 35 * lines.length + 16) };
 }
 
-export interface MessageCheck {
+interface MessageCheck {
 	/** The text as it would be sent. */
 	value: string;
 	count: number;

@@ -8,7 +8,7 @@ import type { CollisionGrid } from "./collision-grid";
 import { disposeAll, loadWaterFrames, WaterFrames, type WaterHandle } from "./water";
 import type { WorldData } from "./world-file";
 
-export interface FountainHandle extends WaterHandle {
+interface FountainHandle extends WaterHandle {
 	/** Lower and upper basin, main and inner jet, four arches, their rings. */
 	meshes: Mesh[];
 }

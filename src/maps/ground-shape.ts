@@ -9,7 +9,7 @@ export interface Geometry {
 }
 
 /** Where the corners of a cell's top are found, and how its two triangles use them: seen from above, face up. */
-export const CELL_TRIANGLES = [0, 1, 3, 0, 3, 2] as const;
+const CELL_TRIANGLES = [0, 1, 3, 0, 3, 2] as const;
 
 /** Ground cells that one picture of water covers. */
 const CELLS_PER_PICTURE = 5;

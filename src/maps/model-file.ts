@@ -15,7 +15,7 @@ import {
 	turningBy,
 } from "./model-matrix";
 
-export interface ModelPart {
+interface ModelPart {
 	textureIndex: number;
 	textureName: string;
 	/** Every triangle has three vertices of its own. */

@@ -15,7 +15,7 @@ type Kinds = keyof ServerEvents;
 /** An event on its way out, before it is numbered. */
 export type NewEvent<Kind extends Kinds = Kinds> = { [K in Kind]: { type: K } & ServerEvents[K] }[Kind];
 
-export interface Stamped {
+interface Stamped {
 	/** Counts the session's events from 1. */
 	seq: number;
 	/** The map generation it belongs to. */

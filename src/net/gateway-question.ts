@@ -20,7 +20,7 @@ const DONE = 4;
 export const succeeded = ({ status }: AccountReply): boolean => status >= 200 && status <= 299;
 
 /** The gateway's own words for the player, where it has any. */
-export function messageOf({ body }: AccountReply, otherwise: string): string {
+export function replyMessage({ body }: AccountReply, otherwise: string): string {
 	return typeof body?.message === "string" && body.message ? body.message : otherwise;
 }
 

@@ -4,7 +4,7 @@
 import { clock } from "../shell/clock";
 import { Era } from "../shell/era";
 import type { HttpRequest } from "../shell/gateway-http";
-import { askGateway, messageOf, noAnswerText, succeeded } from "./gateway-question";
+import { askGateway, noAnswerText, replyMessage, succeeded } from "./gateway-question";
 
 export interface GatewayReply {
 	// biome-ignore lint/suspicious/noExplicitAny: each route has its own fields, checked where replies are read.
@@ -61,7 +61,7 @@ export class GatewayRequests {
 			const elapsed = clock() - started;
 			console.log(`[HV_GAME_HTTP] ${path} status=${status} elapsed=${elapsed}`);
 			globalThis.HV_Diagnostics?.record({ event: "network-error", route: path, status, elapsed });
-			failure?.(messageOf(reply, noAnswerText(status)), status);
+			failure?.(replyMessage(reply, noAnswerText(status)), status);
 		}) as GatewayCall;
 		call._hvCancel = () => {
 			cancelled = true;

@@ -15,8 +15,6 @@ export interface ServerWorld {
 	spawnNotificationPopup(text: string, color: string): void;
 }
 
-export const REFUSAL_COLOR = "#facc15";
-
 export function world(): Partial<ServerWorld> | undefined {
 	return (globalThis as { GameplayTest?: Partial<ServerWorld> }).GameplayTest;
 }

@@ -1,7 +1,7 @@
 // The map server's protocol as other modules reach it.
 
+import { fromBase64, toBase64 } from "../shell/base64";
 import { publish } from "../shell/globals";
-import { fromBase64, toBase64 } from "./base64";
 import { packet } from "./client-packet";
 import { forgeMaterials } from "./features/skill-menus";
 import { MapSession } from "./map-session";

@@ -17,7 +17,7 @@ import { HV_TCP_DATA } from "./tables";
 import { craftedItem, type Position, u16, withoutGat } from "./wire";
 
 /** What the session asks of its link. */
-export interface LinkControl {
+interface LinkControl {
 	accept(position: Position, sex: number): void;
 	/** The own class changed to one whose skill catalog is missing. */
 	catalog(rawClass: number, catalogClass: number): void;
@@ -25,7 +25,7 @@ export interface LinkControl {
 	restart(success: boolean): void;
 }
 
-export interface CatalogMeta {
+interface CatalogMeta {
 	progression?: unknown;
 	skillAllocation?: unknown;
 }
@@ -36,14 +36,14 @@ export type MapCharacter = Omit<CharacterRecord, "account_id" | "char_id"> & {
 	char_id: number | string;
 };
 
-export interface CardSelection {
+interface CardSelection {
 	index: number;
 	itemId: number;
 	at: number;
 	candidates: number[];
 }
 
-export interface CardInsertion {
+interface CardInsertion {
 	index: number;
 	equipmentIndex: number;
 	itemId: number;
@@ -53,7 +53,7 @@ export interface CardInsertion {
 	at: number;
 }
 
-export interface ProduceRequest {
+interface ProduceRequest {
 	itemId: number;
 	materials: number[];
 	generation: number;

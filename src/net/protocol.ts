@@ -12,7 +12,7 @@ import { HV_TCP_DATA, type Layout } from "./tables";
 export type PacketReader = (session: MapSession, bytes: Uint8Array) => NewEvent | false | undefined;
 
 /** By packet number, "0x80", or by the name that the packet tables know. */
-export type PacketReaders = Readonly<Record<number | string, PacketReader | undefined>>;
+type PacketReaders = Readonly<Record<number | string, PacketReader | undefined>>;
 
 /**
  * Gives the packet's bytes; null when the command is its own and nothing shall be sent; undefined when it belongs to
@@ -23,13 +23,13 @@ type CommandWriter<Kind extends keyof ClientCommands> = (
 	session: MapSession,
 ) => Uint8Array | null | undefined;
 
-export type CommandWriters = { readonly [Kind in keyof ClientCommands]?: CommandWriter<Kind> };
+type CommandWriters = { readonly [Kind in keyof ClientCommands]?: CommandWriter<Kind> };
 
 /** Hands an event on towards the link. */
 export type Emit = (session: MapSession, event: NewEvent) => void;
 
 /** Sees every event on its way out, and must pass it on. `next` also takes events that the levels above shall not see. */
-export type EventLevel = (next: Emit) => Emit;
+type EventLevel = (next: Emit) => Emit;
 
 export interface ProtocolFeature {
 	reads?: PacketReaders;

@@ -2,12 +2,13 @@
 // numbered batches, one at a time, and gives out events by long poll. It rides out a lost connection for a while.
 
 import { clock } from "../shell/clock";
+import { YELLOW } from "../shell/colors";
 import { messageOf } from "../shell/error-text";
 import type { ClientCommand } from "./commands";
 import type { ServerEvent } from "./events";
 import type { GameNetwork } from "./game-network";
 import type { GatewayCall, OnFailure, OnReply } from "./gateway-requests";
-import { REFUSAL_COLOR, world } from "./listener";
+import { world } from "./listener";
 import type { MapLink, OnEntered } from "./map-link";
 
 const BATCH = 32;
@@ -100,7 +101,7 @@ export class RelayLink implements MapLink {
 			this.network.fail(message);
 			return;
 		}
-		world()?.spawnNotificationPopup?.(message, REFUSAL_COLOR);
+		world()?.spawnNotificationPopup?.(message, YELLOW);
 		this.network.flush();
 	}
 

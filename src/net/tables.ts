@@ -14,7 +14,7 @@ export interface Layout {
 	readonly fields: Fields;
 }
 
-export interface CommandRow {
+interface CommandRow {
 	readonly id: number;
 	/** Whole length in bytes; -1 when bytes 2 and 3 carry it. */
 	readonly length: number;

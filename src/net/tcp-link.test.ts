@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { serverPacket } from "../../practice/packets";
-import { toBase64 } from "./base64";
+import { toBase64 } from "../shell/base64";
 import { HV_TCP_DATA } from "./tables";
 import { hostOnTrial } from "./test-host";
 

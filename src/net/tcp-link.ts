@@ -2,17 +2,18 @@
 // session reads and writes them; this module carries both over the host's message channel and keeps the gateway's
 // session alive beside it. A lost link is never taken up again: the player logs in anew.
 
+import { fromBase64, toBase64 } from "../shell/base64";
 import { clock } from "../shell/clock";
+import { YELLOW } from "../shell/colors";
 import { messageOf } from "../shell/error-text";
 import { tellHost } from "../shell/host-channel";
-import { fromBase64, toBase64 } from "./base64";
 import { packet } from "./client-packet";
 import type { ClientCommand } from "./commands";
 import type { ServerEvent } from "./events";
 import { catalogClassOf } from "./features/looks";
 import type { GameNetwork } from "./game-network";
 import type { GatewayReply, OnFailure, OnReply } from "./gateway-requests";
-import { REFUSAL_COLOR, world } from "./listener";
+import { world } from "./listener";
 import type { EnteredCharacter, MapLink, OnEntered } from "./map-link";
 import { type MapCharacter, MapSession } from "./map-session";
 import { HV_TCP_DATA } from "./tables";
@@ -32,7 +33,7 @@ const WAITING_EVENTS = 4096;
 const LOG_OUT = 1;
 
 /** What the host reports of the link with this `id`. */
-export interface TcpNativeReply {
+interface TcpNativeReply {
 	id: number;
 	type: string;
 	/** Each exactly one whole packet of the server, in base64. */
@@ -205,7 +206,7 @@ export class TcpLink implements MapLink {
 				else world()?.rejectQueuedSocialCommand?.(command);
 			} catch (error) {
 				world()?.rejectQueuedSocialCommand?.(command);
-				world()?.spawnNotificationPopup?.(messageOf(error), REFUSAL_COLOR);
+				world()?.spawnNotificationPopup?.(messageOf(error), YELLOW);
 				if (command.type === "ready") {
 					this.failed(link, messageOf(error));
 					return;

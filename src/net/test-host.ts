@@ -6,7 +6,7 @@ import type { ServerWorld } from "./listener";
 
 type Listener = (event: { type: string }) => void;
 
-export class TestRequest {
+class TestRequest {
 	readyState = 0;
 	status = 0;
 	responseText = "";

@@ -5,7 +5,7 @@ import type { ServerEvent } from "./events";
 import { type MapCharacter, MapSession } from "./map-session";
 import type { Protocol } from "./protocol";
 
-export const GENERATION = 3;
+const GENERATION = 3;
 
 export function sessionOnTrial(character: Partial<MapCharacter> = {}, protocol?: Protocol) {
 	const events: ServerEvent[] = [];

@@ -1,5 +1,5 @@
 import { expect, it } from "vitest";
-import { fromBase64, toBase64 } from "./base64";
+import { fromBase64, toBase64 } from "../shell/base64";
 import { packet } from "./client-packet";
 import { HV_TCP_DATA } from "./tables";
 import { bytesField, craftedItem, field, movement, number, packedCell, pos, text, u32, utf8 } from "./wire";

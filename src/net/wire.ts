@@ -52,7 +52,7 @@ export function signedAt(bytes: Uint8Array, place: Place | undefined, from = 0):
 }
 
 /** A member's bytes, cut short where the input ends. */
-export function bytesAt(bytes: Uint8Array, place: Place | undefined, from = 0): Uint8Array {
+function bytesAt(bytes: Uint8Array, place: Place | undefined, from = 0): Uint8Array {
 	if (!place) throw new Error("Field HV tiada dalam jadual paket.");
 	return bytes.subarray(from + place[0], from + place[0] + place[1]);
 }
@@ -165,7 +165,7 @@ export const cellNumber = (value: unknown): number => number(value, 0, LAST_CELL
 export const bagIndex = (value: unknown): number => number(value, 2, LAST_INDEX);
 export const stackSize = (value: unknown): number => number(value, 1, STACK);
 
-export interface CraftedMark {
+interface CraftedMark {
 	/** A smith's weapon, with an element and star crumbs; otherwise another item that names its maker. */
 	forged: boolean;
 	creatorId: number;

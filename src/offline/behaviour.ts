@@ -2,7 +2,7 @@
 
 import { groundAt, placeReticle } from "../game/actors";
 import type { Gameplay } from "../game/gameplay";
-import { facing } from "../game/walking";
+import { directionOf } from "../sprites/actor-motion";
 import { actorRenderer } from "../sprites/actor-renderer";
 import { BODY_HEIGHT, between, type LocalMonster, localMonsters } from "./monsters";
 
@@ -43,7 +43,7 @@ export function installMonsterBehaviour(game: Gameplay): void {
 				distance = Math.hypot(dx, dz);
 				monster.soundDist = distance;
 				monster.soundVolume = Math.max(0, 1 - distance / HEARD_WITHIN);
-				monster.aimDirection = facing(dx, dz);
+				monster.aimDirection = directionOf(dx, dz);
 			}
 			if (monster.isDying) die(monster, frameMs);
 			else if (monster.isDead) awaitRespawn(game, monster, frameMs);

@@ -4,6 +4,7 @@
 import type { Actor } from "../game/actors";
 import type { Gameplay } from "../game/gameplay";
 import { clock } from "../shell/clock";
+import { BLUE, GREEN, YELLOW } from "../shell/colors";
 import { actorRenderer } from "../sprites/actor-renderer";
 import { between, type LocalMonster, localMonsters } from "./monsters";
 
@@ -28,7 +29,7 @@ const REVIVAL = 2500;
 const HURT = 160;
 const SAVE_POINT = { map: "dovezave", x: 158, y: 200 };
 
-export const jobExpFor = (baseExp: number): number => Math.max(1, Math.round(baseExp * JOB_EXP_SHARE));
+const jobExpFor = (baseExp: number): number => Math.max(1, Math.round(baseExp * JOB_EXP_SHARE));
 
 /** What gets through of a creature's blow. */
 export const damageTaken = (raw: number, defence: number, coated: boolean): number => {
@@ -62,7 +63,7 @@ export function installDefeat(game: Gameplay): void {
 			if (Math.random() >= drop.chance) continue;
 			game.characterState?.addLocal(drop, 1);
 			game.playEffectSound("ef_coin1.mp3", 0.2, 60);
-			game.spawnNotificationPopup(`Obtained: ${drop.name}!`, "#facc15");
+			game.spawnNotificationPopup(`Obtained: ${drop.name}!`, YELLOW);
 			game.refreshInventoryState();
 		}
 		// Of two notices the later lies on top, and a new level is worth more than a feather.
@@ -78,8 +79,8 @@ export function installDefeat(game: Gameplay): void {
 		const { x, y, z } = game.playerMesh.position;
 		if (isWalledOff(game, x, z)) {
 			game.safetyWallCharges -= 1;
-			game.spawnNotificationPopup(`Safety Wall blocked attack! (${game.safetyWallCharges} left)`, "#38bdf8");
-			game.spawnDamagePopup(x, y + 0.9, z, "BLOCKED", false, false, "#38bdf8");
+			game.spawnNotificationPopup(`Safety Wall blocked attack! (${game.safetyWallCharges} left)`, BLUE);
+			game.spawnDamagePopup(x, y + 0.9, z, "BLOCKED", false, false, BLUE);
 			return;
 		}
 		const raw = monster.minAtk + Math.floor(Math.random() * (monster.maxAtk - monster.minAtk + 1));
@@ -143,5 +144,5 @@ async function revive(game: Gameplay): Promise<void> {
 	const { map, x, y } = SAVE_POINT;
 	const there = game.currentMap === map && !game.isGameplayLoading;
 	const arrived = there ? game.positionPlayerAtCell(x, y) : await game.switchMap(map, x, y);
-	if (arrived) game.spawnNotificationPopup("Revived at Dovezave Save Point!", "#22c55e");
+	if (arrived) game.spawnNotificationPopup("Revived at Dovezave Save Point!", GREEN);
 }

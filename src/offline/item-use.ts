@@ -7,7 +7,8 @@ import { askForCharacter } from "../game/character-request";
 import type { Gameplay } from "../game/gameplay";
 import type { Cell } from "../game/place";
 import type { CollisionGrid } from "../maps/map";
-import { messageOf, succeeded } from "../net/gateway-question";
+import { replyMessage, succeeded } from "../net/gateway-question";
+import { BLUE, GREEN, GREY, RED } from "../shell/colors";
 
 declare module "../game/gameplay" {
 	interface Gameplay {
@@ -27,7 +28,6 @@ const FLY_WING = 601;
 const BUTTERFLY_WING = 602;
 const HOME = { map: "dovezave", x: 158, y: 200 };
 const TRIES = 200;
-const FAILED = "#f87171";
 
 /** What the gateway says of the character itself, with the fields that take it. */
 const OWN_VALUES = {
@@ -45,7 +45,7 @@ export const slotOf = ({ slot, type }: Pick<InventoryItem, "slot" | "type">): st
 	slot || (PLACES.has(type) ? type : undefined);
 
 /** A cell to land on, or none when chance finds no free one. */
-export function randomCell(grid: CollisionGrid, chance: () => number): Cell | undefined {
+function randomCell(grid: CollisionGrid, chance: () => number): Cell | undefined {
 	for (let tries = 0; tries < TRIES; tries++) {
 		const x = Math.floor(chance() * grid.width);
 		const y = Math.floor(chance() * grid.height);
@@ -115,7 +115,7 @@ export function installItemUse(game: Gameplay): void {
 			else void game.switchMap(HOME.map, HOME.x, HOME.y);
 		}
 		showChange();
-		if (effect.msg) game.spawnNotificationPopup(effect.msg, "#22c55e");
+		if (effect.msg) game.spawnNotificationPopup(effect.msg, GREEN);
 		game.playEffectSound(definition.id >= FLY_WING ? "ef_teleportation.mp3" : "se_drink_potion.mp3", 0.2);
 	};
 
@@ -129,7 +129,7 @@ export function installItemUse(game: Gameplay): void {
 		if (definition.id === FLY_WING) {
 			if (!game.gat) return;
 			landing = randomCell(game.gat, Math.random);
-			if (!landing) return game.spawnNotificationPopup("No safe teleport destination found.", FAILED);
+			if (!landing) return game.spawnNotificationPopup("No safe teleport destination found.", RED);
 		}
 		if (row._source === "local") return apply(row, definition, landing);
 
@@ -139,11 +139,11 @@ export function installItemUse(game: Gameplay): void {
 		const body = { char_id: game.charId, itemId: row.itemId };
 		askForCharacter(game, "_itemUseXhr", { path: "/api/use_item", body }, (reply) => {
 			if (!reply.body) {
-				game.spawnNotificationPopup("Item use failed. Please try again.", FAILED);
+				game.spawnNotificationPopup("Item use failed. Please try again.", RED);
 				// The answer may have been lost, not the question: the gateway knows what is left.
 				game.fetchInventory();
 			} else if (!succeeded(reply) || reply.body.success !== true) {
-				game.spawnNotificationPopup(messageOf(reply, "Item could not be used."), FAILED);
+				game.spawnNotificationPopup(replyMessage(reply, "Item could not be used."), RED);
 			} else if (sameMap()) apply(row, definition, landing, reply.body);
 			else {
 				state.consume(row, (reply.body as Approval).amountLeft);
@@ -166,7 +166,7 @@ export function installItemUse(game: Gameplay): void {
 	game.equipItem = (item) => {
 		if (!item || !game.characterState || game._itemUseXhr) return;
 		const slot = slotOf(item);
-		if (slot && game.characterState.equip(item, slot)) dressed(slot, `Equipped: ${item.name}`, "#38bdf8");
+		if (slot && game.characterState.equip(item, slot)) dressed(slot, `Equipped: ${item.name}`, BLUE);
 	};
 
 	game.unequipItem = (slot) => {
@@ -174,6 +174,6 @@ export function installItemUse(game: Gameplay): void {
 		if (!worn || game._itemUseXhr) return;
 		game.characterState!.unequip(slot);
 		game.selectedEquipSlot = null;
-		dressed(slot, `Unequipped: ${worn.name}`, "#94a3b8");
+		dressed(slot, `Unequipped: ${worn.name}`, GREY);
 	};
 }

@@ -6,7 +6,7 @@ import { BUTTON, LAMP, PAPER, WINDOW } from "../kit/hud-style";
 import { type TextLayoutLabel, textLabel } from "../kit/text-layout";
 import { line, panel, place } from "../kit/window-kit";
 
-export type KafraService = "save" | "heal";
+type KafraService = "save" | "heal";
 
 declare module "../game/gameplay" {
 	interface Gameplay {

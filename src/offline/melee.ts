@@ -3,8 +3,9 @@
 
 import type { Actor } from "../game/actors";
 import type { Gameplay } from "../game/gameplay";
-import { facing } from "../game/walking";
 import { clock } from "../shell/clock";
+import { GREY, YELLOW } from "../shell/colors";
+import { directionOf } from "../sprites/actor-motion";
 import type { LocalMonster } from "./monsters";
 
 declare module "../game/gameplay" {
@@ -120,9 +121,9 @@ export function installMelee(game: Gameplay): void {
 		let target = game.targetMonster;
 		if (!isAlive(target)) {
 			target = game.findNearestMonster(LOOK_AROUND);
-			if (!target) return game.spawnNotificationPopup("No monster nearby!", "#94a3b8");
+			if (!target) return game.spawnNotificationPopup("No monster nearby!", GREY);
 			game.targetMonster = target;
-			game.spawnNotificationPopup(`Target: ${target.name}`, "#facc15");
+			game.spawnNotificationPopup(`Target: ${target.name}`, YELLOW);
 		}
 		game.attackIntentTarget = target;
 		if (distanceTo(game, target) <= AT_ONCE) game.startAttack(target, game.getAttackDelay());
@@ -209,7 +210,7 @@ export function installMelee(game: Gameplay): void {
 		const monster = target as LocalMonster;
 		if (!monster?.mesh || monster.isDead) return;
 		const { x, y, z } = monster.mesh.position;
-		game.spawnDamagePopup(x, y + 0.8, z, String(damage), isCrit, false, color ?? (isCrit ? "#facc15" : "#ffffff"));
+		game.spawnDamagePopup(x, y + 0.8, z, String(damage), isCrit, false, color ?? (isCrit ? YELLOW : "#ffffff"));
 		monster.targetPlayer = true;
 		flinch(monster);
 		wound(game, monster, damage);
@@ -232,7 +233,7 @@ export function installMelee(game: Gameplay): void {
 		}
 		game.stopWalking();
 		const from = game.playerMesh.position;
-		game.direction = facing(target.mesh.position.x - from.x, target.mesh.position.z - from.z);
+		game.direction = directionOf(target.mesh.position.x - from.x, target.mesh.position.z - from.z);
 		if (!game.isAttacking && now >= game.attackCooldownTimer) swing(game, target, now);
 	};
 }

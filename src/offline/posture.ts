@@ -1,6 +1,7 @@
 // Sitting and standing, and the strength that comes back with time.
 
 import type { Gameplay } from "../game/gameplay";
+import { BLUE } from "../shell/colors";
 
 declare module "../game/gameplay" {
 	interface Gameplay {
@@ -35,7 +36,7 @@ export function installPosture(game: Gameplay): void {
 			game.cancelAutoAttack();
 			game.stopWalking();
 			game.showFigure(game.charSitTexture ?? game.charTexture, 0);
-			game.spawnNotificationPopup("Sitting down (HP / SP Regen x2)", "#38bdf8");
+			game.spawnNotificationPopup("Sitting down (HP / SP Regen x2)", BLUE);
 			game.showSpeechBubble("(Sitting down)");
 		} else {
 			game.showFigure(game.charWalkTexture ?? game.charTexture, 0);
@@ -61,6 +62,6 @@ export function installPosture(game: Gameplay): void {
 		if (!isSitting) return;
 		const { x, y, z } = game.playerMesh.position;
 		if (hp) game.spawnDamagePopup(x, y + 0.8, z, `+${hp}`, false, false, "#4ade80");
-		if (sp) game.spawnDamagePopup(x, y + 1.2, z, `+${sp} SP`, false, false, "#38bdf8");
+		if (sp) game.spawnDamagePopup(x, y + 1.2, z, `+${sp} SP`, false, false, BLUE);
 	};
 }

@@ -5,17 +5,18 @@ import { actorAssets } from "../data/actor-assets";
 import { companions } from "../data/companions";
 import { Color3, Mesh, type Scene, StandardMaterial } from "../engine/core";
 import { CreateBox, CreatePlane } from "../engine/shapes";
+import { STANDING_HEIGHT } from "../engine/standing";
 import { type Words, WorldText } from "../engine/world-text";
 import { type Actor, placeReticle } from "../game/actors";
 import type { Gameplay } from "../game/gameplay";
 import { centreOfCell } from "../game/place";
-import { facing } from "../game/walking";
 import { FACE } from "../kit/text-layout";
 import type { ServerEvent } from "../net/events";
 import { messageOf } from "../shell/error-text";
 import { extend } from "../shell/extend";
 import type { PeerSpriteState } from "../sprites/actor";
 import type { ActorState } from "../sprites/actor-motion";
+import { directionOf } from "../sprites/actor-motion";
 import { actorRenderer } from "../sprites/actor-renderer";
 import { equipmentSprites } from "../sprites/equipment-layers";
 import { otherPlayers } from "../sprites/other-players";
@@ -85,7 +86,6 @@ declare module "../game/gameplay" {
 	}
 }
 
-const PLAYER_HEIGHT = 1.6;
 const BODY_HEIGHT = 0.9;
 const PICK_HEIGHT = 0.7;
 const HEARD_WITHIN = 18;
@@ -114,7 +114,7 @@ function createActor(scene: Scene, record: Entity): ServerActor {
 	const { id: serverId, kind, class: serverClass, charId, hp, maxHp } = record;
 	const id = `mob_server_${serverId}`;
 	const type = spriteOf(record);
-	const size = kind === PLAYER ? 2 * PLAYER_HEIGHT : 2 * BODY_HEIGHT;
+	const size = kind === PLAYER ? 2 * STANDING_HEIGHT : 2 * BODY_HEIGHT;
 	const mesh =
 		kind === PLAYER || type
 			? CreatePlane(id, { size }, scene)
@@ -143,7 +143,7 @@ function createActor(scene: Scene, record: Entity): ServerActor {
 		hitFlashTimer: 0,
 		attackAnimTimer: 0,
 		speed: record.speed || UNHURRIED,
-		offsetY: kind === PLAYER ? PLAYER_HEIGHT : BODY_HEIGHT,
+		offsetY: kind === PLAYER ? STANDING_HEIGHT : BODY_HEIGHT,
 		serverDirection: record.dir,
 		serverMove: null,
 		guildId: 0,
@@ -179,7 +179,7 @@ export function installServerActors(game: Gameplay): void {
 	game.serverEffectActor = (id) => {
 		if (id !== game.charAccountId) return actors.get(id);
 		if (!game.playerMesh) return undefined;
-		self ??= { mesh: game.playerMesh, offsetY: PLAYER_HEIGHT, serverId: id, speed: WALKING_PACE };
+		self ??= { mesh: game.playerMesh, offsetY: STANDING_HEIGHT, serverId: id, speed: WALKING_PACE };
 		self.mesh = game.playerMesh;
 		self.serverId = id;
 		self.speed = game.serverSpeed || WALKING_PACE;
@@ -484,7 +484,7 @@ function advance(
 	actor.soundDist = away;
 	actor.soundVolume = Math.max(0, 1 - away / HEARD_WITHIN);
 	const foe = actor.serverAttackTarget === undefined ? undefined : game.serverEffectActor(actor.serverAttackTarget);
-	if (foe) actor.aimDirection = facing(foe.mesh.position.x - position.x, foe.mesh.position.z - position.z);
+	if (foe) actor.aimDirection = directionOf(foe.mesh.position.x - position.x, foe.mesh.position.z - position.z);
 	else actor.aimDirection ??= actor.actDirection ?? 0;
 	if (isPlayer) otherPlayers.update(actor, frameMs, now, actor.serverMove !== null);
 	else if (actor.actAsset) actorRenderer.update(actor, frameMs, state);

@@ -8,6 +8,7 @@ import type { Cell } from "../game/place";
 import { BUTTON, PAPER } from "../kit/hud-style";
 import { centredLine, panel } from "../kit/window-kit";
 import { clock } from "../shell/clock";
+import { GREY, YELLOW } from "../shell/colors";
 import { spriteParser } from "../sprites/sprite-parser";
 import { FELL, HOMUNCULUS, isTownsfolk, MONSTER, PLAYER, type ServerActor } from "./actors";
 import { send, whileOnline } from "./server-mode";
@@ -31,8 +32,6 @@ declare module "../game/gameplay" {
 
 const DOUBLE_TAP = 350;
 const NO_AMMUNITION = 3;
-const YELLOW = "#facc15";
-const GREY = "#94a3b8";
 const REFUSALS = [
 	"Anak panah tiada atau belum dipasang.",
 	"Berat barang terlalu tinggi untuk menyerang.",

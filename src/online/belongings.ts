@@ -7,6 +7,7 @@ import { characterData } from "../data/jobs";
 import type { Gameplay } from "../game/gameplay";
 import type { ServerItem } from "../net/features/bag";
 import type { SkillRecord } from "../net/features/skills";
+import { YELLOW } from "../shell/colors";
 import { extend } from "../shell/extend";
 import { equipmentSprites } from "../sprites/equipment-layers";
 import type { Appearance } from "../sprites/equipment-parts";
@@ -59,7 +60,6 @@ const SLOTS = Object.entries(SLOT_MASKS) as [keyof typeof SLOT_MASKS, number][];
 
 const CART_OPTIONS = [8, 128, 256, 512, 1024];
 const USABLE = [0, 2];
-const YELLOW = "#facc15";
 
 const typeOf = ({ equipment, typeId }: ServerItem): ItemKind =>
 	equipment ? "armor" : USABLE.includes(typeId) ? "usable" : "etc";

@@ -1,9 +1,9 @@
 // Blows as the map server tells of them: who swings, who is hit, and for how much.
 
 import type { Gameplay } from "../game/gameplay";
-import { facing } from "../game/walking";
 import type { ServerEvent } from "../net/events";
 import { clock } from "../shell/clock";
+import { directionOf } from "../sprites/actor-motion";
 import { otherPlayers } from "../sprites/other-players";
 import { spriteParser } from "../sprites/sprite-parser";
 import { type EffectActor, FELL, PLAYER, type ServerActor, SIT_DOWN, STAND_UP, stopAimingAt } from "./actors";
@@ -43,7 +43,7 @@ const LOUDEST = 0.2;
 const HEARD_WITHIN = 18;
 
 /** A blow's damage, shared out among its hits; the last takes what is left over. */
-export function hitsOf(damage: number, count: number): number[] {
+function hitsOf(damage: number, count: number): number[] {
 	const total = Math.max(0, damage);
 	const hits = total ? Math.min(MOST_HITS, Math.max(1, Math.abs(count))) : 1;
 	const share = Math.floor(total / hits);
@@ -118,7 +118,7 @@ export function installServerBlows(game: Gameplay): void {
 		if (!game._serverAttackContinuous) game.attackIntentTarget = null;
 		if (!foe) return;
 		const { x, z } = game.playerMesh!.position;
-		game.direction = facing(foe.mesh.position.x - x, foe.mesh.position.z - z);
+		game.direction = directionOf(foe.mesh.position.x - x, foe.mesh.position.z - z);
 	}
 
 	/** Staggers under a blow, unless it is one that can't be felt. */

@@ -4,6 +4,7 @@
 import type { Rectangle } from "../engine/gui";
 import type { Gameplay } from "../game/gameplay";
 import { centredLine, panel } from "../kit/window-kit";
+import { YELLOW } from "../shell/colors";
 
 declare module "../game/gameplay" {
 	interface Gameplay {
@@ -17,7 +18,6 @@ declare module "../game/gameplay" {
 }
 
 const REFUSED = 400;
-const YELLOW = "#facc15";
 const RED = "#a62f35";
 
 export function installFarewell(game: Gameplay): void {

@@ -7,6 +7,7 @@ import { CreateBox, CreatePlane } from "../engine/shapes";
 import type { Gameplay } from "../game/gameplay";
 import type { ServerEvent } from "../net/events";
 import { clock } from "../shell/clock";
+import { GREY } from "../shell/colors";
 import type { Stamp } from "../shell/era";
 import { extend } from "../shell/extend";
 import { send, whileOnline } from "./server-mode";
@@ -128,7 +129,7 @@ export function installFloorItems(game: Gameplay): void {
 			};
 			const [nearest] = [...game.serverDrops.values()].sort((one, other) => distanceTo(one) - distanceTo(other));
 			if (nearest) game.pickupServerDrop(nearest.id);
-			else game.spawnNotificationPopup("Tiada loot berdekatan.", "#94a3b8");
+			else game.spawnNotificationPopup("Tiada loot berdekatan.", GREY);
 		},
 	});
 

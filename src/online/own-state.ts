@@ -8,6 +8,7 @@ import { STAT_FIELDS } from "../game/progression";
 import { REFERENCE_FRAME } from "../game/walking";
 import type { ServerEvent } from "../net/events";
 import { clock } from "../shell/clock";
+import { YELLOW } from "../shell/colors";
 import { extend } from "../shell/extend";
 import { takeStates } from "./actor-effects";
 import { SIT_DOWN, STAND_UP } from "./actors";
@@ -61,8 +62,6 @@ const PACE = 0;
 const SKILL_POINTS = 12;
 const FIRST_STAT = 13;
 const CLASS = 19;
-
-const YELLOW = "#facc15";
 
 /** Looks of the figure itself, by their number; class is number 0. */
 const BODY = new Map([

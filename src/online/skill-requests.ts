@@ -5,6 +5,7 @@ import type { Gameplay } from "../game/gameplay";
 import type { CastTarget, SpellProfile } from "../game/skill-aim";
 import type { NewCommand } from "../net/commands";
 import { clock } from "../shell/clock";
+import { GREY, YELLOW } from "../shell/colors";
 import { extend } from "../shell/extend";
 import type { ServerActor } from "./actors";
 import { send, whileOnline } from "./server-mode";
@@ -30,9 +31,6 @@ const CAST_CANCEL = 275;
 const VENDING = 41;
 const GUILD_SKILLS = 10_000;
 
-const GREY = "#94a3b8";
-const YELLOW = "#facc15";
-
 const ANY_REASON = "Skill ditolak server. Semak target, jarak dan syarat skill.";
 const REASONS = new Map([
 	[1, "SP tidak mencukupi."],
@@ -52,7 +50,7 @@ const REASONS = new Map([
 	[83, "Terlalu dekat dengan NPC. Bergerak lebih jauh sebelum buka kedai."],
 ]);
 
-export function refusalOf(skill: number, reason: number): string {
+function refusalOf(skill: number, reason: number): string {
 	const told = REASONS.get(reason);
 	if (told) return told;
 	// The server's general refusal, which for these has its usual causes.

@@ -2,11 +2,11 @@
 
 import type { Gameplay } from "../game/gameplay";
 import { timeOfDay } from "../shell/clock";
+import { YELLOW } from "../shell/colors";
 import { otherPlayers } from "../sprites/other-players";
 import { PLAYER } from "./actors";
 import { send } from "./server-mode";
 
-const YELLOW = "#facc15";
 /** The server sends a speaker's name ahead of the words. */
 const SPEAKER = /^[^:]+ : /;
 

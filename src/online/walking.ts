@@ -7,6 +7,7 @@ import { centreOfCell } from "../game/place";
 import { REFERENCE_FRAME } from "../game/walking";
 import type { Waypoint } from "../maps/map";
 import { clock } from "../shell/clock";
+import { GREY } from "../shell/colors";
 import type { Stamp } from "../shell/era";
 import type { ServerActor } from "./actors";
 import { send, WALKING_PACE } from "./server-mode";
@@ -28,7 +29,7 @@ interface Route extends Segment {
 }
 
 /** What is to be done once the target is in reach. */
-export interface Approach {
+interface Approach {
 	kind: "attack" | "skill";
 	/** The unit, or the skill unit of a trap. */
 	targetId: number;
@@ -78,7 +79,6 @@ const SEGMENT = 12;
 const ANSWER_MS = 8000;
 const APPROACH_MS = 90_000;
 const ARRIVED = 0.6;
-const GREY = "#94a3b8";
 
 const TOO_LONG = "Sasaran belum dapat dicapai. Pilih semula.";
 const NO_ANSWER = "Gerakan belum mendapat jawapan server. Cuba semula.";

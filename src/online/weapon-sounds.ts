@@ -7,7 +7,7 @@ import { entryOf } from "../shell/entry-of";
 import { spriteParser } from "../sprites/sprite-parser";
 import type { ServerActor } from "./actors";
 
-export interface WeaponSounds {
+interface WeaponSounds {
 	hit: string | undefined;
 	cues: readonly SwingCue[];
 }

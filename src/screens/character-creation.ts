@@ -3,7 +3,7 @@
 import type { Rectangle } from "../engine/gui";
 import { type TextLayoutLabel, textLabel } from "../kit/text-layout";
 import { arrange } from "../kit/window-kit";
-import { type AccountReply, askGateway, messageOf, succeeded } from "../net/gateway-question";
+import { type AccountReply, askGateway, replyMessage, succeeded } from "../net/gateway-question";
 import { Era } from "../shell/era";
 import type { CharacterScreens } from "./characters";
 import { installCreationLooks, LOOKS } from "./creation-looks";
@@ -23,8 +23,9 @@ declare module "./characters" {
 }
 
 const creationRefusal = (reply: AccountReply): string => {
-	if (succeeded(reply)) return reply.body ? messageOf(reply, "Gagal mencipta watak!") : "Ralat memproses data server!";
-	return reply.body ? messageOf(reply, "Gagal menghubungi database.") : `Ralat server (HTTP ${reply.status})`;
+	if (succeeded(reply))
+		return reply.body ? replyMessage(reply, "Gagal mencipta watak!") : "Ralat memproses data server!";
+	return reply.body ? replyMessage(reply, "Gagal menghubungi database.") : `Ralat server (HTTP ${reply.status})`;
 };
 
 export function installCharacterCreation(screens: CharacterScreens): void {

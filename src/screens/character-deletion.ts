@@ -3,7 +3,7 @@
 import type { Rectangle } from "../engine/gui";
 import { type TextLayoutLabel, textLabel } from "../kit/text-layout";
 import { arrange, place } from "../kit/window-kit";
-import { askGateway, messageOf, succeeded } from "../net/gateway-question";
+import { askGateway, replyMessage, succeeded } from "../net/gateway-question";
 import type { CharacterScreens } from "./characters";
 import { curtain, framed, TELLS } from "./look";
 
@@ -58,7 +58,7 @@ export function installCharacterDeletion(screens: CharacterScreens): void {
 			if (!sameAccount()) return;
 			if (!succeeded(reply)) return say(`Ralat server (HTTP ${reply.status})`, FAILURE);
 			if (!reply.body) return say("Ralat data server!", FAILURE);
-			if (reply.body.success !== true) return say(messageOf(reply, "Gagal memadam watak."), FAILURE);
+			if (reply.body.success !== true) return say(replyMessage(reply, "Gagal memadam watak."), FAILURE);
 			console.log(`[CHAR_SELECT] Character in Slot ${slot + 1} deleted from DB!`);
 			// A list that came in the meantime may hold another character there.
 			if (screens.characters[slot]?.char_id === character.char_id) screens.characters[slot] = null;

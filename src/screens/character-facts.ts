@@ -9,7 +9,7 @@ const NEW_CHARACTER = { stat: 9, hp: 140, sp: 11, zeny: 500 };
 const SOUTH_GATE = "prt_fild08";
 const CAPITAL = "dovezave";
 
-export interface CharacterFacts {
+interface CharacterFacts {
 	stats: Record<Stat, number>;
 	baseLv: number;
 	jobLv: number;

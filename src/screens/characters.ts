@@ -3,7 +3,7 @@
 
 import type { CharacterRecord } from "../data/character-record";
 import type { AdvancedDynamicTexture } from "../engine/gui";
-import { askGateway, messageOf, succeeded } from "../net/gateway-question";
+import { askGateway, replyMessage, succeeded } from "../net/gateway-question";
 import { Era } from "../shell/era";
 import type { HttpRequest } from "../shell/gateway-http";
 import { publish } from "../shell/globals";
@@ -107,7 +107,7 @@ export class CharacterScreens extends AccountScreen {
 			} else {
 				if (succeeded(reply)) console.error("[CHAR_SELECT] Error parsing chars response:", reply.body);
 				else console.error("[CHAR_SELECT] Server returned HTTP error:", reply.status);
-				this.listFailure = messageOf(reply, `Sambungan pelayan gagal (${reply.status}).`);
+				this.listFailure = replyMessage(reply, `Sambungan pelayan gagal (${reply.status}).`);
 			}
 			this.showTitle(`${TITLE}${username}  |  Server: ${globalThis.HV_SERVER_CONFIG.host}`);
 			const first = this.characters.slice(0, SLOTS).findIndex(Boolean);

@@ -48,12 +48,12 @@ const PHASES = new Map([
 	["done", ["Siap", "Pek siap dipasang"]],
 ]);
 
-export function splashText({ title, phase, percent = 0 }: PackProgress): string {
+function splashText({ title, phase, percent = 0 }: PackProgress): string {
 	const word = PHASES.get(phase)?.[0] ?? phase;
 	return `${title}\n${word} ${percent}%\nDownload boleh disambung jika terputus.`;
 }
 
-export function panelText(progress: PackProgress | undefined): string {
+function panelText(progress: PackProgress | undefined): string {
 	if (!progress) return "Pilih pek untuk download.";
 	const { phase, percent = 0, message } = progress;
 	if (phase === "error")

@@ -11,7 +11,7 @@ import { AccountScreen } from "./account-screen";
 import { BAND, CALL, FIELD, framed, HINT_INK, TELLS, VALUE_INK } from "./look";
 import { hangTitleScene } from "./title-scene";
 
-export type AccountScreenName = "login" | "register" | "regSuccess" | "charSelect";
+type AccountScreenName = "login" | "register" | "regSuccess" | "charSelect";
 
 const SAVED_NAME = "hv_saved_username";
 const SAVED_FLAG = "hv_saved_isSaved";

@@ -16,9 +16,9 @@ export const VALUE_INK = "#252c34";
 export const HINT_INK = "#5f6872";
 export const FAINT_INK = "#6e7781";
 
-export const PARCHMENT = "#fdf4e1";
+const PARCHMENT = "#fdf4e1";
 export const BAND = "#f7dfb8";
-export const EMBER = "#d98a4a";
+const EMBER = "#d98a4a";
 const SHADE = "#2b1a2f70";
 
 export const FIELD: Look = { fill: "#fffdf7", border: "#cfa678", line: 2, round: 14 };

@@ -5,7 +5,7 @@ import type { Rectangle, TextBlock } from "../engine/gui";
 import { askText } from "../kit/text-input";
 import { fitText, type TextLayoutLabel, textLabel, textWidth } from "../kit/text-layout";
 import { arrange, box, place } from "../kit/window-kit";
-import { type AccountReply, askGateway, messageOf, succeeded } from "../net/gateway-question";
+import { type AccountReply, askGateway, replyMessage, succeeded } from "../net/gateway-question";
 import { Era } from "../shell/era";
 import type { HttpRequest } from "../shell/gateway-http";
 import { type LoginScreen, masked, showValue } from "./login";
@@ -53,13 +53,13 @@ const TAKEN = "Username atau Email telah didaftarkan!";
 
 /** Why a free name and address were not found, if so. The HTTP status says nothing here. */
 const checkRefusal = (reply: AccountReply): string | undefined =>
-	!reply.body ? UNREADABLE : reply.body.available ? undefined : messageOf(reply, TAKEN);
+	!reply.body ? UNREADABLE : reply.body.available ? undefined : replyMessage(reply, TAKEN);
 
 const registrationRefusal = (reply: AccountReply): string | undefined =>
 	!succeeded(reply)
-		? messageOf(reply, UNREADABLE)
+		? replyMessage(reply, UNREADABLE)
 		: reply.body?.success === false
-			? messageOf(reply, TAKEN)
+			? replyMessage(reply, TAKEN)
 			: undefined;
 
 const emptyForm = (): Registration => ({ username: "", password: "", email: "" });

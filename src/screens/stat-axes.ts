@@ -26,7 +26,7 @@ const preset = (str: number, agi: number, vit: number): StatRecord => ({
 });
 
 /** One of them stands in the list twice: it comes up twice as often. */
-export const STAT_PRESETS: readonly StatRecord[] = [
+const STAT_PRESETS: readonly StatRecord[] = [
 	preset(9, 9, 9),
 	preset(9, 9, 1),
 	preset(1, 9, 1),

@@ -15,7 +15,7 @@ const FONTS = [
 ] as const;
 
 /** Registers a typeface with the host's canvas. A face that can't be had is skipped. */
-export async function loadNativeFont(fontName: string, fontPath: string): Promise<void> {
+async function loadNativeFont(fontName: string, fontPath: string): Promise<void> {
 	try {
 		const bytes = await readBytes(fontPath);
 		const canvas = globalThis._native?.Canvas;

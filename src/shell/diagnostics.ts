@@ -6,7 +6,7 @@ import { tellHost } from "./host-channel";
 import { addReportButton, type ReportButtonPlace } from "./report-button";
 
 /** Only these fields ever leave the client: no message text, no password, no session token. */
-export interface Breadcrumb {
+interface Breadcrumb {
 	event: string;
 	type?: string;
 	route?: string;

@@ -12,13 +12,14 @@ import { type ActorState, actionDuration, animate, attachSprite } from "./actor-
 import { shareOut } from "./frame-share";
 import { parseSPR } from "./images";
 import { dressPet } from "./pet-accessories";
+import { spriteParser } from "./sprite-parser";
 
 const VOICES = 3;
 const PLAIN_SOUND = /^[A-Za-z0-9_.-]+\.wav$/i;
 
 const table = <T>(): Record<string, T> => Object.create(null);
 
-const read = (path: string): Promise<ArrayBuffer> => globalThis.HVSpriteParser.loadFile(path);
+const read = (path: string): Promise<ArrayBuffer> => spriteParser.loadFile(path);
 
 export class ActorRenderer {
 	private readonly era = new Era();

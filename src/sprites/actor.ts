@@ -9,7 +9,7 @@ import type { SprFrame } from "./images";
 import type { PeerBuild } from "./sprite-parser";
 
 /** Anyone who is drawn: monsters, people of the town, companions and other players. */
-export interface DrawnActor {
+interface DrawnActor {
 	id: string;
 	/** An upright plane that turns to the camera. */
 	mesh: Mesh;
@@ -59,7 +59,7 @@ export interface ActLayerPlane {
 }
 
 /** Kept by the renderer of monsters, townspeople and companions. */
-export interface MonsterSpriteState {
+interface MonsterSpriteState {
 	baseActAsset?: ActAsset;
 	actAsset?: ActAsset;
 	actLayers?: (ActLayerPlane | undefined)[];

@@ -7,6 +7,7 @@ import { equipmentPose } from "./equipment-pose";
 import { FEET, HEAD, type Placed, placeFigure } from "./figure-sheet";
 import { parseSPR, type SprFile } from "./images";
 import { drawPlaced, PORTRAITS } from "./portraits";
+import { spriteParser } from "./sprite-parser";
 
 const FOLDER = "app:///assets/hv/equipment/";
 /** Facing whoever looks. */
@@ -28,10 +29,9 @@ function placePiece(sprite: SprFile, actions: ActFile, hair: ActFile, onHead: bo
 
 /** A picture's address. What can't be had is left out. */
 export async function dressedPortrait(look: Appearance): Promise<string> {
-	const parser = globalThis.HVSpriteParser;
 	const [manifest, parts] = await Promise.all([
 		equipmentSprites.loadData(),
-		parser.loadAndParseCharacter(look.gender, look.hair, look.hairColor, look.job),
+		spriteParser.loadAndParseCharacter(look.gender, look.hair, look.hairColor, look.job),
 	]);
 	const body = parts.bodyAct[ACTION]?.[0];
 	const hair = parts.hairAct[ACTION]?.[0];
@@ -42,7 +42,9 @@ export async function dressedPortrait(look: Appearance): Promise<string> {
 			const files = manifest.sprites[id];
 			if (!files) return [];
 			try {
-				const [spr, act] = await Promise.all([files.spr, files.act].map((name) => parser.loadFile(FOLDER + name)));
+				const [spr, act] = await Promise.all(
+					[files.spr, files.act].map((name) => spriteParser.loadFile(FOLDER + name)),
+				);
 				const onHead = kind !== "weapon" && kind !== "shield";
 				return placePiece(parseSPR(spr!), parseACT(act!), parts.hairAct, onHead, head);
 			} catch {

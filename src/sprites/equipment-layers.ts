@@ -1,12 +1,14 @@
 // Draws what a character wears over its body: headgear, weapon, shield and the cart that follows it, each a sprite of its
 // own that keeps step with the body.
 
+import { characterData } from "../data/jobs";
 import { Mesh, type Scene, StandardMaterial } from "../engine/core";
 import { joinCrowd } from "../engine/crowd";
 import type { CrowdPlane } from "../engine/crowd-planes";
 import { readText } from "../engine/files";
 import type { Stance } from "../engine/pixel-art";
 import { CreatePlane } from "../engine/shapes";
+import { STANDING_HEIGHT } from "../engine/standing";
 import { clock } from "../shell/clock";
 import { messageOf } from "../shell/error-text";
 import type { ActFile, ActFrame, ActLayer, ActPoint } from "./actions";
@@ -17,10 +19,11 @@ import { type EquipmentAsset, EquipmentSpriteShelf } from "./equipment-sprites";
 import { ACTION_BASES, ATTACKS } from "./figure-actions";
 import { CELL, FEET, HEAD } from "./figure-sheet";
 import { bodyStance, PIXELS_A_UNIT } from "./figure-texture";
+import { spriteParser } from "./sprite-parser";
 import { takeTint } from "./state-tint";
 
 /** What the body shows in this frame. */
-export interface BodyPose {
+interface BodyPose {
 	direction?: number;
 	actionBase?: number;
 	frame?: number;
@@ -71,7 +74,6 @@ interface Outfit {
 
 const MANIFEST = "app:///assets/hv/equipment/manifest.json";
 const RETRY_AFTER = 5000;
-const MIDDLE = CELL / 2 / PIXELS_A_UNIT;
 const IN_FRONT = -0.002;
 const BEHIND = 0.002;
 const ORDERS: Record<Exclude<PartKind, "cart">, number> = {
@@ -130,7 +132,7 @@ class Wardrobe {
 			console.error(`[HV_EQUIPMENT] ${messageOf(error)}`);
 		};
 		const [character, ...assets] = await Promise.all([
-			globalThis.HVSpriteParser.loadAndParseCharacter(gender, hair, hairColor, job).catch(failed),
+			spriteParser.loadAndParseCharacter(gender, hair, hairColor, job).catch(failed),
 			...wornParts(manifest!, appearance).map(({ kind, id }: WornPart) =>
 				this.shelf.acquire(manifest!, id).then((asset): Part => ({ kind, asset, layers: [] }), failed),
 			),
@@ -145,7 +147,7 @@ class Wardrobe {
 		for (const part of parts)
 			if (part.kind === "cart") part.cart = makeCart(this.scene, cart ?? owner.position, !!cart);
 		outfit.parts = parts;
-		outfit.scale = globalThis.HV_CharacterData.actorScale(jobId);
+		outfit.scale = characterData.actorScale(jobId);
 		outfit.body = character && { actions: character.bodyAct, hair: character.hairAct };
 	}
 
@@ -279,7 +281,11 @@ function placeLayer(
 	const { w, h, page, uv } = asset.frames[number]!;
 	const across = (x + at.x + (w % 2) / 2) / PIXELS_A_UNIT;
 	const up = (CELL / 2 - FEET.y - y - at.y - (h % 2) / 2) / PIXELS_A_UNIT;
-	mesh.position.set(across * scale, scale === 1 ? up : (up + MIDDLE) * scale - MIDDLE, order < 0 ? BEHIND : IN_FRONT);
+	mesh.position.set(
+		across * scale,
+		scale === 1 ? up : (up + STANDING_HEIGHT) * scale - STANDING_HEIGHT,
+		order < 0 ? BEHIND : IN_FRONT,
+	);
 	const pixel = scale / PIXELS_A_UNIT;
 	mesh.scaling.set(w * Math.abs(sx) * pixel, h * Math.abs(sy) * pixel, 1);
 	mesh.rotation.z = (-angle * Math.PI) / 180;
@@ -335,7 +341,7 @@ function pullCart(cart: NonNullable<Part["cart"]>, wearer: Wearer, owner: Mesh, 
 		root.position.z = z - dz / distance;
 	}
 	const ground = ((wearer.peerGame as Wearer | undefined) ?? wearer).gat;
-	root.position.y = ground ? ground.getAltitude(root.position.x, root.position.z) + MIDDLE : y;
+	root.position.y = ground ? ground.getAltitude(root.position.x, root.position.z) + STANDING_HEIGHT : y;
 	root.renderingGroupId = owner.renderingGroupId;
 	root.alphaIndex = owner.alphaIndex;
 	pulled.direction = directionOf(dx, dz);

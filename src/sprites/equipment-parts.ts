@@ -1,5 +1,6 @@
 // What a character wears, and which sprite shows each piece.
 
+import { characterData } from "../data/jobs";
 import { entryOf } from "../shell/entry-of";
 import type { FigureJob } from "./looks";
 
@@ -75,13 +76,12 @@ export function wornParts(manifest: EquipmentManifest, look: Appearance): WornPa
 		seen.add(view);
 	}
 
-	const jobs = globalThis.HV_CharacterData;
-	const hands = `${jobs.sourceJobId(look.jobId)}/${gender}/`;
+	const hands = `${characterData.sourceJobId(look.jobId)}/${gender}/`;
 	const pair = isPair(weaponType) ? entryOf(manifest.weapons, hands + weaponType) : undefined;
 	if (pair) add("weapon", pair);
 	else {
 		if (weapon) add("weapon", entryOf(manifest.weapons, hands + weapon));
-		const inHand = shield > LAST_SHIELD_VIEW && jobs.weaponType(shield) > 0;
+		const inHand = shield > LAST_SHIELD_VIEW && characterData.weaponType(shield) > 0;
 		if (shield) add("shield", entryOf(inHand ? manifest.weapons : manifest.shields, hands + shield));
 	}
 	return parts;

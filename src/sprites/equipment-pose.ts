@@ -11,7 +11,7 @@ const single = Math.fround;
 /** As processors turn numbers into whole ones of 32 bits: what doesn't fit becomes the least. */
 const whole = (value: number): number => (value >= LEAST && value < -LEAST ? Math.trunc(value) + 0 : LEAST);
 
-export interface ChosenFrame {
+interface ChosenFrame {
 	animation: ActFrame;
 	action: number;
 	frame: number;

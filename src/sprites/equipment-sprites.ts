@@ -6,12 +6,13 @@ import { type ActFile, readActions } from "./actions";
 import type { EquipmentManifest } from "./equipment-parts";
 import { shareOut } from "./frame-share";
 import { copyFrame, parseSPR, type SprFrame } from "./images";
+import { spriteParser } from "./sprite-parser";
 
 const FOLDER = "app:///assets/hv/equipment/";
 const PAGE = 2048;
 const LARGEST = PAGE - 2;
 
-export interface PackedFrame {
+interface PackedFrame {
 	x: number;
 	y: number;
 	w: number;
@@ -116,9 +117,7 @@ export class EquipmentSpriteShelf {
 	private async read(manifest: EquipmentManifest, id: string): Promise<EquipmentAsset> {
 		const files = manifest.sprites[id];
 		if (!files) throw new Error(`Equipment sprite unavailable: ${id}`);
-		const [spr, act] = await Promise.all(
-			[files.spr, files.act].map((name) => globalThis.HVSpriteParser.loadFile(FOLDER + name)),
-		);
+		const [spr, act] = await Promise.all([files.spr, files.act].map((name) => spriteParser.loadFile(FOLDER + name)));
 		const { frames, indexedCount } = parseSPR(spr!);
 		const actions = await shareOut(readActions(act!));
 		const drawn = await shareOut(drawPages(this.scene, frames));

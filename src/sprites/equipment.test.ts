@@ -2,17 +2,15 @@
 
 import { NullEngine } from "@babylonjs/core/Engines/nullEngine";
 import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
-import { characterData } from "../data/jobs";
 import { FreeCamera, type Mesh, Scene, StandardMaterial, Vector3 } from "../engine/core";
 import { CreatePlane } from "../engine/shapes";
 import { runClock } from "../shell/clock";
-import { publish } from "../shell/globals";
 import { parseACT } from "./actions";
 import { equipmentSprites, type Wearer } from "./equipment-layers";
 import { type Appearance, type EquipmentManifest, wornParts } from "./equipment-parts";
 import { equipmentPose } from "./equipment-pose";
 import { packEquipment } from "./equipment-sprites";
-import { SpriteParser } from "./sprite-parser";
+import { SpriteParser, spriteParser } from "./sprite-parser";
 import { actFile, PALETTE, type Shown, sprFile } from "./written-sprites";
 
 const file = vi.hoisted(() => ({ manifest: "" }));
@@ -27,7 +25,6 @@ const NAKED: Appearance = {
 };
 
 beforeEach(() => {
-	publish("HV_CharacterData", characterData);
 	globalThis.HV_EQUIPMENT_DATA = { weaponTypesByView: { 1201: 1 }, bodySources: {}, clothPalettes: {} } as never;
 });
 afterEach(() => {
@@ -142,7 +139,7 @@ describe("over the body", () => {
 		new FreeCamera("camera", new Vector3(0, 10, -10), scene);
 		missing = /^$/;
 		read = [];
-		const sprites = new SpriteParser();
+		const sprites = Object.assign(spriteParser, new SpriteParser());
 		const frames = [{ width: 31, height: 20, pixels: new Array(620).fill(3) }];
 		sprites.loadFile = async (path) => {
 			read.push(path);
@@ -151,7 +148,6 @@ describe("over the body", () => {
 			if (path.endsWith(".spr")) return sprFile(frames).buffer;
 			return actions({ spr: 0, x: 2, y: -50, joint: path.endsWith("a.act") ? [1, -50] : [4, -60] }).buffer;
 		};
-		publish("HVSpriteParser", sprites);
 	});
 	afterEach(() => engine.dispose());
 

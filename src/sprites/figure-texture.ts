@@ -3,6 +3,7 @@
 
 import type { Scene } from "../engine/core";
 import { type Four, type InternalTexture, PixelArtTexture, type Stance } from "../engine/pixel-art";
+import { STANDING_HEIGHT } from "../engine/standing";
 import { CELL, COLUMNS, DIRECTIONS, FEET, type FigureSheet, SPOT } from "./figure-sheet";
 
 /** How the frames of an action follow each other, by direction. */
@@ -15,12 +16,14 @@ export interface FigureTiming {
 }
 
 export const PIXELS_A_UNIT = 40;
-/** The middle of a body's plane above the ground; its lower edge touches it. */
-const MIDDLE = CELL / 2 / PIXELS_A_UNIT;
 const PAINTED_FEET = (CELL - FEET.y) / PIXELS_A_UNIT;
 
 /** Children's planes are shrunk toward the ground. */
-export const bodyStance = (scale: number): Stance => ({ middle: MIDDLE, feet: PAINTED_FEET * scale, shade: 0.26 });
+export const bodyStance = (scale: number): Stance => ({
+	middle: STANDING_HEIGHT,
+	feet: PAINTED_FEET * scale,
+	shade: 0.26,
+});
 
 export class FigureTexture extends PixelArtTexture implements Partial<FigureTiming> {
 	readonly hvActionFrames?: number[];

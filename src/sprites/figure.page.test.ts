@@ -1,18 +1,16 @@
 // A figure on the screen: the trimmed frames of its sheet, back on their place, pixel for pixel.
 
 import { afterAll, beforeAll, expect, test } from "vitest";
-import { characterData } from "../data/jobs";
 import { Camera, Color4, FreeCamera, Mesh, Scene, StandardMaterial, Vector3 } from "../engine/core";
 import { joinCrowd } from "../engine/crowd";
 import { CreatePlane } from "../engine/shapes";
 import { createEngine } from "../engine/start";
-import { publish } from "../shell/globals";
 import { parseACT } from "./actions";
 import { ActorRenderer } from "./actor-renderer";
 import { showAction } from "./figure-actions";
 import { CELL, drawFigure, FEET } from "./figure-sheet";
 import { parseSPR } from "./images";
-import { SpriteParser } from "./sprite-parser";
+import { SpriteParser, spriteParser } from "./sprite-parser";
 import { actFile, PALETTE, sprFile } from "./written-sprites";
 
 const canvas = document.createElement("canvas");
@@ -38,8 +36,6 @@ const ACTIONS = actFile(
 beforeAll(() => {
 	canvas.style.cssText = `width:${CELL}px;height:${CELL}px`;
 	document.body.append(canvas);
-	publish("HV_CharacterData", characterData);
-	publish("HVSpriteParser", new SpriteParser());
 	scene = new Scene(createEngine());
 	scene.clearColor = new Color4(0, 0, 0, 1);
 	// Looks level along the ground's edge, one screen pixel a sprite pixel.
@@ -99,7 +95,7 @@ test("a finger meets a figure exactly where it is seen", async () => {
 	camera.mode = Camera.PERSPECTIVE_CAMERA;
 	camera.position.set(0.7, 6, -5);
 	camera.setTarget(new Vector3(0, 1, 0));
-	const sprites = globalThis.HVSpriteParser;
+	const sprites = Object.assign(spriteParser, new SpriteParser());
 	sprites.loadFile = async (path) => (path.endsWith("act") ? ACTIONS : SPRITE).buffer as ArrayBuffer;
 	const mesh = CreatePlane("mob_1", { size: 1.8 }, scene);
 	mesh.position.set(0.2, 0.9, 0.3);

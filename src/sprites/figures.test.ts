@@ -1,10 +1,11 @@
 import { inflateSync } from "node:zlib";
 import { describe, expect, test } from "vitest";
+import { toBase64 } from "../shell/base64";
 import { parseACT } from "./actions";
 import { characterActionDuration, characterFrame, showAction } from "./figure-actions";
 import { CELL, drawFigure, type FigureParts, packFigure, SPOT } from "./figure-sheet";
 import { parseSPR } from "./images";
-import { adler32, bytesToBase64, crc32, encodeRGBAtoPNG } from "./png";
+import { adler32, crc32, encodeRGBAtoPNG } from "./png";
 import { actFile, type Shown, sprFile } from "./written-sprites";
 
 const FRAMES = 12;
@@ -145,6 +146,6 @@ describe("pictures in memory", () => {
 		expect(crc32(Buffer.from("xxIENDxx"), 2, 4)).toBe(0xae426082);
 		expect([adler32(new Uint8Array()), adler32(Buffer.from("Wikipedia"))]).toEqual([1, 0x11e60398]);
 		for (const length of [0, 1, 2, 3, 256])
-			expect(bytesToBase64(bytes.subarray(0, length))).toBe(Buffer.from(bytes.subarray(0, length)).toString("base64"));
+			expect(toBase64(bytes.subarray(0, length))).toBe(Buffer.from(bytes.subarray(0, length)).toString("base64"));
 	});
 });

@@ -2,14 +2,13 @@
 
 import { NullEngine } from "@babylonjs/core/Engines/nullEngine";
 import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
-import { characterData } from "../data/jobs";
 import { FreeCamera, Mesh, Scene, StandardMaterial, Vector3 } from "../engine/core";
 import { publish } from "../shell/globals";
 import type { ActActor, PeerActor, PeerWorld } from "./actor";
 import { packFrames, SHARED } from "./actor-files";
 import { ActorRenderer } from "./actor-renderer";
 import { otherPlayers } from "./other-players";
-import { SpriteParser } from "./sprite-parser";
+import { SpriteParser, spriteParser } from "./sprite-parser";
 import { actFile, PALETTE, type Shown, sprFile } from "./written-sprites";
 
 let engine: NullEngine;
@@ -30,15 +29,14 @@ beforeEach(() => {
 	new FreeCamera("camera", Vector3.Zero(), scene);
 	read = [];
 	missing = /^$/;
-	sprites = new SpriteParser();
+	// The one that everybody asks, as it was before anybody did.
+	sprites = Object.assign(spriteParser, new SpriteParser());
 	sprites.loadFile = async (path) => {
 		read.push(path.replace("app:///assets/hv/", ""));
 		if (missing.test(path)) throw new Error(`${path} is missing`);
 		const file = path.endsWith(".act") ? ACTIONS : path.endsWith(".pal") ? PALETTE : BODY;
 		return file.buffer as ArrayBuffer;
 	};
-	publish("HV_CharacterData", characterData);
-	publish("HVSpriteParser", sprites);
 	publish("HVMonsterRenderer", new ActorRenderer());
 });
 afterEach(() => {

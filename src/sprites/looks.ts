@@ -1,6 +1,8 @@
 // A character's look: what it is called, which files it is drawn from, and those files read once for everyone who wears it.
 
+import { publishedEquipment } from "../data/appearance";
 import type { RenderJob } from "../data/jobs";
+import { characterData } from "../data/jobs";
 import type { readBytes } from "../engine/files";
 import { type ActFile, readActions } from "./actions";
 import type { FigureParts } from "./figure-sheet";
@@ -37,7 +39,7 @@ export function lookOf(gender: unknown, hairStyle?: number, hairColor?: number, 
 	const g = sexLetter(gender);
 	const h = clamp(Number(hairStyle) || 1, 1, 8);
 	const c = clamp(Number(hairColor) || 0, 0, 7);
-	const jobKey = globalThis.HV_CharacterData.spriteKey(job);
+	const jobKey = characterData.spriteKey(job);
 	return { g, h, c, jobKey, key: `${jobKey}_${g}_h${h}_c${c}` };
 }
 
@@ -53,12 +55,11 @@ interface LookFiles {
 
 function filesOf(look: Look, job: FigureJob): LookFiles {
 	const { g, h, c } = look;
-	const jobs = globalThis.HV_CharacterData;
-	const equipment = globalThis.HV_EQUIPMENT_DATA;
+	const equipment = publishedEquipment();
 	const drawn = typeof job === "object" && job ? job : undefined;
-	const source = drawn && `${jobs.sourceJobId(drawn)}/${g}`;
+	const source = drawn && `${characterData.sourceJobId(drawn)}/${g}`;
 	const own = source ? equipment?.bodySources[source] : undefined;
-	const body = `${RAW}${drawn ? jobs.spriteKey(drawn.name) : look.jobKey}_${g}`;
+	const body = `${RAW}${drawn ? characterData.spriteKey(drawn.name) : look.jobKey}_${g}`;
 	const dye = drawn?.clothColor ? equipment?.clothPalettes[`${source}/${drawn.clothColor}`] : undefined;
 	return {
 		body: own ? EQUIPMENT + own.spr : `${body}.spr`,

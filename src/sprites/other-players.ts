@@ -1,37 +1,39 @@
 // Draws the other players in sight: the sheet of what each is doing, its cast bar and what it says. Online play owns the
 // actors and tells of their looks, weapons and deeds.
 
+import { characterData } from "../data/jobs";
 import { TransformNode } from "../engine/core";
 import { joinCrowd } from "../engine/crowd";
 import { Control, Rectangle } from "../engine/gui";
+import { STANDING_HEIGHT } from "../engine/standing";
+import { textLayout } from "../kit/text-layout";
 import { clock } from "../shell/clock";
 import { messageOf } from "../shell/error-text";
 import type { ActionMotion, PeerActor, PeerPose, PeerRecord, PeerWorld } from "./actor";
 import { directionOf } from "./actor-motion";
+import { equipmentSprites } from "./equipment-layers";
 import type { Appearance } from "./equipment-parts";
 import { ACTION_BASES, characterFrame } from "./figure-actions";
 import { COLUMNS, DIRECTIONS } from "./figure-sheet";
 import type { FigureJob } from "./looks";
+import { spriteParser } from "./sprite-parser";
 
 const RETRY_AFTER = 5000;
 const BUBBLE_LASTS = 5000;
 const BUBBLE_FADES = 600;
 const CAST_BAR = { width: 120, height: 12, fill: 118 };
-/** The middle of the body's plane above its feet. */
-const BODY_MIDDLE = 1.6;
 const NAME_HEIGHT = -1.45;
 const HEAD_HEIGHT = 1.35;
 
 export const otherPlayers = {
 	attach(actor: PeerActor, record: PeerRecord, game: PeerWorld): void {
-		const jobs = globalThis.HV_CharacterData;
-		const name = jobs.jobName(record.class);
-		const job = jobs.renderJob(record.class, name, record.clothColor, record.effectState);
+		const name = characterData.jobName(record.class);
+		const job = characterData.renderJob(record.class, name, record.clothColor, record.effectState);
 		const gender = record.sex === 0 ? "f" : "m";
-		actor.peerBuild = globalThis.HVSpriteParser.acquirePeerBuild(gender, record.hair, record.hairColor, job);
+		actor.peerBuild = spriteParser.acquirePeerBuild(gender, record.hair, record.hairColor, job);
 		actor.peerRightView = record.weapon || 0;
 		actor.peerShieldView = record.shield || 0;
-		actor.peerWeaponType = jobs.weaponType(actor.peerRightView, actor.peerShieldView);
+		actor.peerWeaponType = characterData.weaponType(actor.peerRightView, actor.peerShieldView);
 		forgetSheets(actor);
 		actor.peerDirection = (record.dir ?? 0) & (DIRECTIONS - 1);
 		actor.peerSitting = record.state === 2;
@@ -66,28 +68,26 @@ export const otherPlayers = {
 	/** True when the record gives the actor another look. */
 	appearance(actor: PeerActor, record: PeerRecord): boolean {
 		if (!otherPlayers.current(actor)) return false;
-		const jobs = globalThis.HV_CharacterData;
-		const sprites = globalThis.HVSpriteParser;
 		const old = actor.peerBuild!;
 		const classId = record.class ?? actor.serverClass;
 		const oldDye = typeof old.job === "object" && old.job ? old.job.clothColor : 0;
-		const job = jobs.renderJob(
+		const job = characterData.renderJob(
 			classId,
-			jobs.jobName(classId),
+			characterData.jobName(classId),
 			record.clothColor ?? oldDye,
 			record.effectState ?? actor.effectState,
 		);
 		const gender = record.sex === undefined ? old.gender : record.sex === 0 ? "f" : "m";
 		const look = [gender, record.hair ?? old.hairStyle, record.hairColor ?? old.hairColor, job] as const;
-		if (sprites.characterSuffix(...look) === old.suffix) return false;
+		if (spriteParser.characterSuffix(...look) === old.suffix) return false;
 
 		// The new hold comes first, so that what both looks share is never dropped in between.
-		actor.peerBuild = sprites.acquirePeerBuild(...look);
+		actor.peerBuild = spriteParser.acquirePeerBuild(...look);
 		actor.material.diffuseTexture = null;
 		actor.mesh.isVisible = false;
 		disposeViews(actor);
-		globalThis.HV_EquipmentSprites?.remove?.(actor, actor.peerGame!.scene!);
-		sprites.releasePeerBuild(old);
+		equipmentSprites.remove(actor, actor.peerGame!.scene!);
+		spriteParser.releasePeerBuild(old);
 		forgetSheets(actor);
 		actor.peerState = null;
 		placeAnchors(actor);
@@ -103,19 +103,18 @@ export const otherPlayers = {
 		if (views[state] || loads[state] || clock() < (actor.peerRetryAfter![state] ?? 0)) return;
 		const build = actor.peerBuild!;
 		const weaponType = actor.peerWeaponType ?? 0;
-		const sprites = globalThis.HVSpriteParser;
 		const scene = actor.peerGame!.scene!;
 		const { gender, hairStyle, hairColor, job } = build;
 		const wanted = (): boolean =>
 			otherPlayers.current(actor) &&
 			actor.peerBuild === build &&
 			(state !== "attack" || (actor.peerWeaponType ?? 0) === weaponType);
-		loads[state] = sprites
+		loads[state] = spriteParser
 			.loadCharacterTexture(state, scene, gender, hairStyle, hairColor, job, weaponType)
 			.then((atlas) => {
 				if (!wanted()) return;
-				actor.peerViews![state] = sprites.createCharacterTextureView(atlas, scene);
-				globalThis.HV_CharacterData.applyRenderScale(actor.mesh, job);
+				actor.peerViews![state] = spriteParser.createCharacterTextureView(atlas, scene);
+				characterData.applyRenderScale(actor.mesh, job);
 				otherPlayers.update(actor, 0, clock(), false);
 			})
 			.catch((error) => {
@@ -129,7 +128,7 @@ export const otherPlayers = {
 	weapon(actor: PeerActor, view: number | undefined, shield?: number): void {
 		actor.peerRightView = view || 0;
 		if (shield !== undefined) actor.peerShieldView = shield;
-		const type = globalThis.HV_CharacterData.weaponType(actor.peerRightView, actor.peerShieldView);
+		const type = characterData.weaponType(actor.peerRightView, actor.peerShieldView);
 		if (type === (actor.peerWeaponType ?? 0)) return;
 		actor.peerWeaponType = type;
 		const swing = actor.peerViews?.attack;
@@ -169,7 +168,7 @@ export const otherPlayers = {
 		actor.mesh.isVisible = true;
 
 		const scene = actor.peerGame!.scene!;
-		globalThis.HV_EquipmentSprites?.update?.(actor, scene, gameAppearance(actor), {
+		equipmentSprites.update(actor, scene, gameAppearance(actor), {
 			direction,
 			actionBase: view.hvActionBase ?? ACTION_BASES[state],
 			frame: column,
@@ -186,10 +185,9 @@ export const otherPlayers = {
 	},
 
 	speak(actor: PeerActor, text: string): void {
-		const layout = globalThis.HV_TextLayout;
 		const hud = actor.peerGame?.hudAdt;
-		if (!layout || !hud || !actor.peerHeadAnchor || !text.trim()) return;
-		const { width, lines, height } = layout.speech(text);
+		if (!hud || !actor.peerHeadAnchor || !text.trim()) return;
+		const { width, lines, height } = textLayout.speech(text);
 		actor.peerBubble?.dispose();
 		const bubble = new Rectangle(`${actor.id}_speech`);
 		bubble.widthInPixels = width;
@@ -200,7 +198,7 @@ export const otherPlayers = {
 		bubble.cornerRadius = 10;
 		bubble.zIndex = 50;
 		bubble.isHitTestVisible = false;
-		const label = layout.label(`${actor.id}_speechText`, width - 32, lines.length * 35, 27, "white", true);
+		const label = textLayout.label(`${actor.id}_speechText`, width - 32, lines.length * 35, 27, "white", true);
 		label.text = lines.join("\n");
 		bubble.addControl(label);
 		hud.addControl(bubble);
@@ -218,7 +216,7 @@ export const otherPlayers = {
 			actor[part] = null;
 		}
 		actor.peerCastFill = null;
-		globalThis.HVSpriteParser.releasePeerBuild(actor.peerBuild);
+		spriteParser.releasePeerBuild(actor.peerBuild);
 		actor.peerViews = {};
 		actor.peerGame = null;
 	},
@@ -305,8 +303,8 @@ function addMarks(actor: PeerActor, game: PeerWorld): void {
 
 /** Name and bubble come down to a child's height with its body. */
 function placeAnchors(actor: PeerActor): void {
-	const scale = globalThis.HV_CharacterData.actorScale(actor.peerBuild!.job);
-	const height = (y: number): number => -BODY_MIDDLE + (y + BODY_MIDDLE) * scale;
+	const scale = characterData.actorScale(actor.peerBuild!.job);
+	const height = (y: number): number => -STANDING_HEIGHT + (y + STANDING_HEIGHT) * scale;
 	actor.peerNameAnchor?.position.set(0, height(NAME_HEIGHT), 0);
 	actor.peerHeadAnchor?.position.set(0, height(HEAD_HEIGHT), 0);
 }
@@ -331,7 +329,7 @@ function gameAppearance(actor: PeerActor): Appearance {
 	const { job, gender, hairStyle, hairColor } = actor.peerBuild!;
 	const record = game.serverEntities?.get(actor.serverId ?? 0);
 	return {
-		jobId: globalThis.HV_CharacterData.jobId(job as Exclude<FigureJob, undefined>),
+		jobId: characterData.jobId(job as Exclude<FigureJob, undefined>),
 		job,
 		gender: gender as string,
 		hair: hairStyle ?? 0,

@@ -6,6 +6,7 @@ import { type ActFile, parseACT } from "./actions";
 import type { ActActor, ActAsset } from "./actor";
 import { accessoryFile, packagedSounds } from "./actor-files";
 import type { ActorRenderer } from "./actor-renderer";
+import { spriteParser } from "./sprite-parser";
 
 export function dressPet(renderer: ActorRenderer, mob: ActActor, view: number | null | undefined): Promise<boolean> {
 	if (view === mob.petAccessoryRequested && mob.petAccessoryPromise) return mob.petAccessoryPromise;
@@ -44,7 +45,7 @@ export function dressPet(renderer: ActorRenderer, mob: ActActor, view: number | 
 
 async function loadAccessory(renderer: ActorRenderer, file: string): Promise<ActFile | null> {
 	const { generation } = renderer;
-	const bytes = await globalThis.HVSpriteParser.loadFile(accessoryFile(file));
+	const bytes = await spriteParser.loadFile(accessoryFile(file));
 	if (renderer.generation !== generation) return null;
 	const actions = parseACT(bytes);
 	actions.sounds = packagedSounds(actions.sounds);

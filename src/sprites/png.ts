@@ -1,6 +1,8 @@
 // Pictures that the client makes itself, as PNG files and as text that an image can be loaded from. They are small and
 // live only in memory, so nothing is compressed.
 
+import { toBase64 } from "../shell/base64";
+
 let crcTable: Uint32Array | undefined;
 
 /** Made when first needed. */
@@ -79,18 +81,5 @@ export function encodeRGBAtoPNG(width: number, height: number, rgba: Uint8Array 
 	return file;
 }
 
-const DIGITS = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
-
-export function bytesToBase64(bytes: Uint8Array): string {
-	const text = new Array<string>(Math.ceil(bytes.length / 3));
-	for (let i = 0, n = 0; i < bytes.length; i += 3, n++) {
-		const three = (bytes[i]! << 16) | ((bytes[i + 1] ?? 0) << 8) | (bytes[i + 2] ?? 0);
-		const third = i + 1 < bytes.length ? DIGITS[(three >> 6) & 63] : "=";
-		const fourth = i + 2 < bytes.length ? DIGITS[three & 63] : "=";
-		text[n] = `${DIGITS[three >> 18]}${DIGITS[(three >> 12) & 63]}${third}${fourth}`;
-	}
-	return text.join("");
-}
-
 export const pngAddress = (width: number, height: number, rgba: Uint8Array): string =>
-	`data:image/png;base64,${bytesToBase64(encodeRGBAtoPNG(width, height, rgba))}`;
+	`data:image/png;base64,${toBase64(encodeRGBAtoPNG(width, height, rgba))}`;

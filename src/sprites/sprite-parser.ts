@@ -1,9 +1,12 @@
 // Everything that is drawn from the game's sprite files starts here: the readers, characters put together from body and
 // hair, their action sheets and who still needs them, and their portraits.
 
+import { publishedEquipment } from "../data/appearance";
+import { characterData } from "../data/jobs";
 import type { BaseTexture, Scene } from "../engine/core";
 import { readBytes } from "../engine/files";
 import { uploadPixels } from "../engine/pixel-art";
+import { toBase64 } from "../shell/base64";
 import { parseACT } from "./actions";
 import {
 	ACTION_BASES,
@@ -19,7 +22,7 @@ import { bodyStance, FigureTexture } from "./figure-texture";
 import { shareOut } from "./frame-share";
 import { blitFrame, parseSPR } from "./images";
 import { type FigureJob, type Look, loadLook, lookOf, type ParsedCharacter, sexLetter } from "./looks";
-import { adler32, bytesToBase64, crc32, encodeRGBAtoPNG, getCrcTable } from "./png";
+import { adler32, crc32, encodeRGBAtoPNG, getCrcTable } from "./png";
 import { drawPortrait, PORTRAITS } from "./portraits";
 import { castShade } from "./shadows";
 
@@ -59,7 +62,7 @@ export class SpriteParser {
 	readonly characterFrame = characterFrame;
 	readonly characterActionDuration = characterActionDuration;
 	readonly encodeRGBAtoPNG = encodeRGBAtoPNG;
-	readonly bytesToBase64 = bytesToBase64;
+	readonly bytesToBase64 = toBase64;
 	readonly _crc32 = crc32;
 	readonly _adler32 = adler32;
 	readonly _getCrcTable = getCrcTable;
@@ -182,7 +185,7 @@ export class SpriteParser {
 			console.log(`[SPRITE_PARSER] Generating 100% Dynamic HV ${title} Texture for: ${described(look)}...`);
 		const began = performance.now();
 		const parsed = await this.loadAndParseCharacter(gender, hairStyle, hairColor, job);
-		const stance = bodyStance(globalThis.HV_CharacterData.actorScale(job));
+		const stance = bodyStance(characterData.actorScale(job));
 		const texture = await shareOut(
 			(function* () {
 				const action = showAction(parsed, name);
@@ -206,8 +209,8 @@ export class SpriteParser {
 
 	/** First action number of the attack that goes with a weapon. */
 	weaponActionBase(job: FigureJob, gender: Gender, weaponType: number): number {
-		const source = globalThis.HV_CharacterData.sourceJobId(job);
-		const row = globalThis.HV_EQUIPMENT_DATA?.weaponActions[source];
+		const source = characterData.sourceJobId(job);
+		const row = publishedEquipment()?.weaponActions[source];
 		const motions = Array.isArray(row) ? row[sexLetter(gender) === "f" ? 0 : 1] : row;
 		return ACTION_BASES[ATTACKS[motions?.[weaponType] ?? 0] ?? "attack"];
 	}

@@ -6,7 +6,7 @@ import type { StandardMaterial } from "../engine/core";
 type Colour = readonly [red: number, green: number, blue: number];
 
 /** What a body looks like without any state. */
-export interface BaseTint {
+interface BaseTint {
 	diffuse: Colour;
 	emissive: Colour;
 	alpha: number;

@@ -4,14 +4,15 @@
 import type { GameAction } from "../data/demo-catalogs";
 import { Image, type Rectangle } from "../engine/gui";
 import { drawCrisp } from "../engine/gui-images";
+import { STANDING_HEIGHT } from "../engine/standing";
 import type { Gameplay } from "../game/gameplay";
-import { STANDING_HEIGHT } from "../game/place";
 import { Tabs } from "../kit/buttons";
 import { framed, standBeside } from "../kit/frames";
 import { Pager, pageOf } from "../kit/pager";
 import { type Slot, Slots, showPicture } from "../kit/rows";
 import { fitText } from "../kit/text-layout";
 import { box, centre, centredLine, dress, hintLine, panel, picture } from "../kit/window-kit";
+import { GREY, YELLOW } from "../shell/colors";
 
 type ActionTab = "action" | "emote" | "all";
 
@@ -37,18 +38,18 @@ const TABS = [
 	["all", "All"],
 ] as const;
 const TAB_LOOKS = {
-	active: { fill: "#ca8a04", border: "#facc15", line: 1.5, round: 8, ink: "#ffffff" },
-	idle: { fill: "#182234", border: "#334155", line: 1.5, round: 8, ink: "#94a3b8" },
+	active: { fill: "#ca8a04", border: YELLOW, line: 1.5, round: 8, ink: "#ffffff" },
+	idle: { fill: "#182234", border: "#334155", line: 1.5, round: 8, ink: GREY },
 };
 const SIZE = { width: 840, height: 960 };
 const ON_A_PAGE = 12;
 const CARD_WIDTH = 254;
 
-export const actionsOf = (tab: ActionTab, all: readonly GameAction[]): readonly GameAction[] =>
+const actionsOf = (tab: ActionTab, all: readonly GameAction[]): readonly GameAction[] =>
 	tab === "all" ? all : all.filter(({ category }) => (category === "Emote") === (tab === "emote"));
 
 /** A card has no room for more. */
-export const shortName = (name: string): string =>
+const shortName = (name: string): string =>
 	name.replace("Emote: ", "").replace("Sit / Stand", "Sit/Stand").replace("Auto Attack", "Auto Atk");
 
 /** Where one looks, by direction; along the ground. */
@@ -153,9 +154,9 @@ export function installActions(game: Gameplay): void {
 		if (!game.hudAdt || game.actionWindow) return;
 		const bind = game.bindTouchButton;
 		const { window, bar } = framed(bind, "action", "Actions & Emotes [Alt+V]", SIZE, game.toggleActionWindow);
-		dress(window, { fill: "#10192bf8", border: "#facc15", line: 2, round: 14 });
+		dress(window, { fill: "#10192bf8", border: YELLOW, line: 2, round: 14 });
 		dress(bar, { fill: "#1e293b", border: "#334155", line: 1 });
-		bar.title.color = "#facc15";
+		bar.title.color = YELLOW;
 		standBeside(game.hudAdt, window, SIZE);
 		const tabs = new Tabs<ActionTab>(
 			bind,
@@ -188,7 +189,7 @@ export function installActions(game: Gameplay): void {
 		);
 		const hint = box("actionHint", { top: 894, width: 808, height: 54 });
 		const words = "Tekan: Laksana • Tahan 0.5s: Info • Tahan 2s: Fast Slot";
-		hint.addControl(hintLine("actionHintText", words, 800, "#94a3b8"));
+		hint.addControl(hintLine("actionHintText", words, 800, GREY));
 		game.renderActionList = () => {
 			const all = actionsOf(game.actionActiveTab, game.HV_ACTIONS_DATA);
 			const { page, pages, things } = pageOf(all, game.actionPage, ON_A_PAGE);

@@ -13,6 +13,7 @@ import { FAINT, PAPER, WELL } from "../kit/hud-style";
 import { showPicture } from "../kit/rows";
 import { fitText, type TextLayoutLabel, textLabel } from "../kit/text-layout";
 import { arrange, box, hintLine, line, panel, picture, place } from "../kit/window-kit";
+import { BLUE, GREEN } from "../shell/colors";
 import type { HotkeySlot } from "./fast-slots";
 import { feelPress } from "./touch";
 
@@ -53,7 +54,7 @@ interface CardTexts {
 }
 
 /** What the card says of a thing. */
-export function cardTexts(data: HotkeySlot): CardTexts {
+function cardTexts(data: HotkeySlot): CardTexts {
 	const { item } = data;
 	const thing = item ?? data;
 	const owned = Number(thing.amount) ? ` | Owned: x${thing.amount}` : "";
@@ -144,7 +145,7 @@ export function installDrag(game: Gameplay): void {
 				picked = true;
 				game.hideTooltipCard();
 				game.startDragUniversal(thing, at().x, at().y);
-				game.spawnNotificationPopup("Fast Slots Focused! Drag to Slot 1-16", "#22c55e");
+				game.spawnNotificationPopup("Fast Slots Focused! Drag to Slot 1-16", GREEN);
 			});
 		});
 		control.onPointerMoveObservable.add(follow);
@@ -184,7 +185,7 @@ export function installDrag(game: Gameplay): void {
 		dropNothing(game);
 		const slot = game.checkHotkeyCollision(x, y);
 		if (slot < 0 || !data || !game.assignHotkey(slot, data)) return;
-		game.spawnNotificationPopup(`Assigned ${cardTexts(data).name} to Fast Slot ${slot + 1}!`, "#38bdf8");
+		game.spawnNotificationPopup(`Assigned ${cardTexts(data).name} to Fast Slot ${slot + 1}!`, BLUE);
 		game.playEffectSound("ef_coin1.mp3", 0.2);
 	};
 	game.endDragItem = (x, y) => game.endDragUniversal(x, y);
@@ -201,7 +202,7 @@ function dropNothing(game: Gameplay): void {
 }
 
 function ghost(thing: Image): Rectangle {
-	const made = box("dragGhost", {}, { fill: "#130e1fe6", border: "#22c55e", line: 3, round: 12 });
+	const made = box("dragGhost", {}, { fill: "#130e1fe6", border: GREEN, line: 3, round: 12 });
 	made.addControl(thing);
 	return made;
 }

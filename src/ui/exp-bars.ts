@@ -21,7 +21,7 @@ declare module "../game/gameplay" {
 const HEIGHT = 36;
 
 /** How far a level has come: the bar's width, and the words on it. */
-export function expProgress(title: string, gathered: number, needed: number): { width: string; text: string } {
+function expProgress(title: string, gathered: number, needed: number): { width: string; text: string } {
 	const done = (share(gathered, needed) * 100).toFixed(1);
 	return {
 		width: `${done}%`,

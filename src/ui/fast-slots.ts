@@ -9,6 +9,7 @@ import type { Gameplay } from "../game/gameplay";
 import { showPicture } from "../kit/rows";
 import { textWidth } from "../kit/text-layout";
 import { dress, type Look, line, panel, picture, place } from "../kit/window-kit";
+import { BLUE, GREEN, GREY, RED, YELLOW } from "../shell/colors";
 
 /** An item, a skill or an action that one tap brings about. */
 export interface HotkeySlot {
@@ -71,8 +72,8 @@ const RIGHT_BOTTOM = 40;
 const LEFT_BOTTOM = 364;
 const AT_REST = 150;
 const IN_FRONT = 800;
-const REST: Look = { border: "#38bdf8", line: 1.5 };
-const TARGET: Look = { border: "#22c55e", line: 3.5 };
+const REST: Look = { border: BLUE, line: 1.5 };
+const TARGET: Look = { border: GREEN, line: 3.5 };
 
 const skill = (skillId: string, name: string, sp: number): HotkeySlot => ({
 	type: "skill",
@@ -169,7 +170,7 @@ export function installFastSlots(game: Gameplay): void {
 	game.assignHotkey = (index, data) => {
 		if (!data || !Number.isInteger(index) || index < 0 || index >= SLOTS) return false;
 		if (!game.isAssignable(data)) {
-			game.spawnNotificationPopup("Learn an active skill before assigning it.", "#facc15");
+			game.spawnNotificationPopup("Learn an active skill before assigning it.", YELLOW);
 			return false;
 		}
 		game.hotkeySlots[index] = { ...data };
@@ -181,7 +182,7 @@ export function installFastSlots(game: Gameplay): void {
 	game.triggerHotkey = (index) => {
 		const slot = game.hotkeySlots[index];
 		if (!slot) {
-			game.spawnNotificationPopup(`Slot ${index + 1} is empty! Hold 2s on skill or item to assign.`, "#94a3b8");
+			game.spawnNotificationPopup(`Slot ${index + 1} is empty! Hold 2s on skill or item to assign.`, GREY);
 			return;
 		}
 		const kind = kindOf(slot);
@@ -189,7 +190,7 @@ export function installFastSlots(game: Gameplay): void {
 		else if (kind === "action") game.executeAction(slot.actionId ?? slot.action ?? slot.id ?? "");
 		else if (kind === "item") {
 			const row = rowOf(game, slot);
-			if (!row?.amount) game.spawnNotificationPopup(`No ${slot.item?.name || "item"} left in bag!`, "#f87171");
+			if (!row?.amount) game.spawnNotificationPopup(`No ${slot.item?.name || "item"} left in bag!`, RED);
 			else if (row.type === "usable") game.useItem(row);
 			else game.equipItem(row);
 			game.updateHotkeysUI();
@@ -276,10 +277,10 @@ function slotLook(game: Gameplay, slot: HotkeySlot | null | undefined): { text: 
 	if (kind === "item") {
 		const row = rowOf(game, slot);
 		const amount = row ? (row.amount ?? 1) : 0;
-		return { text: `x${amount}`, color: amount > 0 ? "#facc15" : "#64748b", alpha: amount > 0 ? 1 : 0.6 };
+		return { text: `x${amount}`, color: amount > 0 ? YELLOW : "#64748b", alpha: amount > 0 ? 1 : 0.6 };
 	}
 	if (kind === "action") return { text: "ACT", color: "#fde047", alpha: 1 };
 	const known = game.serverCharacter ? game.skillInfo(slot.skillId ?? "") : undefined;
 	const sp = known ? known.sp : slot.sp;
-	return { text: sp ? `${sp}SP` : "SKILL", color: "#38bdf8", alpha: 1 };
+	return { text: sp ? `${sp}SP` : "SKILL", color: BLUE, alpha: 1 };
 }

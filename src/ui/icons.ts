@@ -6,7 +6,7 @@ import type { Gameplay } from "../game/gameplay";
 import { entryOf } from "../shell/entry-of";
 
 /** Whatever has a picture: a fast slot, or what could lie in one. */
-export interface Pictured {
+interface Pictured {
 	type?: string;
 	icon?: string;
 	item?: { icon?: string; itemId?: number | string; nameid?: number | string; id?: number | string };

@@ -6,6 +6,7 @@ import type { Gameplay } from "../game/gameplay";
 import type { LoadPart } from "../game/load-gate";
 import { DEFAULT_MAP } from "../game/place";
 import { box, centre, centredLine, panel, picture } from "../kit/window-kit";
+import { YELLOW } from "../shell/colors";
 import { entryOf } from "../shell/entry-of";
 
 declare module "../game/gameplay" {
@@ -41,13 +42,13 @@ function fillScreen(art: Image, { width, height }: { width: number; height: numb
 	art.sourceTop = (PICTURE.height - art.sourceHeight) / 2;
 }
 
-export function loadStatus(parts: Record<LoadPart, boolean>): string {
+function loadStatus(parts: Record<LoadPart, boolean>): string {
 	if (!parts.map) return "MEMUATKAN PETA & BANGUNAN 3D...";
 	return parts.mobs ? "DUNIA SEDIA DITEROKAI!" : "MEMUATKAN ASET MONSTER...";
 }
 
 /** The width of the bar's fill: the map is most of the way. */
-export function loadProgress(parts: Record<LoadPart, boolean>): number {
+function loadProgress(parts: Record<LoadPart, boolean>): number {
 	return Math.max(30, Math.round(BAR_WIDTH * ((parts.map ? 0.65 : 0.2) + (parts.mobs ? 0.35 : 0))));
 }
 
@@ -74,7 +75,7 @@ export function installLoadingScreen(game: Gameplay): void {
 			card.addControl(made);
 			return made;
 		};
-		game.loadingTitle = say("loadingTitle", "ENTERING DOVEZAVE", TITLE_SIZE, "#facc15", 14, 38);
+		game.loadingTitle = say("loadingTitle", "ENTERING DOVEZAVE", TITLE_SIZE, YELLOW, 14, 38);
 		game.loadingStatus = say("loadingStatus", "MEMUATKAN PETA & BANGUNAN 3D...", STATUS_SIZE, "#bae6fd", 56, 34);
 		say("loadingFooter", "AMBREL - HALVANE ONLINE DUSKMERE", 27, "#a9a3b5", 128, 34);
 

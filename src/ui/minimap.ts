@@ -13,7 +13,7 @@ declare module "../game/gameplay" {
 	}
 }
 
-export const MINIMAP_SIZE = 390;
+const MINIMAP_SIZE = 390;
 /** Warps closer than this on both axes share a dot. */
 const APART = 8;
 

@@ -14,6 +14,7 @@ import { askHost } from "../kit/text-input";
 import { type Arrangement, arrange, box, centre, centredLine, type Place, panel, place } from "../kit/window-kit";
 import type { ServerEvent, ServerEvents } from "../net/events";
 import type { ServerItem } from "../net/features/bag";
+import { GREY, YELLOW } from "../shell/colors";
 import { extend } from "../shell/extend";
 
 type Deal = "buy" | "sell" | "storagePut" | "storageGet";
@@ -41,9 +42,9 @@ declare module "../game/gameplay" {
 const MOST = 30_000;
 
 /** A merchant's goods never run out. */
-export const mostOf = (deal: Deal, { amount }: Row): number => (deal === "buy" ? MOST : Math.min(amount || 1, MOST));
+const mostOf = (deal: Deal, { amount }: Row): number => (deal === "buy" ? MOST : Math.min(amount || 1, MOST));
 
-export function amountIn(answer: string, most: number): number | undefined {
+function amountIn(answer: string, most: number): number | undefined {
 	const amount = /^\d+$/.test(answer) ? Number(answer) : 0;
 	return amount >= 1 && amount <= most ? amount : undefined;
 }
@@ -153,9 +154,7 @@ function textsOf({ itemId, amount, price }: Row): RowTexts {
 
 // --- Install ---
 
-const YELLOW = "#facc15";
 const GREEN = "#86efac";
-const GREY = "#94a3b8";
 /** How the server tells its people from its creatures. */
 const TOWNSFOLK = [1, 6];
 

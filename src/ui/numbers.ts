@@ -3,6 +3,7 @@
 import { type Words, WorldText } from "../engine/world-text";
 import type { Gameplay } from "../game/gameplay";
 import { FACE } from "../kit/text-layout";
+import { RED, YELLOW } from "../shell/colors";
 
 interface RisingText {
 	txt: Words;
@@ -36,7 +37,7 @@ const LIFE = 800;
 const RISE = 0.045;
 const WORLD_RISE = 0.02;
 
-export function wording(damage: number | string, isCrit = false, isPlayerDamage = false, color?: string): string {
+function wording(damage: number | string, isCrit = false, isPlayerDamage = false, color?: string): string {
 	if (color && typeof damage === "string") return damage;
 	if (isCrit) return `CRIT! ${damage}`;
 	// A colour of one's own says what the number means, so it stands without a sign.
@@ -46,7 +47,7 @@ export function wording(damage: number | string, isCrit = false, isPlayerDamage 
 function colour(isCrit: boolean, isPlayerDamage: boolean, wanted?: string): string {
 	if (wanted) return wanted;
 	if (isCrit) return "#ef4444";
-	return isPlayerDamage ? "#f87171" : "#facc15";
+	return isPlayerDamage ? RED : YELLOW;
 }
 
 export function installNumbers(game: Gameplay): void {

@@ -7,10 +7,11 @@ import { askForCharacter } from "../game/character-request";
 import type { Gameplay } from "../game/gameplay";
 import { clampLines, fitText } from "../kit/text-layout";
 import { line, panel } from "../kit/window-kit";
-import { messageOf, succeeded } from "../net/gateway-question";
+import { replyMessage, succeeded } from "../net/gateway-question";
+import { RED } from "../shell/colors";
 
 /** What a class must have learned before its later skills open. */
-export interface SkillAllocation {
+interface SkillAllocation {
 	/** Levels of Basic Skill. */
 	noviceRequired?: number;
 	firstJob?: string;
@@ -153,8 +154,8 @@ export function installSkillLearning(game: Gameplay): void {
 		askForCharacter(game, "_skillXhr", question, (reply) => {
 			game._skillRequestPending = false;
 			if (succeeded(reply) && reply.body?.success === true) return game.applySkillData(reply.body as SkillReply);
-			const words = messageOf(reply, "Skill save failed. Reload the skill window to check points.");
-			game.spawnNotificationPopup(words, "#f87171");
+			const words = replyMessage(reply, "Skill save failed. Reload the skill window to check points.");
+			game.spawnNotificationPopup(words, RED);
 			game.renderSkillList();
 			// The point may have been spent all the same.
 			if (id !== undefined) game.requestSkills();

@@ -2,8 +2,6 @@ import { expect, it } from "vitest";
 import type { SkillMenuOption } from "../net/features/skill-menus";
 import { hintOf, optionText, titleOf } from "./skill-menu";
 
-globalThis.HV_MAP_NAMES = { prt_fild08: "Lanternmead\nFields south of the capital" };
-
 it.each<[Parameters<typeof optionText>[0], SkillMenuOption, string]>([
 	["warp", { value: "prt_fild08.GAT" }, "Lanternmead"],
 	["warp", { value: "toString.gat" }, "toString"],

@@ -2,6 +2,7 @@
 // what a skill has found out about a creature.
 
 import { itemDatabase } from "../data/items";
+import { worldNames } from "../data/warps";
 import type { Rectangle } from "../engine/gui";
 import type { Gameplay } from "../game/gameplay";
 import { type Sized, wordyButton } from "../kit/buttons";
@@ -83,7 +84,7 @@ function placeName(map: string): string {
 	const name = withoutGat(map);
 	if (/^random$/i.test(name)) return "Rawak (map ini)";
 	// The names of fields have a second line.
-	return entryOf(globalThis.HV_MAP_NAMES, name)?.split("\n")[0] || name;
+	return entryOf(worldNames, name)?.split("\n")[0] || name;
 }
 
 export function optionText(kind: Menu["menuKind"], { value, label, itemId, index, refine }: SkillMenuOption): string {
@@ -99,7 +100,7 @@ const SIZES = ["Small", "Medium", "Large"];
 const RACES = [...["Formless", "Undead", "Brute", "Plant", "Insect", "Fish", "Demon", "Demi-Human", "Angel", "Dragon"]];
 const ELEMENTS = ["Neutral", "Water", "Earth", "Fire", "Wind", "Poison", "Holy", "Shadow", "Ghost", "Undead"];
 
-export function creatureSheet(name: string, creature: ServerEvents["monsterInfo"]): string {
+function creatureSheet(name: string, creature: ServerEvents["monsterInfo"]): string {
 	const { level, hp, def, mdef, size, race, element, resistances } = creature;
 	const rates = resistances.map((rate, index) => `${ELEMENTS[index + 1]}: ${rate}%`);
 	return [

@@ -13,6 +13,7 @@ import { Pager, pageOf } from "../kit/pager";
 import { type Slot, Slots, showPicture } from "../kit/rows";
 import { fitText } from "../kit/text-layout";
 import { box, hintLine, line, panel, picture } from "../kit/window-kit";
+import { YELLOW } from "../shell/colors";
 import type { HotkeySlot } from "./fast-slots";
 
 type SkillTab = "novice" | "first" | "all";
@@ -127,7 +128,7 @@ export function installSkillTree(game: Gameplay): void {
 				globalThis.HV_Diagnostics?.record({ event: "skill-page-done", skill: page });
 			} catch (error) {
 				globalThis.HV_Diagnostics?.error(error);
-				game.spawnNotificationPopup("Skill list gagal dimuatkan. Buka semula tetingkap.", "#facc15");
+				game.spawnNotificationPopup("Skill list gagal dimuatkan. Buka semula tetingkap.", YELLOW);
 			}
 		}, 0);
 	};

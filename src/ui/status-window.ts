@@ -8,6 +8,7 @@ import { button } from "../kit/buttons";
 import { framed, standBeside } from "../kit/frames";
 import { FAINT, GOLD, LAMP, PAPER, REFUSED, WELL } from "../kit/hud-style";
 import { box, centredLine, line, picture, place } from "../kit/window-kit";
+import { GREY } from "../shell/colors";
 import { writeNameAndJob } from "./hud";
 
 type CombatLine =
@@ -126,7 +127,7 @@ export function installStatusWindow(game: Gameplay): void {
 			const affordable = value < 99 && points >= cost;
 			game.stValTxts[stat]!.text = `${value} + 0`;
 			game.stCostTxts[stat]!.text = value >= 99 ? "MAX" : `Cost: ${cost}`;
-			game.stCostTxts[stat]!.color = value >= 99 ? "#94a3b8" : affordable ? GOLD : REFUSED;
+			game.stCostTxts[stat]!.color = value >= 99 ? GREY : affordable ? GOLD : REFUSED;
 			game.stRaiseBtns[stat]!.alpha = affordable ? 1 : 0.45;
 		}
 		const values = combatValues(game);

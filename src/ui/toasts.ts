@@ -3,6 +3,7 @@
 import type { Gameplay } from "../game/gameplay";
 import { fitText, textWidth } from "../kit/text-layout";
 import { box, centredLine } from "../kit/window-kit";
+import { BLUE } from "../shell/colors";
 
 declare module "../game/gameplay" {
 	interface Gameplay {
@@ -45,7 +46,7 @@ export function toastSpot(width: number, screenWidth: number, screenHeight: numb
 export function installToasts(game: Gameplay): void {
 	game.spawnNotificationPopup = (text, color) => {
 		if (!game.hudAdt) return;
-		const ink = color || "#38bdf8";
+		const ink = color || BLUE;
 		const screen = game.hudAdt.getSize();
 		const across = screen.width / game.hudAdt.idealRatio;
 		const longest = Math.min(1200, across - RIGHT_COLUMN.width - 3 * GAP);

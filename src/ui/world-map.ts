@@ -5,6 +5,7 @@ import { Container, Image, pointerIdOf, type Rectangle } from "../engine/gui";
 import { pixelsPerUnit } from "../engine/projection";
 import type { Gameplay } from "../game/gameplay";
 import { box, centredLine, type Look, type Place, panel, picture, place } from "../kit/window-kit";
+import { BLUE } from "../shell/colors";
 import { entryOf } from "../shell/entry-of";
 
 declare module "../game/gameplay" {
@@ -36,7 +37,6 @@ const WIDTH = 1250;
 const HEIGHT = 1000;
 const CLOSEST = 4;
 const STEP = 0.4;
-const SKY = "#38bdf8";
 const BADGE: Look = { fill: "#f59e0bee", border: "#ffffff", line: 2, round: 8 };
 
 /** Places on the picture, as shares of its width and height. */
@@ -112,7 +112,7 @@ export function badgeSpot(map: string): Spot {
 	return [x, y];
 }
 
-export interface MapView {
+interface MapView {
 	zoom: number;
 	panX: number;
 	panY: number;
@@ -201,9 +201,9 @@ export function installWorldMap(game: Gameplay): void {
 function pinCity(layer: Container, label: string, nx: number, ny: number): void {
 	const [x, y] = onPicture([nx, ny]);
 	const pin = { x, y, width: 12, height: 12 };
-	layer.addControl(box(`pin${label}`, pin, { fill: SKY, border: "#ffffff", line: 1, round: 6 }));
+	layer.addControl(box(`pin${label}`, pin, { fill: BLUE, border: "#ffffff", line: 1, round: 6 }));
 	const width = signWidth(label);
-	const look = { fill: "#0b1324dd", border: SKY, line: 1, round: 6 };
+	const look = { fill: "#0b1324dd", border: BLUE, line: 1, round: 6 };
 	layer.addControl(sign(`sign${label}`, label, { x, y: y - SIGN_ABOVE, width, height: SIGN_HEIGHT }, look, "#ffffff"));
 }
 
@@ -218,8 +218,8 @@ function controls(game: Gameplay): Container {
 	group.isPointerBlocker = true;
 	const zoomBy = (step: number) => () => changeView(game, { zoom: Math.round((game.wmZoom + step) * 10) / 10 });
 	const buttons = [
-		["-", "#1e293bcc", SKY, zoomBy(-STEP)],
-		["+", "#1e293bcc", SKY, zoomBy(STEP)],
+		["-", "#1e293bcc", BLUE, zoomBy(-STEP)],
+		["+", "#1e293bcc", BLUE, zoomBy(STEP)],
 		["X", "#dc2626ee", "#ffffff", () => game.hideWorldMap()],
 	] as const;
 	buttons.forEach(([label, fill, color, action], index) => {

@@ -4,7 +4,7 @@ import { type PacketReader, type ProtocolFeature, reading } from "../protocol";
 import type { Fields, Layout } from "../tables";
 import { numberAt, signedAt, textAt, textFrom, u32, withoutGat } from "../wire";
 
-export interface PartyMember {
+interface PartyMember {
 	/** The account's number. */
 	id: number;
 	name: string;

@@ -7,7 +7,7 @@ import { bagIndex, number, numberAt, stackSize, u32, unitNumber } from "../wire"
 import type { ServerItem } from "./bag";
 
 /** A row of a shop. Of a bag row that the client does not know, only the index and the price are there. */
-export type ShopItem = Partial<ServerItem> & { price: number };
+type ShopItem = Partial<ServerItem> & { price: number };
 
 declare module "../events" {
 	interface ServerEvents {

@@ -21,7 +21,7 @@ export interface SkillRecord {
 	upFlag?: number;
 }
 
-export interface SkillHit {
+interface SkillHit {
 	skill: number;
 	source: number;
 	target: number;

@@ -6,7 +6,7 @@ import type { Layout } from "../tables";
 import { cellNumber, type Movement, movement, numberAt, packedCell, pos, signedAt, textAt, u16, u32 } from "../wire";
 
 /** A unit in sight: standing with `dir`, or walking with `toX` and `toY`. */
-export interface EntityRecord {
+interface EntityRecord {
 	id: number;
 	charId: number;
 	/** 0 player, 1 and 6 NPC, 5 monster, 7 pet, 8 homunculus. */

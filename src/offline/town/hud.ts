@@ -5,7 +5,7 @@ import { type AdvancedDynamicTexture, Control, type Rectangle, type TextBlock } 
 import { createScreen } from "../../engine/screen";
 import { box, line, type Place, panel } from "../../kit/window-kit";
 
-export interface TownHud {
+interface TownHud {
 	screen: AdvancedDynamicTexture;
 	name: TextBlock;
 	hp: TextBlock;

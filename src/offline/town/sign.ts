@@ -5,7 +5,7 @@ import { AdvancedDynamicTexture, TextBlock } from "../../engine/gui";
 import { FACE } from "../../kit/text-layout";
 import { box } from "../../kit/window-kit";
 
-export interface SignLook {
+interface SignLook {
 	/** Of the picture on the board, in pixels. */
 	width: number;
 	height: number;

@@ -20,6 +20,7 @@ import {
 } from "../../engine/core";
 import type { AdvancedDynamicTexture, TextBlock } from "../../engine/gui";
 import { CreateGround, CreatePlane } from "../../engine/shapes";
+import { STANDING_HEIGHT } from "../../engine/standing";
 import { createGroundMark } from "../../game/ground-mark";
 import type { CollisionGrid, MapLoadResult, Waypoint } from "../../maps/map";
 import { mapLoader } from "../../maps/map-loader";
@@ -34,7 +35,6 @@ import { writeSign } from "./sign";
 const MAP = "dovezave";
 const SQUARE = { width: 340, height: 420 };
 /** From the ground to the middle of the player's picture. */
-const STANDING = 1.6;
 const HIDDEN = -999;
 const REACHED = 0.28;
 const CELLS = 8;
@@ -55,8 +55,8 @@ export class TownWorld {
 	playerMesh: Mesh | null = null;
 	charTexture: Texture | null = null;
 	clickCursor: Mesh | null = null;
-	readonly playerPos = new Vector3(0, STANDING, -2);
-	readonly targetPos = new Vector3(0, STANDING, -2);
+	readonly playerPos = new Vector3(0, STANDING_HEIGHT, -2);
+	readonly targetPos = new Vector3(0, STANDING_HEIGHT, -2);
 	walkPath: Waypoint[] = [];
 	pathIndex = 0;
 	/** World units a frame. */
@@ -205,7 +205,7 @@ export class TownWorld {
 		}
 		if (map.gat) {
 			this.gat = map.gat;
-			this.playerPos.y = map.gat.getAltitude(this.playerPos.x, this.playerPos.z) + STANDING;
+			this.playerPos.y = map.gat.getAltitude(this.playerPos.x, this.playerPos.z) + STANDING_HEIGHT;
 			this.targetPos.copyFrom(this.playerPos);
 			this.playerMesh!.position.copyFrom(this.playerPos);
 			console.log("[DOVEZAVE] GAT A* Collision & Altitude ready! Initial Y=", this.playerPos.y);
@@ -277,7 +277,7 @@ export class TownWorld {
 
 	private walk(path: Waypoint[]): void {
 		const end = path.at(-1)!;
-		this.targetPos.set(end.x, end.y + STANDING, end.z);
+		this.targetPos.set(end.x, end.y + STANDING_HEIGHT, end.z);
 		this.walkPath = path;
 		this.pathIndex = 0;
 		this.isWalking = true;
@@ -325,7 +325,7 @@ export class TownWorld {
 		player.x += dx * share;
 		player.z += dz * share;
 		const ground = this.gat?.getAltitude(player.x, player.z) ?? next.y;
-		player.y += (ground + STANDING - player.y) * 0.28;
+		player.y += (ground + STANDING_HEIGHT - player.y) * 0.28;
 		this.playerMesh!.position.copyFrom(player);
 		const degrees = (Math.atan2(-dx, -dz) * 180) / Math.PI;
 		this.direction = Math.round(((degrees + 360) % 360) / 45) % CELLS;

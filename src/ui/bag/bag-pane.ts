@@ -11,6 +11,7 @@ import { Pager, pageOf } from "../../kit/pager";
 import { type Slot, Slots, showPicture } from "../../kit/rows";
 import { fitText, type TextLayoutLabel, textLabel, textWidth } from "../../kit/text-layout";
 import { box, dress, line, panel, picture, place } from "../../kit/window-kit";
+import { BLUE, GREEN, GREY, RED } from "../../shell/colors";
 import { type BagTab, bagWords, deedFor, isGear, thingsOf } from "./things";
 
 declare module "../../game/gameplay" {
@@ -45,10 +46,10 @@ const TABS = [
 ] as const;
 const TAB_LOOKS = {
 	active: { fill: "#2563eb", border: "#60a5fa", line: 2, round: 8, ink: "#ffffff" },
-	idle: { fill: "#1e293b", border: "#334155", line: 2, round: 8, ink: "#94a3b8" },
+	idle: { fill: "#1e293b", border: "#334155", line: 2, round: 8, ink: GREY },
 };
 const PUT_ON: Dress = { fill: "#2563eb", border: "#60a5fa" };
-const USE: Dress = { fill: "#16a34a", border: "#22c55e" };
+const USE: Dress = { fill: "#16a34a", border: GREEN };
 const ON_A_PAGE = 12;
 const CELL = { fill: "#231b33", border: "#6d5a7e", line: 1, round: 10 };
 const CHOSEN = { fill: "#46345e", border: GOLD, line: 3 };
@@ -225,10 +226,10 @@ function details(game: Gameplay): Rectangle {
 function assignTo(game: Gameplay, slot: number): void {
 	const item = game.selectedInventoryItem;
 	if (!item) {
-		game.spawnNotificationPopup("Select an item first!", "#f87171");
+		game.spawnNotificationPopup("Select an item first!", RED);
 		return;
 	}
 	game.assignHotkey(slot, { type: "item", item });
-	game.spawnNotificationPopup(`Assigned ${item.name} to Slot ${slot + 1}`, "#38bdf8");
+	game.spawnNotificationPopup(`Assigned ${item.name} to Slot ${slot + 1}`, BLUE);
 	game.playEffectSound("ef_coin1.mp3", 0.2);
 }

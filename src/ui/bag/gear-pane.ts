@@ -9,6 +9,7 @@ import { BAR, FAINT, GOLD, LAMP, PAPER, WELL } from "../../kit/hud-style";
 import { showPicture } from "../../kit/rows";
 import { fitText, type TextLayoutLabel, textLabel } from "../../kit/text-layout";
 import { box, centre, centredLine, dress, line, panel, picture, place } from "../../kit/window-kit";
+import { BLUE } from "../../shell/colors";
 import { dressedPortrait } from "../../sprites/dressed-portrait";
 import { share } from "../hud";
 import { combatValues } from "../status-window";
@@ -95,7 +96,7 @@ export function installGearPane(game: Gameplay): void {
 		const item = game.equippedItems?.[slot];
 		game.selectedEquipSlot = slot;
 		for (const [other, { card }] of Object.entries(game.eqSlotCards)) {
-			dress(card, { border: other === slot ? "#38bdf8" : "#334155", line: other === slot ? 3 : 2 });
+			dress(card, { border: other === slot ? BLUE : "#334155", line: other === slot ? 3 : 2 });
 		}
 		if (!game.eqDetTitle || !game.eqDetDesc) return;
 		game.eqCardsBtn!.isVisible = Boolean(game.serverOnline && item?.slots);

@@ -10,6 +10,7 @@ import { fitText } from "../../kit/text-layout";
 import { type Arrangement, arrange, panel } from "../../kit/window-kit";
 import type { ServerEvents } from "../../net/events";
 import type { ServerItem } from "../../net/features/bag";
+import { YELLOW } from "../../shell/colors";
 import { cardCount, cardName, type Gear, gearLabel, gearOf, isMarked, mayTake } from "./gear";
 import { paint, ROWS, type Shape, type Sheet, UPRIGHT, WIDE } from "./sheet";
 
@@ -43,7 +44,6 @@ declare module "../../game/gameplay" {
 }
 
 const FILLED = "#414141";
-const YELLOW = "#facc15";
 const GREEN = "#86efac";
 const PATIENCE = 10_000;
 

@@ -2,6 +2,7 @@
 
 import type { Gameplay } from "../../game/gameplay";
 import type { ServerEvent } from "../../net/events";
+import { YELLOW } from "../../shell/colors";
 
 declare module "../../game/gameplay" {
 	interface Gameplay {
@@ -11,7 +12,6 @@ declare module "../../game/gameplay" {
 	}
 }
 
-const YELLOW = "#facc15";
 const PATIENCE = 10_000;
 const TOWNSFOLK = [1, 6];
 const HELPER = "Beta Helper";

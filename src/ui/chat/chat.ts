@@ -9,6 +9,7 @@ import { askText } from "../../kit/text-input";
 import { checkMessage, fitText } from "../../kit/text-layout";
 import { box, type Look, line, panel } from "../../kit/window-kit";
 import { timeOfDay } from "../../shell/clock";
+import { YELLOW } from "../../shell/colors";
 import { extend } from "../../shell/extend";
 import { jsonOrNothing } from "../../shell/json";
 import {
@@ -72,7 +73,6 @@ const WHITE = "#ffffff";
 const PART: Look = { fill: "#37373799", border: "#888888", line: 1, round: 8 };
 const AT_THE_END = 0.35;
 const INVITATION = "Tekan untuk taip mesej...";
-const DRAFT_INK = "#facc15";
 
 const WELCOME: readonly ChatMessage[] = [
 	{ time: "System", sender: "Duskmere", text: "Selamat datang ke Dovezave!" },
@@ -101,7 +101,7 @@ export function installChat(game: Gameplay): void {
 		refused(command) {
 			if (command.type !== "chat") return;
 			keepDraft(command.text ?? "");
-			game.spawnNotificationPopup("Mesej tidak dihantar. Cuba lagi.", DRAFT_INK);
+			game.spawnNotificationPopup("Mesej tidak dihantar. Cuba lagi.", YELLOW);
 		},
 		leave() {
 			game.endChatGesture();
@@ -334,7 +334,7 @@ function logShower(
 		older.alpha = offset < farthest ? 1 : AT_THE_END;
 		newer.alpha = offset > 0 ? 1 : AT_THE_END;
 		prompt.text = fitText(game.chatDraft || INVITATION, game.chatWidth - 196, 27);
-		prompt.color = game.chatDraft ? DRAFT_INK : WHITE;
+		prompt.color = game.chatDraft ? YELLOW : WHITE;
 	};
 }
 

@@ -14,7 +14,7 @@ export interface ChatSize {
 	height: number;
 }
 
-export const USUAL: ChatSize = { width: 700, height: 320 };
+const USUAL: ChatSize = { width: 700, height: 320 };
 export const ROWS = 6;
 const ROW_STEP = 38;
 /** What the rest of the HUD needs beside the chat. */

@@ -6,6 +6,7 @@ import { askHost } from "../../kit/text-input";
 import { checkMessage } from "../../kit/text-layout";
 import type { ServerEvents } from "../../net/events";
 import { clock } from "../../shell/clock";
+import { YELLOW } from "../../shell/colors";
 import { type DialogPanel, dialogPanel } from "./panel";
 import {
 	type Answer,
@@ -67,7 +68,6 @@ const PATIENCE = 10_000;
 const CHOICES = 3;
 /** A second tap that was meant for the page before must not send the character off. */
 const STILL_READING = 400;
-const YELLOW = "#facc15";
 
 export function installNpcDialog(game: Gameplay): void {
 	let view: DialogPanel | undefined;

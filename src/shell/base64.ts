@@ -1,4 +1,4 @@
-// Packets travel over the host's text channel in base64.
+// Bytes as text: packets on the host's channel, and pictures in addresses.
 
 const ALPHABET = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
 const FILL = 61;
