@@ -5,9 +5,9 @@ import { createServer, type Server, type Socket } from "node:net";
 import { packetCutter } from "../host/packet-cutter";
 import { clientLengths, readClientPacket, serverPacket } from "./packets";
 import type { Account, Character } from "./people";
+import type { World } from "./world/living-world";
 import { request } from "./world/requests";
 import type { Player, Tell } from "./world/units";
-import type { World } from "./world/world";
 
 const PASS_LASTS = 30_000;
 const GREETING_WITHIN = 10_000;

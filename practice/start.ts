@@ -10,9 +10,9 @@ import { relayRoutes } from "./gateway/relay";
 import { gatewayServer, type Routes } from "./gateway/server";
 import { Gate, mapServer, takeOut } from "./map-server";
 import { type Account, openPeople } from "./people";
+import { type Setting, World } from "./world/living-world";
 import { meadow } from "./world/meadow";
 import { describedWorld, groundOf, writtenWords } from "./world/place";
-import { type Setting, World } from "./world/world";
 
 export interface Practice {
 	gatewayPort: number;

@@ -5,7 +5,7 @@ import { version } from "../packets";
 import { recordOf } from "../rules/character";
 import { progressionOf } from "../rules/levels";
 import { allocationOf, catalogOf } from "../rules/skills";
-import type { World } from "../world/world";
+import type { World } from "../world/living-world";
 import { ownCharacter } from "./characters";
 import { whole } from "./given";
 import { Refusal } from "./refusal";

@@ -4,9 +4,9 @@ import { HAND, SHIELD } from "../rules/items";
 import { tellBag } from "./bag";
 import { tellCart } from "./cart";
 import { STAT, tellBody, tellExperience, tellMoney, tellSkills, tellStrength } from "./figures";
+import type { World } from "./living-world";
 import { tellStates } from "./states";
 import type { Player } from "./units";
-import type { World } from "./world";
 
 export function tellEverything(world: World, player: Player): void {
 	const { character, tell } = player;

@@ -7,10 +7,10 @@ import { rangeOf, skillKeyed } from "../rules/skills";
 import { unpacked, useOf } from "../rules/uses";
 import { carryOff, isBarred } from "./deeds";
 import { aimNumber, STAT, tellBody, tellStrength } from "./figures";
+import type { World } from "./living-world";
 import { distance } from "./place";
 import { cure, giveState } from "./states";
 import type { Player } from "./units";
-import type { World } from "./world";
 
 /** The first place of the bag has this number on the wire. */
 export const FIRST_INDEX = 2;

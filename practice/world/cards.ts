@@ -3,8 +3,8 @@
 import type { Item } from "../people";
 import { goodsNumbered } from "../rules/items";
 import { receive, tellBag } from "./bag";
+import type { World } from "./living-world";
 import type { Player } from "./units";
-import type { World } from "./world";
 
 /** A forged thing bears its maker's mark there instead. */
 export const hasCards = (item: Item | null): item is Item =>

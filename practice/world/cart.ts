@@ -2,9 +2,9 @@
 
 import { goodsNumbered } from "../rules/items";
 import { FIRST_INDEX, itemRow, listings, put, receive, roomFor, spend, take } from "./bag";
+import type { World } from "./living-world";
 import { tellCondition } from "./states";
 import type { Player } from "./units";
-import type { World } from "./world";
 
 const PLACES = 100;
 const MAX_WEIGHT = 8000;

@@ -7,8 +7,8 @@ import { type Goods, goodsNumbered, isGear } from "../rules/items";
 import { ARROWS, DISHES, type Recipe, SMITHING } from "../rules/recipes";
 import { skillKeyed } from "../rules/skills";
 import { FIRST_INDEX, receive, roomFor, spend, take, tellBag } from "./bag";
+import type { World } from "./living-world";
 import type { Player } from "./units";
-import type { World } from "./world";
 
 export interface OpenChoice {
 	/** The client's packet that answers it. */

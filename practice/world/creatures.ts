@@ -3,11 +3,11 @@
 import { between, swing } from "../rules/battle";
 import { faith } from "../rules/knowledge";
 import { hurtPlayer, parried } from "./fighting";
+import type { World } from "./living-world";
 import { type Cell, distance } from "./place";
 import { befall } from "./states";
 import { Creature, type Player } from "./units";
 import { face, halt, walkTo } from "./walking";
-import type { World } from "./world";
 
 const STROLL = 4;
 const STROLL_PAUSE: [number, number] = [3000, 9000];

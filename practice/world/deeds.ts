@@ -6,11 +6,11 @@ import { receive } from "./bag";
 import { offerMending, offerNaming, offerWays } from "./choices";
 import { openGate } from "./fields";
 import { hurtCreature, raise } from "./fighting";
+import type { World } from "./living-world";
 import { type Cell, distance } from "./place";
 import { offerStall } from "./stall";
 import { comeOut, giveState, HIDING, tellCondition } from "./states";
 import { Creature, Person, Player, type Unit } from "./units";
-import type { World } from "./world";
 
 export interface Use {
 	skill: Skill;

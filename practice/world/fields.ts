@@ -4,12 +4,12 @@ import { valueAt } from "../../src/data/skill-timing";
 import type { Spot } from "../people";
 import type { Skill } from "../rules/skills";
 import { type Power, powers } from "../rules/spells";
+import type { World } from "./living-world";
 import type { Cell, Place } from "./place";
 import { heal, strikeBySkill } from "./skills";
 import { befall, giveState } from "./states";
 import { Creature, Player, type Unit } from "./units";
 import { halt } from "./walking";
-import type { World } from "./world";
 
 /** One cell of it. */
 export interface Mark extends Cell {

@@ -10,12 +10,12 @@ import { shelterAt } from "./fields";
 import { hasBow, reachOf, STAT, tellBody } from "./figures";
 import { tellGrowth } from "./growth";
 import { breakOut } from "./hindsight";
+import type { World } from "./living-world";
 import { hunted } from "./quests";
 import { befall, breakCast, comeOut, cure, endState } from "./states";
 import { Creature, FELL, type Player } from "./units";
 import { face, halt } from "./walking";
 import { burden, HEAVY } from "./weight";
-import type { World } from "./world";
 
 /** When a fallen creature is replaced. */
 const RESPAWN = 20_000;

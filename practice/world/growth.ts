@@ -5,10 +5,10 @@ import { restOf } from "../rules/knowledge";
 import { raiseStat } from "../rules/levels";
 import { learn, skillNumbered } from "../rules/skills";
 import { STAT, tellBody, tellExperience, tellSkills, tellStrength } from "./figures";
+import type { World } from "./living-world";
 import { endState, giveState } from "./states";
 import type { Player } from "./units";
 import { burden, HEAVY, LADEN } from "./weight";
-import type { World } from "./world";
 
 const BASE_LEVEL_EFFECT = 0;
 const JOB_LEVEL_EFFECT = 1;

@@ -5,8 +5,8 @@ import { strikeWithMagic } from "../rules/battle";
 import { skillNumbered } from "../rules/skills";
 import { powers } from "../rules/spells";
 import { hurtCreature } from "./fighting";
+import type { World } from "./living-world";
 import type { Creature, Player } from "./units";
-import type { World } from "./world";
 
 const CHANCE = 0.3;
 const LEVEL = 3;

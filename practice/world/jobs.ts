@@ -4,9 +4,9 @@ import type { Character } from "../people";
 import { topJobLevel } from "../rules/levels";
 import { levelOf } from "../rules/skills";
 import { STAT, tellBody, tellExperience, tellSkills, tellStrength } from "./figures";
+import type { World } from "./living-world";
 import { tellCondition } from "./states";
 import type { Player } from "./units";
-import type { World } from "./world";
 
 const FIRST_JOBS = [1, 2, 3, 4, 5, 6];
 const BASICS = 9;

@@ -6,11 +6,11 @@ import { serverPacket, type Values } from "../packets";
 import { newCharacter } from "../rules/character";
 import { goodsNamed } from "../rules/items";
 import { receive } from "./bag";
+import { World } from "./living-world";
 import { describedWorld, groundOf, writtenWords } from "./place";
 import { heed, hunted, logOf, usedUp } from "./quests";
 import { meet } from "./townsfolk";
 import { Person, type Player } from "./units";
-import { World } from "./world";
 
 const maps = describedWorld()!;
 const words = writtenWords();

@@ -12,9 +12,9 @@ import { levelOf } from "../rules/skills";
 import { put, receive, roomFor, spend, take } from "./bag";
 import { tellMoney } from "./figures";
 import { tellGrowth } from "./growth";
+import type { World } from "./living-world";
 import { distance } from "./place";
 import { Person, type Player } from "./units";
-import type { World } from "./world";
 
 export const logOf = (character: Character): QuestLog => {
 	character.quests ??= { doing: [], done: [] };

@@ -8,6 +8,7 @@ import { decide, tools } from "./choices";
 import { memorize } from "./deeds";
 import { sit, stand, wakeUp } from "./fighting";
 import { learnSkill, raise } from "./growth";
+import type { World } from "./living-world";
 import { distance } from "./place";
 import { setAside, usedUp } from "./quests";
 import { buy, chooseDeal, sell } from "./shops";
@@ -18,7 +19,6 @@ import { begin, endTalk, reply } from "./talk";
 import { meet } from "./townsfolk";
 import { Person, type Player } from "./units";
 import { walkTo } from "./walking";
-import type { World } from "./world";
 
 type Values = ClientPacket["values"];
 type Answer = (world: World, player: Player, values: Values) => void;

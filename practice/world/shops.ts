@@ -5,9 +5,9 @@ import { type Goods, goodsNamed, goodsNumbered, isGear, typeNumber } from "../ru
 import { bargain } from "../rules/knowledge";
 import { FIRST_INDEX, receive, roomFor, spend } from "./bag";
 import { tellMoney } from "./figures";
+import type { World } from "./living-world";
 import type { Person, Player } from "./units";
 import { burden } from "./weight";
-import type { World } from "./world";
 
 /** What a merchant of whom nothing is told has: all that a beginner needs. */
 const PLAIN_WARES = [501, 502, 503, 506, 601, 602, 1201, 1101, 1601, 1701, 1750, 2101, 2301, 2401, 2501];

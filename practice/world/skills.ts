@@ -10,12 +10,12 @@ import { deeds, isBarred } from "./deeds";
 import { layField } from "./fields";
 import { hurtCreature, reckoned } from "./fighting";
 import { STAT, tellMoney } from "./figures";
+import type { World } from "./living-world";
 import { type Cell, distance } from "./place";
 import { befall, cure, giveState } from "./states";
 import { type Casting, Creature, Player, type Unit } from "./units";
 import { face, halt } from "./walking";
 import { burden, HEAVY } from "./weight";
-import type { World } from "./world";
 
 /** Why a skill is refused, by the client's numbers. */
 export const REFUSED = 0;
@@ -222,14 +222,7 @@ const SEVERAL = 8;
 const SPLASH = 5;
 
 /** The one it was meant for, and those about. */
-function hitAbout(
-	world: World,
-	player: Player,
-	skill: Skill,
-	power: Power,
-	level: number,
-	middle: Cell | Unit,
-): void {
+function hitAbout(world: World, player: Player, skill: Skill, power: Power, level: number, middle: Cell | Unit): void {
 	const hits = Math.abs(valueAt(skill.timing.hits, level, 1));
 	const target = middle instanceof Creature ? middle : undefined;
 	const others = power.radius ? creaturesWithin(player, middle, power.radius) : [];

@@ -5,10 +5,10 @@ import { earn } from "../rules/character";
 import { goodsNumbered } from "../rules/items";
 import { FIRST_INDEX, itemRow, receive, roomFor, take } from "./bag";
 import { tellMoney } from "./figures";
+import type { World } from "./living-world";
 import { distance } from "./place";
 import type { Player } from "./units";
 import { burden } from "./weight";
-import type { World } from "./world";
 
 interface Ware {
 	/** Its place in the cart. */

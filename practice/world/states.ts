@@ -3,10 +3,10 @@
 import { type Ailment, holdsStill, USUALLY_LASTS } from "../rules/ailments";
 import type { Change } from "../rules/battle";
 import { STAT, tellBody, tellStrength } from "./figures";
+import type { World } from "./living-world";
 import { distance } from "./place";
 import { Creature, Player, type State, type Unit } from "./units";
 import { halt } from "./walking";
-import type { World } from "./world";
 
 const values = ([value1 = 0, value2 = 0, value3 = 0]: readonly number[]) => ({ value1, value2, value3 });
 

@@ -2,8 +2,8 @@
 
 import { goodsNumbered } from "../rules/items";
 import { FIRST_INDEX, itemRow, listings, type Places, put, receive, roomFor, spend, take } from "./bag";
+import type { World } from "./living-world";
 import type { Player } from "./units";
-import type { World } from "./world";
 
 const SHELVES = 300;
 /** The first place of the storage has this number on the wire. */

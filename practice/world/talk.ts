@@ -1,8 +1,8 @@
 // Talks with townsfolk. A talk is written as one goes through it, top to bottom: each question waits for its answer.
 
 import { characterData } from "../../src/data/jobs";
+import type { World } from "./living-world";
 import type { Person, Player } from "./units";
-import type { World } from "./world";
 
 type Step = { tell: string; text?: string; waits: boolean };
 type Answer = number | string | undefined;

@@ -6,10 +6,10 @@ import type { Account, Character } from "../people";
 import { newCharacter } from "../rules/character";
 import { breedNamed } from "../rules/creatures";
 import { SKILLS } from "../rules/skills";
+import { World } from "./living-world";
 import { type Cell, openField } from "./place";
 import { request } from "./requests";
 import { Creature, type Player } from "./units";
-import { World } from "./world";
 
 const MAP = "prt_fild08";
 const BEAT = 50;

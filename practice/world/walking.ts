@@ -1,8 +1,8 @@
 // Walking: the server finds the way and decides where everyone stands.
 
+import type { World } from "./living-world";
 import { type Cell, distance } from "./place";
 import { Player, type Unit } from "./units";
-import type { World } from "./world";
 
 /** The longest way that one request may cover. */
 const FARTHEST = 17;

@@ -68,11 +68,7 @@ function portalName({ name, targetMap }: Warp): string {
 	return name && name !== target && !name.includes("#") ? `${target}\n(${name})` : target;
 }
 
-function planPortals(
-	map: string,
-	warps: readonly Warp[],
-	halves: { halfW: number; halfH: number },
-): PortalPlan[] {
+function planPortals(map: string, warps: readonly Warp[], halves: { halfW: number; halfH: number }): PortalPlan[] {
 	const portals: PortalPlan[] = [];
 	for (const warp of warps) {
 		const { x, z } = centreOfCell(warp, halves);

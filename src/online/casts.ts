@@ -79,7 +79,7 @@ const FLIGHTS = new Map([
 /** These run over the ground. */
 const RUNNING = new Set(["mg_frostdiver", "wz_earthspike"]);
 
-function flightOf(id: string, distance: number | undefined): number {
+export function flightOf(id: string, distance: number | undefined): number {
 	if (RUNNING.has(id)) return distance === undefined ? 250 : Math.min(800, 85 * distance);
 	return FLIGHTS.get(id) ?? 0;
 }

@@ -5,6 +5,7 @@ import type { Gameplay } from "../../game/gameplay";
 import type { SpellProfile } from "../../game/skill-aim";
 import type { Waypoint } from "../../maps/map";
 import { clock } from "../../shell/clock";
+import { BLUE, YELLOW } from "../../shell/colors";
 import { type LocalMonster, localMonsters } from "../monsters";
 import { layField, raiseIceWall } from "./fields";
 import { FROZEN } from "./hits";
@@ -84,7 +85,7 @@ export function installMoreSpells(game: Gameplay): void {
 			"mg_thunderstorm",
 			({ id, level }, { point }) => {
 				play(game, "thunderstorm", point);
-				inTurn(level, 200, () => hitAround(id, point, 2.5, 0.8, "#facc15"));
+				inTurn(level, 200, () => hitAround(id, point, 2.5, 0.8, YELLOW));
 			},
 		],
 		[
@@ -107,7 +108,7 @@ export function installMoreSpells(game: Gameplay): void {
 				inTurn(hits, 180, () => {
 					if (!game.validSkillMonster(monster)) return;
 					globalThis.HV_SkillEffects?.bolt(game.scene, "ice", monster);
-					game.magicHit(id, monster, spellDamage(game.charInt, 1), true, "#38bdf8");
+					game.magicHit(id, monster, spellDamage(game.charInt, 1), true, BLUE);
 				}),
 			),
 		],
@@ -136,7 +137,7 @@ export function installMoreSpells(game: Gameplay): void {
 				const text = monster
 					? `${monster.name || "Monster"} - HP: ${monster.hp} / ${monster.maxHp || monster.hp}`
 					: "Pilih monster untuk Estimation.";
-				game.spawnNotificationPopup(text, "#38bdf8");
+				game.spawnNotificationPopup(text, BLUE);
 			},
 		],
 	]);

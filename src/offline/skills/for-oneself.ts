@@ -1,8 +1,9 @@
 // Skills for oneself: healing, states that end by themselves, and playing dead.
 
 import type { Gameplay } from "../../game/gameplay";
+import { BLUE, GREEN, GREY } from "../../shell/colors";
 import { localMonsters } from "../monsters";
-import { BLUE, type Cast, GREY, over, type Skill, type SkillRow, spend } from "./skill";
+import { type Cast, over, type Skill, type SkillRow, spend } from "./skill";
 
 declare module "../../game/gameplay" {
 	interface Gameplay {
@@ -14,7 +15,6 @@ declare module "../../game/gameplay" {
 	}
 }
 
-const GREEN = "#22c55e";
 const PLAYING_DEAD = 3500;
 
 const heal =

@@ -3,8 +3,8 @@
 import type { CatalogSkill } from "../../data/character-record";
 import type { ReleasedCast } from "../../game/cast";
 import type { Gameplay } from "../../game/gameplay";
+import { GREY, RED, YELLOW } from "../../shell/colors";
 import { endStates, isFree, skillsForOneself } from "./for-oneself";
-import { GREY, RED, YELLOW } from "./skill";
 import { demoSpells } from "./spells";
 import { skillsWithWeapons } from "./with-weapons";
 

@@ -4,12 +4,9 @@ import type { Actor } from "../../game/actors";
 import type { ReleasedCast } from "../../game/cast";
 import type { Gameplay } from "../../game/gameplay";
 import type { Waypoint } from "../../maps/map";
+import { GREY } from "../../shell/colors";
 import { type LocalMonster, localMonsters } from "../monsters";
 
-export const GREY = "#94a3b8";
-export const YELLOW = "#facc15";
-export const RED = "#f87171";
-export const BLUE = "#38bdf8";
 export const ORANGE = "#f97316";
 
 export interface Cast {

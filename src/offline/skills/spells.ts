@@ -1,9 +1,9 @@
 // Spells of the demo character: bolts that fall one by one, and storms that come in waves.
 
 import { clock } from "../../shell/clock";
+import { BLUE, YELLOW } from "../../shell/colors";
 import {
 	awayFrom,
-	BLUE,
 	type Cast,
 	centreOf,
 	later,
@@ -17,7 +17,6 @@ import {
 	standStill,
 	victim,
 	within,
-	YELLOW,
 } from "./skill";
 
 /** Damage for each point of INT, by chance, and always. */

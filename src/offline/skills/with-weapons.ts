@@ -1,19 +1,7 @@
 // Skills of the hand: blows that hit harder, twice, or all around.
 
-import {
-	awayFrom,
-	BLUE,
-	type Cast,
-	later,
-	luck,
-	ORANGE,
-	RED,
-	refuse,
-	type SkillRow,
-	spend,
-	victim,
-	within,
-} from "./skill";
+import { BLUE, RED } from "../../shell/colors";
+import { awayFrom, type Cast, later, luck, ORANGE, refuse, type SkillRow, spend, victim, within } from "./skill";
 
 const attack = ({ game }: Cast): number => game.getTotalAtk().total;
 
