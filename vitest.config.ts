@@ -5,8 +5,8 @@ import { defineConfig } from "vitest/config";
 const executablePath = process.env.CHROMIUM;
 /** Reads the sources only. */
 const ROOMS = "test/rooms.test.ts";
-/** Opens both windows itself. */
-const TOGETHER = "test/together.test.ts";
+/** These open both windows themselves. */
+const TOGETHER = ["test/together.test.ts", "test/casting.test.ts"];
 
 /** What pages load of the engine. A part that were found only during a test would make the page start anew under it. */
 const engineParts = [
@@ -22,7 +22,7 @@ const playedOn = (window: "desktop" | "phone") => ({
 	test: {
 		name: window,
 		include: ["test/**/*.test.ts"],
-		exclude: window === "phone" ? [ROOMS, TOGETHER] : [ROOMS],
+		exclude: window === "phone" ? [ROOMS, ...TOGETHER] : [ROOMS],
 		env: { PLAYED_ON: window },
 		globalSetup: ["test/build.ts"],
 		testTimeout: 60_000,
