@@ -11,3 +11,7 @@ interface Companions {
 }
 
 export const companions: Companions = table;
+
+/** What readers go by, as it stands published now. */
+export const publishedSoundAliases = () => globalThis.HV_COMPANION_SOUND_ALIASES;
+export const publishedAccessories = () => globalThis.HV_PET_ACCESSORY_ACTS;

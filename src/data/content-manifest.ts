@@ -17,3 +17,6 @@ export const contentManifest = {
 };
 
 export const starterManifest = packed?.starter;
+
+/** What readers go by; a client without one fetches everything from the gateway. */
+export const publishedManifest = (): typeof globalThis.HV_CONTENT_MANIFEST => globalThis.HV_CONTENT_MANIFEST;

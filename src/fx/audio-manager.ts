@@ -1,6 +1,7 @@
 // Every sound the client plays. The host decodes, mixes and loops; here we decide what it holds, what plays now, and
 // that a phone keeps only the music of the place where the player is.
 
+import { publishedManifest } from "../data/content-manifest";
 import { readBytes } from "../engine/files";
 import { clock } from "../shell/clock";
 import { getMp3DurationMs } from "./mp3-duration";
@@ -236,6 +237,6 @@ function trackAddress(name: string): string {
 	if (!/^\d+\.mp3$/.test(name)) return packaged;
 	const installed = packs?.audioPath(name);
 	if (installed) return installed;
-	if (globalThis.HV_CONTENT_MANIFEST?.starterAudio.includes(name)) return packaged;
+	if (publishedManifest()?.starterAudio.includes(name)) return packaged;
 	return `${globalThis.HV_SERVER_CONFIG.assets}/hv_bgm/${name}`;
 }

@@ -3,6 +3,7 @@
 import { type EffectId, type EffectRecipeRow, effectRecipes } from "../data/effect-recipes";
 import type { Scene } from "../engine/core";
 import { readBytes } from "../engine/files";
+import { send } from "../net/network";
 import { clock } from "../shell/clock";
 import { entryOf } from "../shell/entry-of";
 import { type EffectActor, type EffectGroup, type EffectInstance, isPresent, type Point } from "./effect";
@@ -63,7 +64,7 @@ function quote(row: EffectRecipeRow, { actor, confirmed }: ReferenceOptions): vo
 	if (!confirmed || !game?.serverOnline || !isPresent(actor) || actor.serverId !== game.charAccountId) return;
 	const said = pick(entryOf(effectRecipes.quotes, String(row.kind)) ?? []);
 	const text = said && game.prepareChatMessage?.(said);
-	if (text) globalThis.HV_GameNetwork?.send({ type: "chat", text });
+	if (text) send({ type: "chat", text });
 }
 
 const KINDS: Readonly<Record<string, Builder>> = {

@@ -2,6 +2,7 @@
 // when none comes, the player hears of it and may try again.
 
 import type { ClientCommand, NewCommand } from "../net/commands";
+import { gameNetwork } from "../net/network";
 import type { Gameplay } from "./gameplay";
 
 interface PendingCommand {
@@ -53,7 +54,7 @@ export class OneCommand {
 		};
 		// Set first: a refusal may come back before `send` does.
 		this.command = pending;
-		const sent = globalThis.HV_GameNetwork?.send({ ...command, ...stamped?.(pending) });
+		const sent = gameNetwork()?.send({ ...command, ...stamped?.(pending) });
 		if (!sent) {
 			if (this.command === pending) this.command = null;
 			return false;

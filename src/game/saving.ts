@@ -4,6 +4,7 @@
 
 import type { CharacterRecord } from "../data/character-record";
 import { type AccountReply, askGateway, noAnswerText, replyMessage, succeeded } from "../net/gateway-question";
+import { gameNetwork } from "../net/network";
 import type { HV_GameplayState } from "./character-cache";
 import type { Gameplay } from "./gameplay";
 
@@ -65,7 +66,7 @@ const INTERVAL = 30_000;
 const LONGEST = 15_000;
 const SESSION_OVER = 401;
 
-const sessionNow = (): string | null => globalThis.HV_GameNetwork?.token ?? null;
+const sessionNow = (): string | null => gameNetwork()?.token ?? null;
 
 function ask(payload: CharacterSavePayload): Promise<AccountReply> {
 	return new Promise((answered) => {
@@ -183,7 +184,7 @@ async function send(game: Gameplay, queue: SaveQueue): Promise<void> {
 
 /** The account plays elsewhere by now, or its log-in is too old. Nothing of this window counts any more. */
 function endSession(game: Gameplay, message: string): void {
-	globalThis.HV_GameNetwork!.token = null;
+	gameNetwork()!.token = null;
 	game.characterState = null;
 	game.stopAutoSave();
 	game.handleServerDisconnect(message);

@@ -4,21 +4,18 @@
 import {
 	type AbstractMesh,
 	Color3,
-	Color4,
-	DirectionalLight,
-	HemisphericLight,
 	type Material,
 	type Mesh,
 	type Scene,
 	StandardMaterial,
 	TransformNode,
-	Vector3,
 } from "../engine/core";
 import { CreateGround } from "../engine/shapes";
 import { STANDING_HEIGHT } from "../engine/standing";
 import type { CollisionGrid, MapContent, MapLoadResult, SpawnedModels } from "../maps/map";
 import type { WorldData } from "../maps/world-file";
 import { createPlayerPlane } from "../sprites/player-plane";
+import { lightAfternoon } from "./afternoon";
 import { aimCamera } from "./camera";
 import type { Gameplay } from "./gameplay";
 import { createGroundMark } from "./ground-mark";
@@ -62,13 +59,7 @@ const MARK_SIZE = 1.7;
 
 /** Builds what stays for the whole run. */
 export function buildPlayerScene(game: Gameplay, scene: Scene, cell: Cell): void {
-	scene.clearColor = new Color4(0.52, 0.72, 0.92, 1);
-	const sky = new HemisphericLight("worldSky", new Vector3(0.2, 1, 0.2), scene);
-	sky.diffuse = new Color3(1, 0.98, 0.92);
-	sky.groundColor = new Color3(0.55, 0.55, 0.5);
-	const sun = new DirectionalLight("worldSun", new Vector3(-0.5, -1, 0.5), scene);
-	sun.diffuse = new Color3(1, 0.95, 0.85);
-	sun.intensity = 0.6;
+	lightAfternoon(scene, "worldSky", "worldSun");
 
 	const touched = CreateGround("pickGround", { width: 500, height: 500 }, scene);
 	touched.position.y = 0.01;

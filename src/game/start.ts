@@ -4,6 +4,7 @@
 import type { CharacterRecord } from "../data/character-record";
 import { demoBag, demoEquipment, STARTING_WEAPON } from "../data/demo-character";
 import type { FreeCamera, Scene } from "../engine/core";
+import { gameNetwork } from "../net/network";
 import { clock } from "../shell/clock";
 import { keepViewWide } from "./camera";
 import { demoCharacter, recordedCharacter } from "./character";
@@ -27,10 +28,7 @@ export function installStart(game: Gameplay): void {
 	game.init = (scene, camera, character) => {
 		endStay(game);
 		game.serverOnline = Boolean(
-			game.followsMapServer &&
-				typeof character !== "string" &&
-				character.network &&
-				globalThis.HV_GameNetwork?.mapActive,
+			game.followsMapServer && typeof character !== "string" && character.network && gameNetwork()?.mapActive,
 		);
 		const account = globalThis.HV_CharSelectUI?.accountId ?? 0;
 		Object.assign(
@@ -101,7 +99,7 @@ function reenter(game: Gameplay, { map, cell }: Entry): void {
 		const arrival = game.switchMap(map, cell.x, cell.y);
 		const still = game.stampWorld();
 		void arrival.then((arrived) => {
-			if (!arrived && still() && game.serverOnline) globalThis.HV_GameNetwork?.fail(`Peta gagal dimuatkan: ${map}`);
+			if (!arrived && still() && game.serverOnline) gameNetwork()?.fail(`Peta gagal dimuatkan: ${map}`);
 		});
 		game.fetchInventory();
 	}
@@ -145,7 +143,7 @@ async function loadFirstMap(game: Gameplay, map: string, cell: Cell, generation:
 	} catch (error) {
 		if (!still()) return;
 		console.error("[GAMEPLAY_TEST] Error loading authentic map:", error);
-		if (game.serverOnline) return globalThis.HV_GameNetwork?.fail(`Peta gagal dimuatkan: ${map}`);
+		if (game.serverOnline) return gameNetwork()?.fail(`Peta gagal dimuatkan: ${map}`);
 		// Local play goes on upon the fallback ground; the map is asked for again at the next entry.
 		game.unreachedPlace = { map, ...cell };
 	}

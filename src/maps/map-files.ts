@@ -1,5 +1,6 @@
 // Where a map's files lie, and how they come from there: from the phone, from an installed pack or from the gateway.
 
+import { publishedManifest } from "../data/content-manifest";
 import { readBytes } from "../engine/files";
 import type { HttpRequest } from "../shell/gateway-http";
 
@@ -92,7 +93,7 @@ export async function findMapFolder(map: string): Promise<string> {
 	if (!MAP_NAME.test(map)) throw new Error("Nama peta tidak sah.");
 	const packs = globalThis.HV_ContentPacks;
 	if (packs?.hasMap(map)) return packs.mapPath(map);
-	if ((globalThis.HV_CONTENT_MANIFEST?.starterMaps ?? FIRST_MAPS).includes(map)) {
+	if ((publishedManifest()?.starterMaps ?? FIRST_MAPS).includes(map)) {
 		const packaged = `app:///assets/hv/maps/${map}/`;
 		return packs?.assetPath(packaged) ?? packaged;
 	}

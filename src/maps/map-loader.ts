@@ -2,6 +2,7 @@
 // then lacks that part, and whoever asked for it decides whether it will do.
 
 import { modelNamed, shippedAssets } from "../data/asset-names";
+import { publishedManifest } from "../data/content-manifest";
 import { mapArt } from "../data/map-art";
 import type { Scene } from "../engine/core";
 import { entryOf } from "../shell/entry-of";
@@ -41,7 +42,7 @@ async function loadMap(scene: Scene, mapName: string): Promise<MapLoadResult> {
 	if (!/^(app|file):\/\//.test(base)) await askGatewayToPrepare(map);
 	const result: MapLoadResult = {};
 	const read = readAhead([".gnd", ".gat", ".rsw"].map((ending) => base + map + ending));
-	if (globalThis.HV_CONTENT_MANIFEST) result.content = await readContent(base);
+	if (publishedManifest()) result.content = await readContent(base);
 
 	await attempt("Failed to load GND:", async () => {
 		const gnd = parseGround(await read(`${base}${map}.gnd`));

@@ -2,6 +2,7 @@
 
 import type { HttpRequest } from "../shell/gateway-http";
 import { jsonOrNothing } from "../shell/json";
+import { gameNetwork } from "./network";
 
 type Body = Record<string, unknown>;
 
@@ -99,7 +100,7 @@ export function askGateway(
 		request.open(method, globalThis.HV_SERVER_CONFIG.api + path, true);
 		request.timeout = timeout;
 		if (body) request.setRequestHeader("Content-Type", "application/json");
-		if (session) globalThis.HV_GameNetwork?.addSessionHeader(request);
+		if (session) gameNetwork()?.addSessionHeader(request);
 		request.send(body && JSON.stringify(body));
 	} catch (error) {
 		globalThis.HV_Diagnostics?.error(error);

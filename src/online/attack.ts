@@ -7,11 +7,12 @@ import type { Gameplay } from "../game/gameplay";
 import type { Cell } from "../game/place";
 import { BUTTON, PAPER } from "../kit/hud-style";
 import { centredLine, panel } from "../kit/window-kit";
+import { gameNetwork, send } from "../net/network";
 import { clock } from "../shell/clock";
 import { GREY, YELLOW } from "../shell/colors";
 import { spriteParser } from "../sprites/sprite-parser";
 import { FELL, HOMUNCULUS, isTownsfolk, MONSTER, PLAYER, type ServerActor } from "./actors";
-import { send, whileOnline } from "./server-mode";
+import { whileOnline } from "./server-mode";
 
 declare module "../game/gameplay" {
 	interface Gameplay {
@@ -119,7 +120,7 @@ export function installServerAttack(game: Gameplay): void {
 	whileOnline(game, {
 		cancelAutoAttack() {
 			game.cancelServerApproach("cancel-attack");
-			if (game.attackIntentTarget && globalThis.HV_GameNetwork?.mapActive) send({ type: "stopAttack" });
+			if (game.attackIntentTarget && gameNetwork()?.mapActive) send({ type: "stopAttack" });
 			endAttack();
 		},
 		handleMonsterTap(actor, tapTime = clock()) {
@@ -147,7 +148,7 @@ export function installServerAttack(game: Gameplay): void {
 		executeAutoAttack(continuous = true) {
 			const grid = game.gat;
 			if (game.serverSkillMenu || game.isHeldBySkill() || game.pendingSkillTarget || game.isPlayerDead) return;
-			if (!grid || !game.playerMesh || !game.isLoaded || globalThis.HV_GameNetwork?.recovering) return;
+			if (!grid || !game.playerMesh || !game.isLoaded || gameNetwork()?.recovering) return;
 			const selected = game.targetMonster;
 			const target = game.isServerAttackTarget(selected) ? (selected as ServerActor) : nearestMonster();
 			if (!target) return game.spawnNotificationPopup("Tiada monster berdekatan.", GREY);

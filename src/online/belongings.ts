@@ -7,12 +7,13 @@ import { characterData } from "../data/jobs";
 import type { Gameplay } from "../game/gameplay";
 import type { ServerItem } from "../net/features/bag";
 import type { SkillRecord } from "../net/features/skills";
+import { send } from "../net/network";
 import { YELLOW } from "../shell/colors";
 import { extend } from "../shell/extend";
 import { equipmentSprites } from "../sprites/equipment-layers";
 import type { Appearance } from "../sprites/equipment-parts";
 import type { Entity } from "./actors";
-import { send, whileOnline } from "./server-mode";
+import { whileOnline } from "./server-mode";
 
 declare module "../game/gameplay" {
 	interface Gameplay {

@@ -3,6 +3,7 @@
 
 import type { Gameplay } from "../game/gameplay";
 import type { ServerEvent, ServerEvents } from "../net/events";
+import { gameNetwork } from "../net/network";
 import { messageOf } from "../shell/error-text";
 import { extend } from "../shell/extend";
 
@@ -25,7 +26,7 @@ export function installServerEvents(game: Gameplay): void {
 		globalThis.HV_Diagnostics?.map(map);
 		game.serverGeneration = generation;
 		// Commands given from now on are meant for the new map.
-		globalThis.HV_GameNetwork!.generation = generation;
+		gameNetwork()!.generation = generation;
 		game.serverMap = map;
 		game.serverPosition = { x, y };
 		game._serverReadyGeneration = null;
@@ -43,12 +44,12 @@ export function installServerEvents(game: Gameplay): void {
 		} catch (error) {
 			failure = `Peta ${map} gagal dimuatkan: ${messageOf(error)}`;
 		}
-		if (failure && still()) globalThis.HV_GameNetwork!.fail(failure);
+		if (failure && still()) gameNetwork()!.fail(failure);
 	}
 
 	game.addFeature({
 		hears: {
-			disconnect: ({ message }) => globalThis.HV_GameNetwork!.fail(message),
+			disconnect: ({ message }) => gameNetwork()!.fail(message),
 			warp: (event) => void warp(event),
 		},
 	});

@@ -4,6 +4,7 @@
 import type { Rectangle } from "../engine/gui";
 import type { Gameplay } from "../game/gameplay";
 import { centredLine, panel } from "../kit/window-kit";
+import { gameNetwork } from "../net/network";
 import { YELLOW } from "../shell/colors";
 
 declare module "../game/gameplay" {
@@ -46,7 +47,7 @@ export function installFarewell(game: Gameplay): void {
 		if (!game.serverOnline) return executeLocalLogout();
 		if (game._serverLoggingOut) return;
 		game._serverLoggingOut = true;
-		const network = globalThis.HV_GameNetwork!;
+		const network = gameNetwork()!;
 		const still = game.stay.stamp();
 		// What is open stays open until the server agrees: whoever has to stay needs it to end what was begun there.
 		network.leave(

@@ -6,11 +6,12 @@ import { loadPixels, PixelArtTexture } from "../engine/pixel-art";
 import { CreateBox, CreatePlane } from "../engine/shapes";
 import type { Gameplay } from "../game/gameplay";
 import type { ServerEvent } from "../net/events";
+import { send } from "../net/network";
 import { clock } from "../shell/clock";
 import { GREY } from "../shell/colors";
 import type { Stamp } from "../shell/era";
 import { extend } from "../shell/extend";
-import { send, whileOnline } from "./server-mode";
+import { whileOnline } from "./server-mode";
 
 type Drop = ServerEvent<"drop">;
 

@@ -7,12 +7,13 @@ import type { Gameplay } from "../game/gameplay";
 import { STAT_FIELDS } from "../game/progression";
 import { REFERENCE_FRAME } from "../game/walking";
 import type { ServerEvent } from "../net/events";
+import { send } from "../net/network";
 import { clock } from "../shell/clock";
 import { YELLOW } from "../shell/colors";
 import { extend } from "../shell/extend";
 import { takeStates } from "./actor-effects";
 import { SIT_DOWN, STAND_UP } from "./actors";
-import { send, whileOnline } from "./server-mode";
+import { whileOnline } from "./server-mode";
 
 type Looks = Partial<
 	Record<"weapon" | "shield" | "headTop" | "headMid" | "headBottom" | "clothColor" | "robe", number>

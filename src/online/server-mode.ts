@@ -4,7 +4,7 @@
 import type { CharacterRecord } from "../data/character-record";
 import type { Gameplay } from "../game/gameplay";
 import { type Cell, centreOfCell, DEFAULT_MAP, isMapName } from "../game/place";
-import type { NewCommand } from "../net/commands";
+import { gameNetwork, send } from "../net/network";
 import { withoutGat } from "../net/wire";
 import type { Stamp } from "../shell/era";
 import { messageOf } from "../shell/error-text";
@@ -41,8 +41,6 @@ export function whileOnline(game: Gameplay, forms: Forms): void {
 		session[name] = (...given) => (game.serverOnline ? online : local)?.(...given);
 	}
 }
-
-export const send = (command: NewCommand): boolean => Boolean(globalThis.HV_GameNetwork?.send(command));
 
 /** Milliseconds from cell to cell, as long as the server has named no other pace. */
 export const WALKING_PACE = 150;
@@ -91,7 +89,7 @@ export function installServerMode(game: Gameplay): void {
 		enter: (character) => {
 			const record: Partial<CharacterRecord> = typeof character === "string" ? {} : character;
 			const { lastX, lastY } = record;
-			game.serverGeneration = globalThis.HV_GameNetwork?.generation ?? 0;
+			game.serverGeneration = gameNetwork()?.generation ?? 0;
 			game.serverMap = withoutGat(record.location || DEFAULT_MAP);
 			game.serverPosition = lastX === undefined || lastY === undefined ? null : { x: lastX, y: lastY };
 			game._serverReadyGeneration = null;
@@ -115,7 +113,7 @@ export function installServerMode(game: Gameplay): void {
 			entering = false;
 		}
 		if (!game.serverOnline) return;
-		const network = globalThis.HV_GameNetwork!;
+		const network = gameNetwork()!;
 		if (!isMapName(game.serverMap)) return network.fail(`Peta ${game.serverMap} belum tersedia.`);
 		// What has happened since the server let the character in comes now, while the map is still being loaded.
 		network.startPolling();
@@ -147,7 +145,7 @@ async function prepareCreatures(game: Gameplay, map: string): Promise<void> {
 		const assets = await renderer.prepareAtlas(LOCAL_CREATURES, game.scene!);
 		if (assets && counts()) game.completeGameplayLoadPart("mobs", map, load);
 	} catch (error) {
-		if (counts()) globalThis.HV_GameNetwork?.fail(`Aset monster gagal dimuatkan: ${messageOf(error)}`);
+		if (counts()) gameNetwork()?.fail(`Aset monster gagal dimuatkan: ${messageOf(error)}`);
 	}
 }
 

@@ -4,11 +4,12 @@
 import type { Gameplay } from "../game/gameplay";
 import type { CastTarget, SpellProfile } from "../game/skill-aim";
 import type { NewCommand } from "../net/commands";
+import { gameNetwork, send } from "../net/network";
 import { clock } from "../shell/clock";
 import { GREY, YELLOW } from "../shell/colors";
 import { extend } from "../shell/extend";
 import type { ServerActor } from "./actors";
-import { send, whileOnline } from "./server-mode";
+import { whileOnline } from "./server-mode";
 
 interface CastRequest {
 	profile: SpellProfile;
@@ -130,7 +131,7 @@ export function installSkillRequests(game: Gameplay): void {
 		beginSkillCast(profile, context) {
 			const skill = skillOf(profile)?.dbId;
 			const grid = game.gat;
-			if (!skill || !grid || globalThis.HV_GameNetwork?.recovering) return false;
+			if (!skill || !grid || gameNetwork()?.recovering) return false;
 			if (game.serverSkillMenu || game.isHeldBySkill()) return false;
 			if (!game.playerMesh || !game.isLoaded || game.isGameplayLoading || game.isPlayerDead) return false;
 			const { monster, targetId, point } = context;

@@ -1,11 +1,11 @@
 // Words between players, and the server's notices.
 
 import type { Gameplay } from "../game/gameplay";
+import { send } from "../net/network";
 import { timeOfDay } from "../shell/clock";
 import { YELLOW } from "../shell/colors";
 import { otherPlayers } from "../sprites/other-players";
 import { PLAYER } from "./actors";
-import { send } from "./server-mode";
 
 /** The server sends a speaker's name ahead of the words. */
 const SPEAKER = /^[^:]+ : /;

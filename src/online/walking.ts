@@ -6,11 +6,12 @@ import type { Cell } from "../game/place";
 import { centreOfCell } from "../game/place";
 import { REFERENCE_FRAME } from "../game/walking";
 import type { Waypoint } from "../maps/map";
+import { gameNetwork, send } from "../net/network";
 import { clock } from "../shell/clock";
 import { GREY } from "../shell/colors";
 import type { Stamp } from "../shell/era";
 import type { ServerActor } from "./actors";
-import { send, WALKING_PACE } from "./server-mode";
+import { WALKING_PACE } from "./server-mode";
 
 interface Segment {
 	/** The cell that the server was asked for; null while none is. */
@@ -100,7 +101,7 @@ export function installServerWalking(game: Gameplay): void {
 		const { x, z } = path[Math.min(SEGMENT, path.length) - 1]!;
 		return game.serverCell(x, z);
 	};
-	const isRecovering = (): boolean => Boolean(globalThis.HV_GameNetwork?.recovering);
+	const isRecovering = (): boolean => Boolean(gameNetwork()?.recovering);
 
 	game.isHeldBySkill = () => Boolean(game.skillCast || game._serverCastRequest);
 

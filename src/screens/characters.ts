@@ -4,6 +4,7 @@
 import type { CharacterRecord } from "../data/character-record";
 import type { AdvancedDynamicTexture } from "../engine/gui";
 import { askGateway, replyMessage, succeeded } from "../net/gateway-question";
+import { gameNetwork } from "../net/network";
 import { Era } from "../shell/era";
 import type { HttpRequest } from "../shell/gateway-http";
 import { publish } from "../shell/globals";
@@ -124,7 +125,7 @@ export class CharacterScreens extends AccountScreen {
 		this.updateButtonStates();
 		// The gateway hands out what it has: the last stay's state must have reached it first.
 		const unsaved = await globalThis.GameplayTest?.finishSaving(character.char_id);
-		globalThis.HV_GameNetwork!.enter(
+		gameNetwork()!.enter(
 			character.char_id,
 			(entered) => this.leaveForWorld({ ...(entered as CharacterRecord), ...unsaved }),
 			(message, status) => {

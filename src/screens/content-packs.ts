@@ -1,6 +1,7 @@
 // What the player sees of content packs: the splash that stands until the starter packs are there, and the panel beside
 // the log-in window where the packs of further regions are fetched.
 
+import { publishedManifest } from "../data/content-manifest";
 import type { Scene } from "../engine/core";
 import type { Rectangle } from "../engine/gui";
 import { createScreen } from "../engine/screen";
@@ -138,7 +139,7 @@ export function installContentPacks(): void {
 
 	const offered = (): readonly ContentPack[] => {
 		const listed = packs.catalog?.packs;
-		return Array.isArray(listed) ? listed.filter(isPack) : (globalThis.HV_CONTENT_MANIFEST?.packs ?? []);
+		return Array.isArray(listed) ? listed.filter(isPack) : (publishedManifest()?.packs ?? []);
 	};
 	const pages = (): number => Math.max(1, Math.ceil(offered().length / ROWS));
 	const packInRow = (row: number): ContentPack | undefined => offered()[(packs.packPage ?? 0) * ROWS + row];

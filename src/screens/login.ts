@@ -6,6 +6,7 @@ import { createScreen } from "../engine/screen";
 import { askText } from "../kit/text-input";
 import { fitText, type TextLayoutLabel, textLabel } from "../kit/text-layout";
 import { arrange, box, dress, line, onScreenSize, picture, place } from "../kit/window-kit";
+import { gameNetwork } from "../net/network";
 import { publish } from "../shell/globals";
 import { AccountScreen } from "./account-screen";
 import { BAND, CALL, FIELD, framed, HINT_INK, TELLS, VALUE_INK } from "./look";
@@ -217,7 +218,7 @@ export class LoginScreen extends AccountScreen {
 			return;
 		}
 		this.setLoginStatus("Menyemak log masuk...");
-		globalThis.HV_GameNetwork!.login(
+		gameNetwork()!.login(
 			username,
 			password,
 			(reply) => {

@@ -1,5 +1,6 @@
 // Monsters, townspeople and companions as their files tell of them, and the textures that their frames are packed into.
 
+import { publishedSoundAliases } from "../data/companions";
 import type { Scene } from "../engine/core";
 import { PixelArtTexture, uploadPixels } from "../engine/pixel-art";
 import { entryOf } from "../shell/entry-of";
@@ -28,7 +29,7 @@ export function soundFile(name: string): string {
 
 /** Companions name their sounds as the original files did; they are packaged under names of their own. */
 export function packagedSounds(sounds: readonly string[]): string[] {
-	const aliases = globalThis.HV_COMPANION_SOUND_ALIASES;
+	const aliases = publishedSoundAliases();
 	return sounds.map((name) => entryOf(aliases, name.replaceAll("\\", "/").toLowerCase()) ?? name);
 }
 

@@ -1,5 +1,6 @@
 // What a pet wears. An accessory is another set of actions over the pet's own frames, so nothing new is drawn.
 
+import { publishedAccessories } from "../data/companions";
 import { entryOf } from "../shell/entry-of";
 import { messageOf } from "../shell/error-text";
 import { type ActFile, parseACT } from "./actions";
@@ -26,7 +27,7 @@ export function dressPet(renderer: ActorRenderer, mob: ActActor, view: number | 
 		renderer.update(mob, 0);
 	};
 
-	const file = view ? entryOf(globalThis.HV_PET_ACCESSORY_ACTS, view) : undefined;
+	const file = view ? entryOf(publishedAccessories(), view) : undefined;
 	if (!view) {
 		if (base && current()) show(base);
 		mob.petAccessoryPromise = Promise.resolve(true);

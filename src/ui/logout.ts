@@ -4,6 +4,7 @@ import type { Rectangle } from "../engine/gui";
 import { createScreen } from "../engine/screen";
 import type { Gameplay } from "../game/gameplay";
 import { question } from "../kit/frames";
+import { gameNetwork } from "../net/network";
 
 declare module "../game/gameplay" {
 	interface Gameplay {
@@ -63,8 +64,9 @@ export function installLogout(game: Gameplay): void {
 		// Entered over the relay but played by the local rules: the gateway still holds the character in the world.
 		// It takes the last state only once it has let the character go.
 		const { charId } = game;
-		if (!game.serverOnline && globalThis.HV_GameNetwork?.mapActive) {
-			globalThis.HV_GameNetwork.leave(() => void game.finishSaving(charId));
+		const network = gameNetwork();
+		if (!game.serverOnline && network?.mapActive) {
+			network.leave(() => void game.finishSaving(charId));
 		}
 		setTimeout(() => {
 			game.hide();

@@ -14,6 +14,7 @@ import { askHost } from "../kit/text-input";
 import { type Arrangement, arrange, box, centre, centredLine, type Place, panel, place } from "../kit/window-kit";
 import type { ServerEvent, ServerEvents } from "../net/events";
 import type { ServerItem } from "../net/features/bag";
+import { send } from "../net/network";
 import { GREY, YELLOW } from "../shell/colors";
 import { extend } from "../shell/extend";
 
@@ -167,7 +168,6 @@ export function installNpcShop(game: Gameplay): void {
 	game.commerceButton = (name, text, width, height) => new TextButton(name, text, { width, height }, COUNTER);
 
 	const transfer = new OneCommand(game, { patience: 10_000, unanswered() {} });
-	const send = (command: Parameters<OneCommand["send"]>[0]) => globalThis.HV_GameNetwork?.send(command);
 	const hide = (): void => {
 		if (game.serverCommerce) game.serverCommerce.isVisible = false;
 	};

@@ -12,6 +12,7 @@ import { textLabel } from "../kit/text-layout";
 import { type Arrangement, arrange, centredLine, panel, place } from "../kit/window-kit";
 import type { ServerEvents } from "../net/events";
 import type { SkillMenuOption } from "../net/features/skill-menus";
+import { send } from "../net/network";
 import { withoutGat } from "../net/wire";
 import { entryOf } from "../shell/entry-of";
 
@@ -166,9 +167,7 @@ export function installSkillMenu(game: Gameplay): void {
 		const { menuId } = menu;
 		const sent =
 			menuId === undefined ||
-			globalThis.HV_GameNetwork?.send(
-				choice === undefined ? { type: "skillMenuCancel", menuId } : { type: "skillMenuChoice", menuId, choice },
-			);
+			send(choice === undefined ? { type: "skillMenuCancel", menuId } : { type: "skillMenuChoice", menuId, choice });
 		if (sent) game.closeServerSkillMenu();
 	}
 

@@ -5,10 +5,7 @@ import type { CharacterRecord } from "../../data/character-record";
 import {
 	type AbstractMesh,
 	Color3,
-	Color4,
-	DirectionalLight,
 	type FreeCamera,
-	HemisphericLight,
 	Mesh,
 	PointerEventTypes,
 	type PointerInfo,
@@ -21,6 +18,7 @@ import {
 import type { AdvancedDynamicTexture, TextBlock } from "../../engine/gui";
 import { CreateGround, CreatePlane } from "../../engine/shapes";
 import { STANDING_HEIGHT } from "../../engine/standing";
+import { lightAfternoon } from "../../game/afternoon";
 import { createGroundMark } from "../../game/ground-mark";
 import type { CollisionGrid, MapLoadResult, Waypoint } from "../../maps/map";
 import { mapLoader } from "../../maps/map-loader";
@@ -155,13 +153,7 @@ export class TownWorld {
 	}
 
 	private buildGround(scene: Scene): void {
-		scene.clearColor = new Color4(0.52, 0.72, 0.92, 1);
-		const sky = new HemisphericLight("prtLight", new Vector3(0.2, 1, 0.2), scene);
-		sky.diffuse = new Color3(1, 0.98, 0.92);
-		sky.groundColor = new Color3(0.55, 0.55, 0.5);
-		const sun = new DirectionalLight("prtSun", new Vector3(-0.5, -1, 0.5), scene);
-		sun.diffuse = new Color3(1, 0.95, 0.85);
-		sun.intensity = 0.6;
+		lightAfternoon(scene, "prtLight", "prtSun");
 		const touched = CreateGround("pickPlane", SQUARE, scene);
 		touched.position.y = 0.01;
 		touched.visibility = 0;

@@ -10,6 +10,7 @@ import { fitText } from "../../kit/text-layout";
 import { type Arrangement, arrange, panel } from "../../kit/window-kit";
 import type { ServerEvents } from "../../net/events";
 import type { ServerItem } from "../../net/features/bag";
+import { send } from "../../net/network";
 import { YELLOW } from "../../shell/colors";
 import { cardCount, cardName, type Gear, gearLabel, gearOf, isMarked, mayTake } from "./gear";
 import { paint, ROWS, type Shape, type Sheet, UPRIGHT, WIDE } from "./sheet";
@@ -56,8 +57,6 @@ export function installCards(game: Gameplay): void {
 	game.cardEquipmentLabel = gearLabel;
 
 	const say = (words: string, color = YELLOW): void => game.spawnNotificationPopup(words, color);
-	const send = (command: Parameters<NonNullable<typeof HV_GameNetwork>["send"]>[0]): boolean =>
-		Boolean(globalThis.HV_GameNetwork?.send(command));
 	const gearAt = (index?: number): Gear | undefined => {
 		const row = game.serverInventoryItems.find((item) => item.index === index);
 		return row && gearOf(row);

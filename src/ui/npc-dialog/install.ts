@@ -5,6 +5,7 @@ import type { Gameplay } from "../../game/gameplay";
 import { askHost } from "../../kit/text-input";
 import { checkMessage } from "../../kit/text-layout";
 import type { ServerEvents } from "../../net/events";
+import { send } from "../../net/network";
 import { clock } from "../../shell/clock";
 import { YELLOW } from "../../shell/colors";
 import { type DialogPanel, dialogPanel } from "./panel";
@@ -136,7 +137,7 @@ export function installNpcDialog(game: Gameplay): void {
 	game.talkToServerNpc = (npc) => {
 		game.resetServerNpcDialog();
 		game._cardRemoveNpc = null;
-		return Boolean(globalThis.HV_GameNetwork?.send({ type: "npc", target: npc }));
+		return send({ type: "npc", target: npc });
 	};
 
 	/** The script has said something: the answer before it is dealt with. */
@@ -150,7 +151,7 @@ export function installNpcDialog(game: Gameplay): void {
 
 	game.sendServerNpcResponse = (state, reply) => {
 		if (!game.currentServerNpcDialog(state)) return false;
-		if (!globalThis.HV_GameNetwork?.send({ ...reply, target: state.npc })) {
+		if (!send({ ...reply, target: state.npc })) {
 			game.spawnNotificationPopup("Arahan NPC belum dapat dihantar. Cuba sekali lagi.", YELLOW);
 			return false;
 		}
