@@ -153,7 +153,7 @@ export function installActions(game: Gameplay): void {
 	game.createActionWindow = () => {
 		if (!game.hudAdt || game.actionWindow) return;
 		const bind = game.bindTouchButton;
-		const { window, bar } = framed(bind, "action", "Actions & Emotes [Alt+V]", SIZE, game.toggleActionWindow);
+		const { window, bar } = framed(bind, "action", "Actions & Emotions [Alt+V]", SIZE, game.toggleActionWindow);
 		dress(window, { fill: "#10192bf8", border: YELLOW, line: 2, round: 14 });
 		dress(bar, { fill: "#1e293b", border: "#334155", line: 1 });
 		bar.title.color = YELLOW;

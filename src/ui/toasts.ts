@@ -23,6 +23,8 @@ const GAP = 15;
 /** Around the middle of the screen stands the character, name and all. */
 const CHARACTER = 190;
 const ABOVE_WINDOWS = 700;
+/** So much larger on a phone held upright, where everything is small. */
+const UPRIGHT = 1.5;
 
 interface Spot {
 	/** How far down, and how far to the right of the screen's middle. */
@@ -49,10 +51,13 @@ export function installToasts(game: Gameplay): void {
 		const ink = color || BLUE;
 		const screen = game.hudAdt.getSize();
 		const across = screen.width / game.hudAdt.idealRatio;
-		const longest = Math.min(1200, across - RIGHT_COLUMN.width - 3 * GAP);
+		const isUpright = screen.height > screen.width;
+		const longest = isUpright ? across - 2 * GAP : Math.min(1200, across - RIGHT_COLUMN.width - 3 * GAP);
 		const width = Math.max(150, Math.min(longest, textWidth(text, SIZE) + 50));
-		const spot = toastSpot(width, across, screen.height / game.hudAdt.idealRatio);
-		const toast = box("toast", { ...spot, width, height: 44 }, { fill: "#0b1324ee", border: ink, line: 1, round: 8 });
+		const scale = isUpright ? Math.min(UPRIGHT, longest / width) : 1;
+		const spot = toastSpot(width * scale, across, screen.height / game.hudAdt.idealRatio);
+		const place = { ...spot, width, height: 44, scale };
+		const toast = box("toast", place, { fill: "#0b1324ee", border: ink, line: 1, round: 8 });
 		toast.isHitTestVisible = false;
 		// Also before windows: most notices answer what one has just tapped there.
 		toast.zIndex = ABOVE_WINDOWS;
