@@ -214,7 +214,7 @@ export function installFastSlots(game: Gameplay): void {
 			(index < 8 ? game.hotkeyRightCont : game.hotkeyLeftCont)!.addControl(made.border);
 			game.bindTouchHoldable(
 				made.border,
-				() => game.hotkeySlots[index],
+				() => describedSlot(game, game.hotkeySlots[index]),
 				() => game.triggerHotkey(index),
 			);
 			return made;
@@ -269,6 +269,18 @@ function slotControls(index: number): SlotControls {
 	const count = outlined(`fastSlotCount${index + 1}`, "", { right: 2, bottom: 1, width: SIZE });
 	for (const part of [icon, badge, count]) border.addControl(part);
 	return { border, icon, count, badge };
+}
+
+/** A slot needs to keep no more than what lies in it; the card tells what that does. */
+function describedSlot(game: Gameplay, slot: HotkeySlot | null | undefined): HotkeySlot | null {
+	if (!slot) return null;
+	const { skillId, actionId } = slot;
+	const skill = game.skillInfo(skillId ?? "") ?? game.HV_SKILLS_DATA.find(({ id }) => id === skillId);
+	if (skill) return { job: skill.job!, desc: skill.desc!, ...slot };
+	const action = game.HV_ACTIONS_DATA.find(({ id }) => id === actionId);
+	if (action) return { category: action.category, desc: action.desc, ...slot };
+	const row = kindOf(slot) === "item" && rowOf(game, slot);
+	return row ? { desc: row.desc!, ...slot, item: row } : slot;
 }
 
 function slotLook(game: Gameplay, slot: HotkeySlot | null | undefined): { text: string; color: string; alpha: number } {
