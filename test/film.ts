@@ -138,6 +138,7 @@ async function act({ page }: Player, { skill, self }: Scene): Promise<void> {
 			const { x, z } = game.playerMesh!.position;
 			if (!key) return game.executeAutoAttack();
 			const foe = game.targetMonster!;
+			if (onSelf) game.targetMonster = null;
 			game.castSkill(key as string);
 			const asked = game.pendingSkillTarget;
 			if (onSelf && asked) {
@@ -220,7 +221,9 @@ async function filmAlone(scenes: [string, Scene][]): Promise<void> {
 				const game = globalThis.GameplayTest;
 				const { x, z } = game.playerMesh!.position;
 				for (const { mesh } of game.monsters) mesh.position.x = x + 60;
-				const foe = game.monsters.find((one) => !one.isDead)!;
+				// Whoever was hit before would come and break the cast.
+				const unhurt = (one: object) => "hp" in one && "maxHp" in one && one.hp === one.maxHp;
+				const foe = game.monsters.find((one) => !one.isDead && unhurt(one))!;
 				foe.mesh.position.set(x + east, game.gat!.getAltitude(x + east, z + north) + 0.9, z + north);
 				Object.assign(foe, {
 					hp: weak ? 20 : 9000,

@@ -13,6 +13,8 @@ const FIRST_CREATURE = 1000;
 const PORING = 1002;
 const STORM_GUST = 89;
 const LEVEL = 10;
+/** The first frames find the screen in another size. */
+const SETTLED = 5;
 /** A storm lasts so many frames, and hits this often. */
 const STORM = 90;
 const BETWEEN_HITS = 27;
@@ -55,14 +57,17 @@ export default async function storms(): Promise<Figure[]> {
 			tell({ type: "skillHit", source: caster + 1, target: FIRST_CREATURE + one, skill: STORM_GUST, ...blow });
 		}
 	};
-	const storm = (): Promise<number[]> =>
-		frameTimes(game, STORM, (frame) => {
+	const storm = async (): Promise<number[]> => {
+		const times = await frameTimes(game, SETTLED + STORM, (passed) => {
+			const frame = passed - SETTLED;
 			// They don't all begin in the same moment.
 			for (let caster = 0; caster < CASTERS; caster++) {
 				if (frame === caster * 3) cast(caster);
 				else if (frame > BETWEEN_HITS && frame % BETWEEN_HITS === caster * 2) hit(caster);
 			}
 		});
+		return times.slice(SETTLED);
+	};
 	const minuteLater = async (): Promise<number> => {
 		runClock(() => performance.now() + MINUTE);
 		const began = performance.now();

@@ -56,6 +56,8 @@ interface ReleaseLook {
 	loop?: true;
 	scale?: number;
 	sound?: string;
+	/** It works on the player, whoever is selected. */
+	onOneself?: true;
 }
 const RELEASES = new Map<string, ReleaseLook>([
 	["wz_stormgust", { animation: "stormgust", lasts: true, sound: "storm" }],
@@ -63,10 +65,10 @@ const RELEASES = new Map<string, ReleaseLook>([
 	["wz_quagmire", { animation: "quagmire", lasts: true, loop: true }],
 	["mg_safetywall", { animation: "magician_safe", lasts: true, loop: true, sound: "safety" }],
 	["wz_heavendrive", { animation: "crashearth", lasts: true, scale: 2 }],
-	["al_heal", { animation: "magical" }],
-	["al_incagi", { animation: "magical" }],
-	["mg_energycoat", { animation: "magical" }],
-	["nv_firstaid", { animation: "magical" }],
+	["al_heal", { animation: "magical", onOneself: true }],
+	["al_incagi", { animation: "magical", onOneself: true }],
+	["mg_energycoat", { animation: "magical", onOneself: true }],
+	["nv_firstaid", { animation: "magical", onOneself: true }],
 	["sm_magnum", { animation: "firehit" }],
 ]);
 
@@ -118,8 +120,13 @@ export function installMagicHits(game: Gameplay): void {
 		const { id, duration } = profile;
 		const look = RELEASES.get(id);
 		if (look) {
-			const { animation, lasts, loop = false, scale = 1, sound } = look;
-			play(game, animation, point, { duration: lasts && duration ? duration : undefined, loop, scale });
+			const { animation, lasts, loop = false, scale = 1, sound, onOneself } = look;
+			const { x, z } = onOneself ? game.playerMesh!.position : point;
+			play(game, animation, game.skillGroundPoint(x, z), {
+				duration: lasts && duration ? duration : undefined,
+				loop,
+				scale,
+			});
 			if (sound) game.playSpellSound(sound);
 		}
 		if (id === "mg_safetywall") raiseSafetyWall(profile, point);
