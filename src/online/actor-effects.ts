@@ -59,7 +59,8 @@ const STATES: readonly (readonly [name: StateName, isOn: (state: States) => bool
 ];
 const THAWING = "state_freeze_end";
 
-const STATUSES = Object.keys(effectRecipes.statusEffects).map(Number);
+/** Those with an effect, and under which name it runs. */
+const STATUSES = Object.keys(effectRecipes.statusEffects).map((id) => [Number(id), `status_${Number(id)}`] as const);
 
 const STATE_WORDS = ["bodyState", "healthState", "effectState", "virtue"] as const;
 
@@ -141,8 +142,8 @@ export function installActorEffects(game: Gameplay): void {
 			keep(effects, name, on, () => startState(name, actor));
 		}
 		const statuses = game.serverStatusEffects.get(id);
-		for (const status of STATUSES) {
-			keep(effects, `status_${status}`, Boolean(statuses?.has(status)), () => startStatus(status, actor));
+		for (const [status, name] of STATUSES) {
+			keep(effects, name, Boolean(statuses?.has(status)), () => startStatus(status, actor));
 		}
 	};
 

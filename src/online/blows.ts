@@ -54,6 +54,8 @@ export function installServerBlows(game: Gameplay): void {
 	const isOwn = (id: number): boolean => id === game.charAccountId;
 	/** When the last blow that the server has told of lands on someone. */
 	const struckUntil = new Map<number, number>();
+	/** The same by whose blow it is. */
+	const strikesUntil = new Map<number, number>();
 
 	function loudness(source: EffectActor | undefined): number {
 		if (!source) return 0;
@@ -163,6 +165,7 @@ export function installServerBlows(game: Gameplay): void {
 		}
 		const last = clock() + after + (hits.length - 1) * BETWEEN_HITS;
 		struckUntil.set(target, Math.max(last, struckUntil.get(target) ?? 0));
+		strikesUntil.set(source, Math.max(last, strikesUntil.get(source) ?? 0));
 	};
 
 	/** The server lets a creature fall as soon as it has reckoned the blow; here the blow has yet to land. */
@@ -170,6 +173,7 @@ export function installServerBlows(game: Gameplay): void {
 		const wait = reason === FELL ? (struckUntil.get(id) ?? 0) - clock() : 0;
 		const actor = game.serverEntity(id);
 		struckUntil.delete(id);
+		strikesUntil.delete(id);
 		if (wait <= 0 || !actor) return false;
 		actor.isDead = true;
 		stopAimingAt(game, actor);
@@ -182,11 +186,24 @@ export function installServerBlows(game: Gameplay): void {
 		return true;
 	}
 
+	/** Nobody grows by a fight that is still to be seen. */
+	function growsLater(event: ServerEvent<"levelEffect">): boolean {
+		const wait = (strikesUntil.get(event.id) ?? 0) - clock();
+		if (wait > 0) game.scheduleGameplayTask(() => game.receiveServerEvent(event), wait + 1);
+		return wait > 0;
+	}
+
+	const forgetAll = (): void => {
+		struckUntil.clear();
+		strikesUntil.clear();
+	};
+
 	game.addFeature({
-		enter: () => struckUntil.clear(),
+		enter: forgetAll,
 		hears: {
-			warp: () => struckUntil.clear(),
+			warp: forgetAll,
 			vanish: fallsLater,
+			levelEffect: growsLater,
 			action(event) {
 				const { source, target, action } = event;
 				if (action === PICK_UP) return game.playServerCharacterAction(source, "pickup");

@@ -29,6 +29,8 @@ let takes: boolean;
 let bar: string | undefined;
 let numbers: [at: number, amount: number | string][];
 let foe: ServerActor;
+/** Levels whose light has been seen. */
+let grown: number;
 
 /** Play without a server, which this one replaces. */
 const REPLACED = [
@@ -47,12 +49,14 @@ beforeEach(() => {
 	takes = true;
 	bar = undefined;
 	numbers = [];
+	grown = 0;
 	vi.stubGlobal("HV_GameNetwork", {
 		generation: 1,
 		mapActive: true,
 		send: (command: { type: string }) => takes && sent.push(command),
 	});
-	game = quietWorld(localPlay, installCatalogs, installWalking, installSkillAim, installCast);
+	const seeGrowth = (world: Gameplay): void => world.addFeature({ hears: { levelEffect: () => void (grown += 1) } });
+	game = quietWorld(localPlay, seeGrowth, installCatalogs, installWalking, installSkillAim, installCast);
 	for (const install of [
 		...[installServerMode, installServerActors, installStateTint, installActorEffects, installOwnState],
 		...[installServerWalking, installServerAttack, installServerBlows, installSkillRequests, installServerCasts],
@@ -141,18 +145,20 @@ it("numbers rise as the bolts land, and the creature falls after the last", () =
 	const hit = { source: OWN, target: FOE, skill: FIRE_BOLT, level: 5, damage: 100, count: 3, action: 8 };
 	hear({ type: "skillHit", ...hit, delay: 400, hurtDelay: 300 });
 	hear({ type: "vanish", id: FOE, reason: 1 });
+	hear({ type: "levelEffect", id: OWN, effect: 0 });
 	expect([foe.isDead, game.targetMonster]).toEqual([true, null]);
 	vi.advanceTimersByTime(700);
-	expect([numbers, game.serverEntities.has(FOE)]).toEqual([
+	expect([numbers, game.serverEntities.has(FOE), grown]).toEqual([
 		[
 			[1500, 33],
 			[1600, 33],
 			[1700, 34],
 		],
 		true,
+		0,
 	]);
 	vi.advanceTimersByTime(1);
-	expect(game.serverEntities.has(FOE)).toBe(false);
+	expect([game.serverEntities.has(FOE), grown]).toEqual([false, 1]);
 });
 
 it("a skill that runs over the ground takes its time", () => {
