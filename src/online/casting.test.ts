@@ -12,10 +12,11 @@ import { installActorEffects } from "./actor-effects";
 import { installServerActors, type ServerActor } from "./actors";
 import { installServerAttack } from "./attack";
 import { installServerBlows } from "./blows";
-import { flightOf, installServerCasts } from "./casts";
+import { installServerCasts } from "./casts";
 import { installOwnState } from "./own-state";
 import { installServerMode } from "./server-mode";
 import { installSkillRequests } from "./skill-requests";
+import { flightOf } from "./skill-sights";
 import { installStateTint } from "./state-tint";
 import { installServerWalking } from "./walking";
 
