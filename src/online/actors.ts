@@ -92,6 +92,8 @@ const HEARD_WITHIN = 18;
 const ARRIVED = 0.01;
 const QUICKEST = 50;
 const UNHURRIED = 200;
+/** Stone and ice: they stand as they stood. */
+const STIFF = new Set([1, 2, 6]);
 /** A warp among the townsfolk: its portal shows it. */
 const WARP_CLASS = 45;
 export const FELL = 1;
@@ -487,7 +489,7 @@ function advance(
 	if (foe) actor.aimDirection = directionOf(foe.mesh.position.x - position.x, foe.mesh.position.z - position.z);
 	else actor.aimDirection ??= actor.actDirection ?? 0;
 	if (isPlayer) otherPlayers.update(actor, frameMs, now, actor.serverMove !== null);
-	else if (actor.actAsset) actorRenderer.update(actor, frameMs, state);
+	else if (actor.actAsset) actorRenderer.update(actor, STIFF.has(actor.bodyState ?? 0) ? 0 : frameMs, state);
 	if (actor.pickBody) {
 		actor.pickBody.position.set(position.x, position.y - actor.offsetY + PICK_HEIGHT, position.z);
 	}
