@@ -16,4 +16,6 @@ if (!only.length) {
 	]);
 	if (checks.some((code) => code)) process.exit(1);
 }
-process.exit(await runNode([bin("vitest/vitest.mjs"), "run", ...only]));
+// Painting whole pictures takes players two fifths of their time. Who asks for their tests gets them.
+const environment = only.length ? {} : { NO_PICTURES: "yes" };
+process.exit(await runNode([bin("vitest/vitest.mjs"), "run", ...only], environment));

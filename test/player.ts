@@ -45,7 +45,7 @@ export interface Player {
 	read(control: string): Promise<string | undefined>;
 	/** Everything that the host and the gateway have put on disk. */
 	written(): string;
-	/** Leaves a picture of the page in dist/pictures/, for whoever wants to see how it looked. */
+	/** Leaves a picture of the page in dist/pictures/, to see how it looked; none while everything is tested. */
 	picture(name: string): Promise<void>;
 	leave(): Promise<void>;
 }
@@ -246,6 +246,7 @@ export async function sitDown(
 				.map((entry) => readFileSync(join(entry.parentPath, entry.name), "utf8"))
 				.join("\n"),
 		async picture(name) {
+			if (process.env.NO_PICTURES) return;
 			const { width, height } = page.viewportSize()!;
 			await paint(1 / COARSE);
 			await page.screenshot({ path: join(DIST, "pictures", `${name}-${width}x${height}.png`) });
