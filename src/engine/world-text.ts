@@ -37,8 +37,11 @@ const FIRST_HEIGHT = 256;
 const TALLEST = 4096;
 const OUTLINE = 3;
 const LINE = 1.35;
-/** Above what lies on the ground. Everyone is ranked by distance, after that. */
-const UNDER_PEOPLE = 2;
+/**
+ * The farther is drawn earlier. Where the mesh is matters to nothing else: here it is farther from the camera than anybody,
+ * and nearer than the shade of the map.
+ */
+const UNDER_PEOPLE = -200;
 /** Texts that are there from the start. */
 const ROOM = 64;
 
@@ -96,7 +99,7 @@ export class WorldText {
 		this.mesh.material = this.material;
 		this.mesh.alwaysSelectAsActiveMesh = true;
 		this.mesh.isPickable = false;
-		if (isUnderPeople) this.mesh.alphaIndex = UNDER_PEOPLE;
+		if (isUnderPeople) this.mesh.position.y = UNDER_PEOPLE;
 		else this.mesh.renderingGroupId = 3;
 		this.reserve(ROOM);
 	}
