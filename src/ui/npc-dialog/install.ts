@@ -1,6 +1,5 @@
 // Talks with the people of the map server. Their scripts lead the talk; the player reads, chooses, writes and leaves.
 
-import type { Rectangle } from "../../engine/gui";
 import type { Gameplay } from "../../game/gameplay";
 import { askHost } from "../../kit/text-input";
 import { checkMessage } from "../../kit/text-layout";
@@ -8,33 +7,13 @@ import type { ServerEvents } from "../../net/events";
 import { send } from "../../net/network";
 import { clock } from "../../shell/clock";
 import { YELLOW } from "../../shell/colors";
-import { type DialogPanel, dialogPanel } from "./panel";
-import {
-	type Answer,
-	answersItself,
-	type Choice,
-	catalogueIn,
-	choicesOf,
-	type DialogState,
-	NO_CHOICE,
-	numberIn,
-	pagesOf,
-	withoutColours,
-} from "./talk";
+import { installDialogPages } from "./pages";
+import { type Answer, answersItself, choicesOf, type DialogState, NO_CHOICE, numberIn, withoutColours } from "./talk";
 
 declare module "../../game/gameplay" {
 	interface Gameplay {
-		serverDialog: Rectangle | null;
 		serverDialogState: DialogState | null;
 		serverNpc: number | null;
-		/** The texts since the last answer, and how they are cut into pages. */
-		serverDialogLines: string[];
-		serverDialogPages: string[];
-		serverDialogPage: number;
-		/** NEXT goes on with the talk, not only to the next page. */
-		serverDialogCanNext: boolean;
-		/** The pages stand above a menu. */
-		serverDialogMenu: boolean;
 		_serverNpcResponseTimer: ReturnType<typeof setTimeout> | null;
 		/** Talks to a person. Whatever talk went before is given up. */
 		talkToServerNpc(npc: number): boolean;
@@ -48,11 +27,6 @@ declare module "../../game/gameplay" {
 		clearServerNpcPage(event: ServerEvents["dialogClear"]): void;
 		/** False when the answer didn't go out; then nothing has changed. */
 		sendServerNpcResponse(state: DialogState, reply: Reply): boolean;
-		/** Shows what was said with the way on or out; the fallback where nothing was said. */
-		showServerNpcControlPage(state: DialogState, fallback?: string): void;
-		ensureServerNpcDialog(): DialogPanel;
-		/** Lays a menu of the Beta Helper out; false for all others. */
-		showBetaCatalogChoices(state: DialogState, choices: readonly string[]): boolean;
 		chooseServerNpcMenu(npc: number, choice: number, state: DialogState | null, revision?: number): boolean;
 		/** The player's CLOSE. */
 		cancelServerNpcDialog(): void;
@@ -66,34 +40,18 @@ type Reply =
 	| { type: "npcString"; value: string };
 
 const PATIENCE = 10_000;
-const CHOICES = 3;
 /** A second tap that was meant for the page before must not send the character off. */
 const STILL_READING = 400;
 
 export function installNpcDialog(game: Gameplay): void {
-	let view: DialogPanel | undefined;
+	const pages = installDialogPages(game);
 	let answeredAt = Number.NEGATIVE_INFINITY;
-	game.serverDialog = null;
 	game._serverNpcResponseTimer = null;
 
 	function stopWaiting(): void {
 		clearTimeout(game._serverNpcResponseTimer ?? undefined);
 		game._serverNpcResponseTimer = null;
 	}
-
-	/** What the page says, without what one can do about it. */
-	function emptyPage(): void {
-		game.serverDialogLines = [];
-		game.serverDialogPages = [];
-		game.serverDialogPage = 0;
-		game.serverDialogCanNext = false;
-		game.serverDialogMenu = false;
-		if (!view) return;
-		view.window.isVisible = false;
-		view.choices.isVisible = false;
-		view.next.isVisible = false;
-	}
-	emptyPage();
 
 	game.currentServerNpcDialog = (state, revision): state is DialogState =>
 		Boolean(state) &&
@@ -108,7 +66,7 @@ export function installNpcDialog(game: Gameplay): void {
 		stopWaiting();
 		game.serverDialogState = null;
 		game.serverNpc = null;
-		emptyPage();
+		pages.empty();
 	};
 	game.resetServerNpcDialog();
 
@@ -163,99 +121,13 @@ export function installNpcDialog(game: Gameplay): void {
 		}
 		stopWaiting();
 		Object.assign(state, { mode: "pending", awaiting: reply.type, revision: state.revision + 1 });
-		emptyPage();
+		pages.empty();
 		game._serverNpcResponseTimer = setTimeout(() => {
 			if (game.currentServerNpcDialog(state) && state.mode === "pending")
 				game.showServerNpcControlPage(state, "Respons NPC belum diterima. Klik CLOSE untuk keluar dan cuba semula.");
 		}, PATIENCE);
 		return true;
 	};
-
-	// --- What is seen ---
-
-	game.ensureServerNpcDialog = () => {
-		view ??= dialogPanel(game, { next: turnPage, close: game.cancelServerNpcDialog, reshaped: () => reshape() });
-		game.serverDialog = view.window;
-		return view;
-	};
-
-	/** Cuts what was said into pages and shows the first one. */
-	function showPages(lines: readonly string[], aboveMenu: boolean): void {
-		const { window, text, context, choices, next, room, write } = game.ensureServerNpcDialog();
-		game.serverDialogMenu = aboveMenu;
-		game.serverDialogPages = pagesOf(lines, room(aboveMenu));
-		game.serverDialogPage = 0;
-		text.isVisible = !aboveMenu;
-		context.isVisible = choices.isVisible = aboveMenu;
-		write(game.serverDialogPages[0]!, aboveMenu);
-		next.isVisible = game.serverDialogCanNext || game.serverDialogPages.length > 1;
-		window.isVisible = true;
-	}
-
-	/** Draws again what is open, after the panel has taken another shape. */
-	let reshape = (): void => {};
-
-	game.showServerNpcControlPage = (state, fallback = "Dialog NPC") => {
-		if (!game.currentServerNpcDialog(state)) return;
-		const draw = (): void => {
-			game.ensureServerNpcDialog().settle();
-			game.serverDialogCanNext = state.mode === "next";
-			showPages(game.serverDialogLines.length ? game.serverDialogLines : [fallback], false);
-		};
-		draw();
-		reshape = () => {
-			if (game.currentServerNpcDialog(state) && game.serverDialog?.isVisible) draw();
-		};
-	};
-
-	function turnPage(): void {
-		const state = game.serverDialogState;
-		if (!view?.window.isVisible || !game.currentServerNpcDialog(state)) return;
-		const last = game.serverDialogPages.length - 1;
-		if (game.serverDialogPage < last) {
-			game.serverDialogPage += 1;
-			view.write(game.serverDialogPages[game.serverDialogPage]!, game.serverDialogMenu);
-			view.next.isVisible = game.serverDialogCanNext || game.serverDialogPage < last;
-		} else if (game.serverDialogCanNext && state.mode === "next")
-			game.sendServerNpcResponse(state, { type: "npcNext" });
-	}
-
-	game.showBetaCatalogChoices = (state, choices) => {
-		const context = game.serverDialogLines.join("\n");
-		const catalogue = catalogueIn(context, choices);
-		if (!catalogue) return false;
-		const { npc, revision } = state;
-		const choose = (choice: number): void => void game.chooseServerNpcMenu(npc, choice, state, revision);
-		game.ensureServerNpcDialog().catalogue(catalogue, context, choose);
-		return true;
-	};
-
-	function showMenu(state: DialogState, choices: readonly string[]): void {
-		if (game.showBetaCatalogChoices(state, choices)) return;
-		const panel = game.ensureServerNpcDialog();
-		const { npc } = state;
-		const all = choices.map((text, index): Choice => ({ text, choice: index + 1 }));
-		const pages = Math.ceil(all.length / CHOICES);
-		const draw = (page: number): void => {
-			if (!game.currentServerNpcDialog(state) || state.mode !== "menu") return;
-			// Buttons of an earlier page don't answer any more.
-			state.revision += 1;
-			const { revision } = state;
-			const turn = (): void => {
-				if (!game.currentServerNpcDialog(state, revision) || state.mode !== "menu") return;
-				state.revision += 1;
-				const turned = state.revision;
-				// The button that was pressed is still at work.
-				setTimeout(() => game.currentServerNpcDialog(state, turned) && draw((page + 1) % pages), 0);
-			};
-			panel.list(
-				all.slice(page * CHOICES, (page + 1) * CHOICES),
-				(choice) => game.chooseServerNpcMenu(npc, choice, state, revision),
-				pages > 1 ? { text: `MORE ${page + 1}/${pages}`, turn } : undefined,
-			);
-		};
-		draw(0);
-	}
 
 	// --- What the script tells ---
 
@@ -267,15 +139,7 @@ export function installNpcDialog(game: Gameplay): void {
 		}
 		game.serverDialogCanNext = false;
 		if (!menu) game.serverDialogLines.push(withoutColours(text));
-		const draw = (): void => {
-			game.ensureServerNpcDialog().settle();
-			showPages(game.serverDialogLines, menu);
-			if (menu) showMenu(state, choicesOf(text));
-		};
-		draw();
-		reshape = () => {
-			if (game.currentServerNpcDialog(state) && state.mode !== "pending" && game.serverDialog?.isVisible) draw();
-		};
+		pages.show(state, menu ? choicesOf(text) : undefined);
 	};
 
 	game.controlServerNpcDialog = ({ npc, next }, autoNext = false) => {
@@ -315,7 +179,7 @@ export function installNpcDialog(game: Gameplay): void {
 	game.clearServerNpcPage = ({ npc }) => {
 		if (game.serverNpc !== null && game.serverNpc !== npc) return;
 		if (game.serverDialogState) game.serverDialogState.revision += 1;
-		emptyPage();
+		pages.empty();
 	};
 
 	// --- What the player answers ---
@@ -348,7 +212,7 @@ export function installNpcDialog(game: Gameplay): void {
 				state.revision += 1;
 				stopWaiting();
 				endVisit(state.npc);
-				emptyPage();
+				pages.empty();
 		}
 	};
 
