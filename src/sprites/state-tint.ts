@@ -25,8 +25,6 @@ export function baseTint(material: StandardMaterial & Tinted): BaseTint {
 	return material._hvBaseTint;
 }
 
-export const isTinted = (material: Body): boolean => material?._hvBaseTint !== undefined;
-
 const share = (now: number, own: number | undefined): number => (own ? now / own : 1);
 
 /** Paints a layer in its own colour, as its body's state changes it. */

@@ -20,7 +20,7 @@ declare module "../../game/gameplay" {
 const PETRIFIED = 10_000;
 
 /** What a spell without chance does; `power` is its share of the caster's intelligence. */
-export const spellDamage = (int: number, power: number): number => Math.max(1, Math.round((int || 1) * power + 15));
+const spellDamage = (int: number, power: number): number => Math.max(1, Math.round((int || 1) * power + 15));
 
 export function installMoreSpells(game: Gameplay): void {
 	const living = (): LocalMonster[] => localMonsters(game).filter((monster) => game.validSkillMonster(monster));
