@@ -149,6 +149,8 @@ async function playAgain(): Promise<void> {
 }
 
 const CUT = "Sambungan TCP terputus.";
+/** What the map server says to a log-out. */
+const LEAVE_ANSWER = 0xb3;
 const cutAfter =
 	(bytes: number): typeof disturb =>
 	(piece, player) => {
@@ -200,17 +202,20 @@ describe("on the map", () => {
 		await playAgain();
 	});
 
-	/** Ends the line after so many of the server's next packets; tells how many there were. */
-	function cutAfterPackets(whole: number): () => number {
+	/** Ends the line when it has let through so many of the server's next packets; tells how many there were. */
+	function cutAfterPackets(whole: number, isCounted = (_packet: Buffer): boolean => true): () => number {
 		const cut = packetCutter(new Map(Object.entries(HV_TCP_DATA.lengths).map(([id, length]) => [Number(id), length!])));
 		let passed = 0;
 		disturb = (piece, player) => {
-			const packets = [...cut(piece)];
-			const left = whole - passed;
-			passed += packets.length;
-			if (packets.length <= left) return Buffer.concat(packets);
-			player.end(Buffer.concat(packets.slice(0, left)));
-			return Buffer.alloc(0);
+			const through: Buffer[] = [];
+			for (const packet of cut(piece)) {
+				if (isCounted(packet) && ++passed > whole) {
+					player.end(Buffer.concat(through));
+					return Buffer.alloc(0);
+				}
+				through.push(packet);
+			}
+			return Buffer.concat(through);
 		};
 		return () => passed;
 	}
@@ -253,7 +258,8 @@ describe("on the map", () => {
 	test("a line that is cut while one leaves gives one answer", async () => {
 		await play();
 		for (const whole of [0, 1]) {
-			cutAfterPackets(whole);
+			// Whatever else happens on the map may come first.
+			cutAfterPackets(whole, (packet) => packet.readUInt16LE() === LEAVE_ANSWER);
 			const answers: unknown[] = [];
 			network().leave(
 				() => answers.push("out"),

@@ -10,7 +10,7 @@ it.each([
 	["a strip above the window", { left: 40, top: 60, width: 840, height: 960 }, true],
 	["half of it beside the window", { left: 340, top: 20, width: 840, height: 960 }, false],
 	["all of it above the window", { left: 40, top: 230, width: 840, height: 960 }, false],
-])("the character's box with %s makes way: %s", (_, window, makesWay) => {
+])("the character's box makes way or not: %s", (_, window, makesWay) => {
 	expect(isMostlyCovered(CHARACTER, window)).toBe(makesWay);
 });
 
