@@ -82,7 +82,8 @@ function addToHash(hash: ReturnType<typeof createHash>, path: string): void {
 	if (!existsSync(path)) return;
 	if (statSync(path).isDirectory()) {
 		for (const name of readdirSync(path).sort()) addToHash(hash, join(path, name));
-	} else if (!path.endsWith(".test.ts")) hash.update(path.slice(ROOT.length)).update("\0").update(readFileSync(path));
+	} else if (!/\.(test\.ts|md)$/.test(path))
+		hash.update(path.slice(ROOT.length)).update("\0").update(readFileSync(path));
 }
 
 function inputHash(part: Part, ofOthers: (name: string) => string): string {

@@ -104,8 +104,18 @@ test("each sees the other arrive, and walk", async () => {
 	await soon(async () => expect(await view(budi, "Seri")).toBeDefined());
 	await soon(async () => expect(await view(seri, "Budi")).toBeDefined());
 	const start = await where(seri);
+	// Three cells are over in a moment, so it is looked for in every frame.
+	const seen = budi.page.waitForFunction(
+		(name) => {
+			const game = globalThis.GameplayTest;
+			const walker = [...game.serverEntities.values()].find((one) => one.name === name);
+			return walker && game.serverEntity(walker.id)?.serverMove;
+		},
+		"Seri",
+		{ polling: "raf", timeout: 30_000 },
+	);
 	await walk(seri, -3, -2);
-	await soon(async () => expect(await view(budi, "Seri")).toMatchObject({ walks: true }));
+	await seen;
 	const goal = { x: start.x - 3, y: start.y - 2 };
 	await soon(async () => expect(await where(seri)).toMatchObject(goal));
 	await soon(async () => expect(await view(budi, "Seri")).toMatchObject({ ...goal, walks: false }));
