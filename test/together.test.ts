@@ -90,13 +90,16 @@ async function arrives(player: Player, map: string): Promise<void> {
 	await player.page.waitForFunction(loaded, map, { timeout: 60_000 });
 }
 
-async function walk(player: Player, east: number, north: number): Promise<void> {
-	const { x, z } = await player.page.evaluate(() => {
-		const { x, z } = globalThis.GameplayTest.playerMesh!.position;
-		return { x, z };
-	});
-	await player.tapWorld(x + east, z + north);
-}
+/** Without a tap, which a creature that strays by would catch. */
+const walk = (player: Player, east: number, north: number) =>
+	player.page.evaluate(
+		([dx, dz]) => {
+			const game = globalThis.GameplayTest;
+			const { x, z } = game.playerMesh!.position;
+			game.requestServerWalk(x + dx!, z + dz!);
+		},
+		[east, north],
+	);
 
 test("each sees the other arrive, and walk", async () => {
 	await Promise.all([seri.tap("enterButton"), budi.tap("enterButton")]);

@@ -45,10 +45,11 @@ async function goTo(map: string, x: number, y: number): Promise<void> {
 
 /** Taps whoever bears the name in the middle of the body. */
 async function talkTo(name: string): Promise<void> {
-	await player.page.waitForFunction(
-		(wanted) => globalThis.GameplayTest.monsters.some((one) => one.name === wanted && one.mesh.isEnabled()),
-		name,
-	);
+	// Right after an answer, taps on the world may still be meant for the panel that was there.
+	await player.page.waitForFunction((wanted) => {
+		const game = globalThis.GameplayTest;
+		return !game.isAnyModalOpen() && game.monsters.some((one) => one.name === wanted && one.mesh.isEnabled());
+	}, name);
 	const at = await player.page.evaluate(async (wanted) => {
 		await new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done)));
 		const { monsters, scene } = globalThis.GameplayTest;
@@ -138,6 +139,8 @@ test("walks from Old Hob to the gate, and gets the corporal's socks back", async
 			expect(me().quests!.doing[0]!.done).toEqual([socks]);
 		});
 	}
+	// The fight may have led away, until the chat lies over the corporal.
+	await goTo("dovezave", 150, 56);
 	await talkTo("Corporal Brand");
 	await finish();
 	await soon(() => expect(owns("Novice Guard")).toBe(1));
