@@ -1,5 +1,14 @@
 // Which of the drawn animations shows a skill that no recipe describes.
 
+/** Skills that fall on their victim as bolts, and of what. */
+export const skillBolts: ReadonlyMap<string, "fire" | "ice" | "lightning" | "soul"> = new Map([
+	["mg_firebolt", "fire"],
+	["mg_coldbolt", "ice"],
+	["mg_lightningbolt", "lightning"],
+	["wz_jupitel", "lightning"],
+	["mg_soulstrike", "soul"],
+]);
+
 /** Animation to the skills that it shows. */
 const SHOWS: Readonly<Record<string, string>> = {
 	ac_concentration: "ac_concentration",

@@ -41,7 +41,7 @@ export interface EffectGroup extends Effect {
 }
 
 export interface EffectInstance extends Effect {
-	/** Nothing is drawn before this time, and nothing once `duration` has passed; both in wall-clock milliseconds. */
+	/** Nothing is drawn before this time, and nothing once `duration` has passed; both in milliseconds of the steady clock. */
 	start: number;
 	duration: number;
 	/** Where it plays. Whoever is followed moves it. */

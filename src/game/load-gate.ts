@@ -18,7 +18,7 @@ declare module "./gameplay" {
 		loadingParts: Record<LoadPart, boolean> | null;
 		/** A switch of maps runs, or a portal has been entered. */
 		isWarping: boolean;
-		/** Wall-clock time of the last frame, in ms. */
+		/** When the last frame was drawn, on the steady clock. */
 		lastTime: number;
 
 		/** Opens a load and gives its generation, which completions must carry. */

@@ -57,8 +57,6 @@ declare module "./gameplay" {
 		 * its record would tell it.
 		 */
 		finishSaving(characterId: number): Promise<Partial<CharacterRecord>>;
-		/** Back to the log-in, with the reason. */
-		handleServerDisconnect(message: string): void;
 	}
 }
 

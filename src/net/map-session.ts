@@ -86,7 +86,7 @@ export class MapSession {
 	ready = false;
 	accepted = false;
 	readonly skills = new Map<number, SkillRecord>();
-	/** Until when a skill cools down, on the wall clock. */
+	/** Until when a skill cools down, on the steady clock. */
 	readonly skillCooldowns = new Map<number, number>();
 	readonly inventory = new Map<number, ServerItem>();
 	readonly storage = new Map<number, ServerItem>();

@@ -37,15 +37,18 @@ const UNTOLD_SWING = 300;
 const SHORTEST_SWING = 100;
 const LONGEST_POSE = 2000;
 const FLINCH = 160;
-const BETWEEN_HITS = 100;
+/** In ms; numbers, sounds and sights of one blow keep to it. */
+export const BETWEEN_HITS = 100;
 const MOST_HITS = 20;
+
+export const hitCount = (count: number): number => Math.min(MOST_HITS, Math.max(1, Math.abs(count || 1)));
 const LOUDEST = 0.2;
 const HEARD_WITHIN = 18;
 
 /** A blow's damage, shared out among its hits; the last takes what is left over. */
 function hitsOf(damage: number, count: number): number[] {
 	const total = Math.max(0, damage);
-	const hits = total ? Math.min(MOST_HITS, Math.max(1, Math.abs(count))) : 1;
+	const hits = total ? hitCount(count) : 1;
 	const share = Math.floor(total / hits);
 	return Array.from({ length: hits }, (_, hit) => (hit < hits - 1 ? share : total - share * (hits - 1)));
 }

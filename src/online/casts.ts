@@ -1,7 +1,7 @@
 // Skills as the map server tells of them: who casts what on whom, what is let go, and what it hits.
 
 import { effectRecipes } from "../data/effect-recipes";
-import { skillData, valueAt } from "../data/skill-timing";
+import { type SkillAim, skillData, valueAt } from "../data/skill-timing";
 import type { HeldEffect } from "../game/cast";
 import type { Gameplay } from "../game/gameplay";
 import { profileOf, type SpellProfile } from "../game/skill-aim";
@@ -40,17 +40,18 @@ export function installServerCasts(game: Gameplay): void {
 
 	game.serverCastProfile = (skill, level, event) => {
 		const { skillKey, skillName } = (event ?? {}) as { skillKey?: string; skillName?: string };
+		const learned = game.skillCatalog.find(({ dbId }) => dbId === skill);
 		const known =
-			game.skillCatalog.find(({ dbId }) => dbId === skill) ??
+			learned ??
 			entryOf(effectRecipes.profiles, skill) ??
 			(skillKey ? { id: skillKey, name: skillName ?? skillKey, targetType: undefined } : undefined);
 		if (!known) return null;
-		const learned = game.skillCatalog.find(({ dbId }) => dbId === skill);
 		const at = level > 0 ? level : learned?.level || 1;
 		const own = learned && game.spellProfile(learned.id);
+		const aim = known.targetType ? { targetType: known.targetType as SkillAim } : {};
 		const profile =
 			own ??
-			profileOf({ id: known.id, name: known.name ?? known.id, dbId: skill }, at, {
+			profileOf({ id: known.id, name: known.name ?? known.id, dbId: skill, ...aim }, at, {
 				dex: 0,
 				reach: game.serverWeaponRange,
 				serverOnline: true,

@@ -278,6 +278,15 @@ it("keeps what lies on the fast slots until it knows what has been learned", () 
 	expect(game.hotkeySlots[0]).toBeNull();
 });
 
+it("lets a skill rest for as long as it is told, whatever the clock of the gateway that relays it", () => {
+	const rests = (): boolean => game.serverSkillCooldowns.get(28)! > performance.now();
+	hear({ type: "skillDelay", skill: 28, milliseconds: 1500, until: performance.now() + 9e6 });
+	vi.advanceTimersByTime(1499);
+	expect(rests()).toBe(true);
+	vi.advanceTimersByTime(1);
+	expect(rests()).toBe(false);
+});
+
 describe("the way out", () => {
 	it("closes nothing before the server agrees, asks once, and plays on after a refusal", () => {
 		const window = { isVisible: true } as never;

@@ -222,8 +222,9 @@ export function installOwnState(game: Gameplay): void {
 				}
 				if (look === 0) takeClass(event);
 			},
-			skillDelay({ skill, until, milliseconds = 0 }) {
-				game.serverSkillCooldowns.set(skill, until ?? clock() + Math.max(0, milliseconds));
+			skillDelay({ skill, milliseconds = 0 }) {
+				// Its `until` is reckoned by whoever has read the packet: over the gateway, on another machine's clock.
+				game.serverSkillCooldowns.set(skill, clock() + Math.max(0, milliseconds));
 			},
 			mvp({ id }) {
 				const name = isOwn(id) ? "Kau" : game.serverEntity(id)?.name;

@@ -2,6 +2,7 @@
 // and flinching fall together, hit by hit.
 
 import { effectRecipes } from "../data/effect-recipes";
+import { skillBolts } from "../data/skill-animations";
 import type { Gameplay } from "../game/gameplay";
 import type { SpellProfile } from "../game/skill-aim";
 import type { Waypoint } from "../maps/map";
@@ -9,6 +10,7 @@ import type { ServerEvent } from "../net/events";
 import { clock } from "../shell/clock";
 import { entryOf } from "../shell/entry-of";
 import type { EffectActor } from "./actors";
+import { BETWEEN_HITS, hitCount } from "./blows";
 
 export type SkillEvent = ServerEvent<"cast" | "skillGround" | "skillSuccess" | "skillHit">;
 
@@ -25,8 +27,6 @@ const COMMON_AURA = 12;
 const SPOKEN = new Set([295, 296]);
 const DETECT = 130;
 const BLITZ_BEAT = 129;
-const BETWEEN_HITS = 100;
-const MOST_HITS = 20;
 const SHOWN_AGAIN_AFTER = 3000;
 
 /** Their orbs circle the caster for as long as its state says. */
@@ -61,16 +61,6 @@ export function flightOf(id: string, distance: number | undefined): number {
 	if (RUNNING.has(id)) return distance === undefined ? 250 : Math.min(800, 85 * distance);
 	return FLIGHTS.get(id) ?? 0;
 }
-
-const BOLTS = new Map([
-	["mg_firebolt", "fire"],
-	["mg_coldbolt", "ice"],
-	["mg_lightningbolt", "lightning"],
-	["wz_jupitel", "lightning"],
-	["mg_soulstrike", "soul"],
-]);
-
-const hitCount = (count: number): number => Math.min(MOST_HITS, Math.max(1, Math.abs(count || 1)));
 
 export const effects = () => globalThis.HV_SkillEffects;
 export const rowOf = (skill: number) => entryOf(effectRecipes.skills, skill);
@@ -247,7 +237,7 @@ export class SkillSights {
 		const { game } = this;
 		const profile = game.serverCastProfile(event.skill, event.level, event);
 		if (!profile) return;
-		const kind = BOLTS.get(profile.id);
+		const kind = skillBolts.get(profile.id);
 		if (!kind) {
 			const name = effects()?.skillAnimation(profile.id);
 			if (name) effects()?.play(game.scene, name, this.under(victim));

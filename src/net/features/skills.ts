@@ -47,7 +47,7 @@ declare module "../events" {
 		skillFail: { skill: number; reason: number };
 		skillUnit: { id: number; source: number; x: number; y: number; class: number; level: number; visible: number };
 		skillUnitGone: { id: number };
-		/** `until`, on the wall clock, is added on the way. */
+		/** `until`, on the steady clock of whoever reads the packet, is added on the way. */
 		skillDelay: { skill: number; milliseconds?: number; until?: number };
 		skills: { skills: SkillRecord[] };
 		skillMapRestriction: { reason: number; message: string };

@@ -1,5 +1,6 @@
 // What a spell's hit does to a creature, and what is seen and heard of a skill that is let go.
 
+import { skillBolts } from "../../data/skill-animations";
 import type { Actor } from "../../game/actors";
 import type { ReleasedCast } from "../../game/cast";
 import type { Gameplay } from "../../game/gameplay";
@@ -23,14 +24,6 @@ const BOLT_FALLS = 180;
 export const FROZEN = 12_000;
 /** Hits of a storm of ice until its victim freezes. */
 const STORM_FREEZES = 3;
-
-type BoltKind = "ice" | "lightning" | "soul" | "fire";
-const BOLTS = new Map<string, BoltKind>([
-	["mg_coldbolt", "ice"],
-	["mg_lightningbolt", "lightning"],
-	["wz_jupitel", "lightning"],
-	["mg_soulstrike", "soul"],
-]);
 
 /** The animation of a hit, its size, and its sound. */
 type HitLook = readonly [animation: string, scale?: number, sound?: string];
@@ -75,7 +68,7 @@ const RELEASES = new Map<string, ReleaseLook>([
 export function installMagicHits(game: Gameplay): void {
 	game.launchMagicHit = (id, monster, damage, critical, color) => {
 		if (!game.validSkillMonster(monster)) return;
-		globalThis.HV_SkillEffects?.bolt(game.scene, BOLTS.get(id) ?? "fire", monster);
+		globalThis.HV_SkillEffects?.bolt(game.scene, skillBolts.get(id) ?? "fire", monster);
 		game.scheduleGameplayTask(() => game.magicHit(id, monster, damage, critical, color), BOLT_FALLS);
 	};
 
