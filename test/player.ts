@@ -140,6 +140,10 @@ export async function sitDown(
 	const page = await (await browser.newContext(look)).newPage();
 	const errors: string[] = [];
 	page.on("pageerror", (error) => errors.push(error.message));
+	// A shader that doesn't compile leaves holes in the picture, which no test sees.
+	page.on("console", (said) => {
+		if (said.text().includes("Unable to compile effect")) errors.push(said.text());
+	});
 	await page.goto(host.address);
 	/** Here the processor paints. Small pictures leave it time for the game; only what is looked at is painted whole. */
 	const paint = (scale: number): Promise<unknown> =>

@@ -63,5 +63,5 @@ test("the equipment table holds a row for all that players can be", () => {
 		4036: { 5: 2 },
 	});
 	expect(table.weaponTypesByView).toMatchObject({ 30: 30, 38: 1, 98: 8, 102: 10, 1249: 1, 1250: 16, 1648: 10 });
-	expect(table.attackCues["4030/f"]).toHaveProperty("87");
+	expect(table.attackCues.find(({ drawn }) => drawn.includes("4030/f"))?.cues).toHaveProperty("87");
 });

@@ -19,6 +19,12 @@ export interface SwingCue {
 	time: number;
 }
 
+/** As the table is stored: most jobs swing alike. */
+interface AlikeSwings {
+	drawn: string[];
+	cues: Record<string, SwingCue[]>;
+}
+
 export interface EquipmentData {
 	/** By job id; a pair holds the women's motions first. */
 	weaponActions: Record<string, Motions | [Motions, Motions]>;
@@ -35,7 +41,12 @@ export interface EquipmentData {
 	weaponHitSounds: Record<string, string>;
 }
 
-export const equipmentData: EquipmentData = equipment;
+export const equipmentData: EquipmentData = {
+	...equipment,
+	attackCues: Object.fromEntries(
+		(equipment.attackCues as AlikeSwings[]).flatMap(({ drawn, cues }) => drawn.map((who) => [who, cues])),
+	),
+};
 
 /** What readers go by: the table that stands published now, this one or a later one in its place. */
 export const publishedEquipment = (): EquipmentData | undefined => globalThis.HV_EQUIPMENT_DATA;

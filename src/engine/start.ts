@@ -2,7 +2,24 @@
 
 import { InternalDeviceSourceManager } from "@babylonjs/core/DeviceInput/internalDeviceSourceManager";
 import type { AbstractEngine } from "@babylonjs/core/Engines/abstractEngine";
-import { Engine } from "@babylonjs/core/Engines/engine";
+// What the engine would bring along by itself, but for skies painted on cubes and the picture formats of other games.
+import "@babylonjs/core/Engines/AbstractEngine/abstractEngine.dom";
+import "@babylonjs/core/Engines/AbstractEngine/abstractEngine.loadFile";
+import "@babylonjs/core/Engines/AbstractEngine/abstractEngine.loadingScreen";
+import "@babylonjs/core/Engines/AbstractEngine/abstractEngine.renderPass";
+import "@babylonjs/core/Engines/AbstractEngine/abstractEngine.states";
+import "@babylonjs/core/Engines/AbstractEngine/abstractEngine.stencil";
+import "@babylonjs/core/Engines/AbstractEngine/abstractEngine.texture";
+import "@babylonjs/core/Engines/Extensions/engine.alpha";
+import "@babylonjs/core/Engines/Extensions/engine.alphaToCoverage";
+import "@babylonjs/core/Engines/Extensions/engine.dynamicBuffer";
+import "@babylonjs/core/Engines/Extensions/engine.rawTexture";
+import "@babylonjs/core/Engines/Extensions/engine.readTexture";
+import "@babylonjs/core/Engines/Extensions/engine.renderTarget";
+import "@babylonjs/core/Engines/Extensions/engine.renderTargetTexture";
+import "@babylonjs/core/Engines/Extensions/engine.uniformBuffer";
+import "@babylonjs/core/Engines/thinEngine.scissor";
+import { Engine } from "@babylonjs/core/Engines/engine.pure";
 import { NativeEngine } from "@babylonjs/core/Engines/nativeEngine";
 import { Effect } from "@babylonjs/core/Materials/effect";
 

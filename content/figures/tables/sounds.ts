@@ -22,27 +22,29 @@ interface Cue {
 
 const firstChild = 4023;
 
-/** By drawn job and sex, then by attack action; children swing like their elders. */
-export function attackCues(): Record<string, Record<string, Cue[]>> {
-	return Object.fromEntries(
-		JOBS.flatMap(({ id, outfit: key }) => {
-			const outfit = OUTFITS.find((one) => one.key === key);
-			const cues: Record<string, Cue[]> = {};
-			for (const action of bodyActions(outfit ?? {})) {
-				const swing = SWINGS[action.name];
-				if (!swing) continue;
-				const strike = action.events?.find(([, name]) => name === "atk")?.[0] ?? 0;
-				// Air is heard before the blow falls, a bow when the string is let go.
-				const start = (action.name === "draw" ? strike : strike - 1) / action.frames.length;
-				const file = action.name === "slash" && STRONG.has(key) ? "heavy_swing.wav" : swing;
-				for (let d = 0; d < 8; d++) cues[action.group * 8 + d] = [{ file, time: Math.round(start * 100) / 100 }];
-			}
-			const child = id === 23 ? YOUNG_SUPER_NOVICE : id < 22 ? firstChild + id : undefined;
-			return [id, child].flatMap((drawn) =>
-				drawn === undefined ? [] : [[`${drawn}/f`, cues] as const, [`${drawn}/m`, cues] as const],
-			);
-		}),
-	);
+/** Who swings alike, and what is heard of it by attack action. Drawn jobs and sexes; children swing like their elders. */
+export function attackCues(): { drawn: string[]; cues: Record<string, Cue[]> }[] {
+	const alike = new Map<string, { drawn: string[]; cues: Record<string, Cue[]> }>();
+	for (const { id, outfit: key } of JOBS) {
+		const outfit = OUTFITS.find((one) => one.key === key);
+		const cues: Record<string, Cue[]> = {};
+		for (const action of bodyActions(outfit ?? {})) {
+			const swing = SWINGS[action.name];
+			if (!swing) continue;
+			const strike = action.events?.find(([, name]) => name === "atk")?.[0] ?? 0;
+			// Air is heard before the blow falls, a bow when the string is let go.
+			const start = (action.name === "draw" ? strike : strike - 1) / action.frames.length;
+			const file = action.name === "slash" && STRONG.has(key) ? "heavy_swing.wav" : swing;
+			for (let d = 0; d < 8; d++) cues[action.group * 8 + d] = [{ file, time: Math.round(start * 100) / 100 }];
+		}
+		const heard = JSON.stringify(cues);
+		const row = alike.get(heard) ?? { drawn: [], cues };
+		alike.set(heard, row);
+		row.drawn.push(`${id}/f`, `${id}/m`);
+		const child = id === 23 ? YOUNG_SUPER_NOVICE : id < 22 ? firstChild + id : undefined;
+		if (child !== undefined) row.drawn.push(`${child}/f`, `${child}/m`);
+	}
+	return [...alike.values()];
 }
 
 const HITS: Record<string, readonly number[]> = {
