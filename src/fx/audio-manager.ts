@@ -4,10 +4,9 @@
 import { publishedManifest } from "../data/content-manifest";
 import { readBytes } from "../engine/files";
 import { clock } from "../shell/clock";
+import { LOUDEST } from "../shell/loudness";
 import { getMp3DurationMs } from "./mp3-duration";
 
-/** Music and effects are never louder. */
-const LOUDEST = 0.2;
 const VOICES = 3;
 const REPEAT_MS = 40;
 const CLICK_REPEAT_MS = 50;

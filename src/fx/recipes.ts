@@ -6,6 +6,7 @@ import { readBytes } from "../engine/files";
 import { send } from "../net/network";
 import { clock } from "../shell/clock";
 import { entryOf } from "../shell/entry-of";
+import { LOUDEST, nearness } from "../shell/loudness";
 import { type EffectActor, type EffectGroup, type EffectInstance, isPresent, type Point } from "./effect";
 import { animationNamed, animationPictures, play } from "./keyframes";
 import { particle, tile } from "./particles";
@@ -141,8 +142,6 @@ export function reference(
 }
 
 const SOUNDS = "app:///assets/audio/skills/reference/";
-const LOUDEST = 0.2;
-const HEARD_WITHIN = 18;
 const REPEAT_MS = 80;
 const VOICES = 2;
 
@@ -154,7 +153,7 @@ export function sound(scene: Scene | null | undefined, files: readonly string[] 
 	const id = `hv_ref_${file}`;
 	const ears = globalThis.GameplayTest?.playerMesh?.position;
 	const distance = ears ? Math.hypot(point.x - ears.x, point.z - ears.z) : 0;
-	const volume = LOUDEST * Math.max(0, 1 - distance / HEARD_WITHIN);
+	const volume = LOUDEST * nearness(distance);
 	if (!volume) return;
 	const playNow = (): void => audio.playSFX(id, volume, REPEAT_MS);
 	if (audio.loadedBuffers.has(id)) playNow();

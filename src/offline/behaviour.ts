@@ -2,6 +2,7 @@
 
 import { groundAt, placeReticle } from "../game/actors";
 import type { Gameplay } from "../game/gameplay";
+import { nearness } from "../shell/loudness";
 import { directionOf } from "../sprites/actor-motion";
 import { actorRenderer } from "../sprites/actor-renderer";
 import { BODY_HEIGHT, between, type LocalMonster, localMonsters } from "./monsters";
@@ -12,7 +13,6 @@ declare module "../game/gameplay" {
 	}
 }
 
-const HEARD_WITHIN = 18;
 /** Farther away than this the player is forgotten. */
 const LEASH = 16;
 /** World units in a step of 16 ms. */
@@ -42,7 +42,7 @@ export function installMonsterBehaviour(game: Gameplay): void {
 				const dz = player.z - monster.mesh.position.z;
 				distance = Math.hypot(dx, dz);
 				monster.soundDist = distance;
-				monster.soundVolume = Math.max(0, 1 - distance / HEARD_WITHIN);
+				monster.soundVolume = nearness(distance);
 				monster.aimDirection = directionOf(dx, dz);
 			}
 			if (monster.isDying) die(monster, frameMs);

@@ -8,8 +8,8 @@ import type { Waypoint } from "../maps/map";
 import type { ServerEvent } from "../net/events";
 import { entryOf } from "../shell/entry-of";
 import { extend } from "../shell/extend";
-import { type EffectActor, FELL } from "./actors";
 import type { States } from "./state-tint";
+import { type EffectActor, FELL } from "./units";
 
 type StateName = "freeze" | "stun" | "sleep" | "curse" | "silence";
 type EffectName = "falcon" | "spirits" | "sight" | "ruwach" | StateName | `status_${number}`;
@@ -75,76 +75,83 @@ export const isRunning = (effect: HeldEffect | undefined): boolean =>
 		effect && !effect.disposed && (!effect.children?.length || effect.children.some(({ disposed }) => !disposed)),
 	);
 
+const fx = () => globalThis.HV_SkillEffects;
+const under = (game: Gameplay, { mesh }: EffectActor): Waypoint =>
+	game.skillGroundPoint(mesh.position.x, mesh.position.z);
+const canShow = (game: Gameplay): boolean => Boolean(game.scene && game.isLoaded && !game.isGameplayLoading);
+
+function effectsOf(game: Gameplay, id: number): OptionEffects {
+	let effects = game.serverOptionEffects.get(id);
+	if (!effects) game.serverOptionEffects.set(id, (effects = { running: new Map(), spiritCount: 0 }));
+	return effects;
+}
+
+function end({ scene }: Gameplay, { running }: OptionEffects, name: EffectName): void {
+	const effect = running.get(name);
+	if (!effect) return;
+	fx()?.remove(scene, effect);
+	running.delete(name);
+}
+
+/** Starts what should be seen and isn't, and ends what should not. */
+function keep(game: Gameplay, effects: OptionEffects, name: EffectName, isOn: boolean, start: () => HeldEffect): void {
+	if (!isOn) end(game, effects, name);
+	else if (!isRunning(effects.running.get(name))) effects.running.set(name, start());
+}
+
+function startState(game: Gameplay, name: StateName, actor: EffectActor): HeldEffect {
+	const recipe = entryOf(effectRecipes.states, name);
+	const endless = { loop: true, duration: Number.POSITIVE_INFINITY };
+	return recipe === undefined
+		? fx()?.play(game.scene, name, under(game, actor), { follow: actor, ...endless })
+		: fx()?.reference(game.scene, recipe, under(game, actor), { actor, loop: true });
+}
+
+const startStatus = (game: Gameplay, status: number, actor: EffectActor): HeldEffect =>
+	fx()?.reference(game.scene, effectRecipes.statusEffects[status]!, under(game, actor), {
+		actor,
+		loop: true,
+		silent: true,
+	});
+
+/** Everything that a unit's states and statuses show for as long as they last. */
+function showStates(game: Gameplay, actor: EffectActor, id: number, state: States): void {
+	const { scene } = game;
+	const effects = effectsOf(game, id);
+	const show = (name: EffectName, isOn: boolean, start: () => HeldEffect): void =>
+		keep(game, effects, name, isOn, start);
+	const options = state.effectState ?? 0;
+	show("falcon", Boolean(options & FALCON), () => fx()?.falcon(scene, actor));
+	const spheres = Math.min(MOST_SPHERES, Math.max(0, state.spiritBalls ?? 0));
+	if (spheres !== effects.spiritCount) end(game, effects, "spirits");
+	effects.spiritCount = spheres;
+	show("spirits", spheres > 0, () => fx()?.orbit(scene, "spirits", actor, 0, spheres));
+	for (const [name, bit] of ORBITS) show(name, Boolean(options & bit), () => fx()?.orbit(scene, name, actor));
+	for (const [name, isOn] of STATES) {
+		const on = isOn(state);
+		if (name === "freeze" && !on && isRunning(effects.running.get(name))) {
+			fx()?.reference(scene, THAWING, under(game, actor), { actor });
+		}
+		show(name, on, () => startState(game, name, actor));
+	}
+	const statuses = game.serverStatusEffects.get(id);
+	for (const [status, name] of STATUSES) {
+		show(name, Boolean(statuses?.has(status)), () => startStatus(game, status, actor));
+	}
+}
+
 export function installActorEffects(game: Gameplay): void {
 	game.serverStatusEffects = new Map();
 	game.serverOptionEffects = new Map();
 
-	const fx = () => globalThis.HV_SkillEffects;
 	const stateOf = (id: number): States =>
 		(id === game.charAccountId ? game.serverSelfState : game.serverEntity(id)) ?? {};
-	const under = ({ mesh }: EffectActor): Waypoint => game.skillGroundPoint(mesh.position.x, mesh.position.z);
-	const canShow = (): boolean => Boolean(game.scene && game.isLoaded && !game.isGameplayLoading);
-
-	function effectsOf(id: number): OptionEffects {
-		let effects = game.serverOptionEffects.get(id);
-		if (!effects) game.serverOptionEffects.set(id, (effects = { running: new Map(), spiritCount: 0 }));
-		return effects;
-	}
-
-	function end({ running }: OptionEffects, name: EffectName): void {
-		const effect = running.get(name);
-		if (!effect) return;
-		fx()?.remove(game.scene, effect);
-		running.delete(name);
-	}
-
-	/** Starts what should be seen and isn't, and ends what should not. */
-	function keep(effects: OptionEffects, name: EffectName, isOn: boolean, start: () => HeldEffect): void {
-		if (!isOn) end(effects, name);
-		else if (!isRunning(effects.running.get(name))) effects.running.set(name, start());
-	}
-
-	function startState(name: StateName, actor: EffectActor): HeldEffect {
-		const recipe = entryOf(effectRecipes.states, name);
-		const endless = { loop: true, duration: Number.POSITIVE_INFINITY };
-		return recipe === undefined
-			? fx()?.play(game.scene, name, under(actor), { follow: actor, ...endless })
-			: fx()?.reference(game.scene, recipe, under(actor), { actor, loop: true });
-	}
-
-	const startStatus = (status: number, actor: EffectActor): HeldEffect =>
-		fx()?.reference(game.scene, effectRecipes.statusEffects[status]!, under(actor), {
-			actor,
-			loop: true,
-			silent: true,
-		});
 
 	game.syncServerOptionEffects = (id, state) => {
 		const actor = game.serverEffectActor(id);
-		if (!state || !actor || !canShow()) return;
+		if (!state || !actor || !canShow(game)) return;
 		game.applyServerActorTint(id, state);
-		const { scene } = game;
-		const effects = effectsOf(id);
-		const options = state.effectState ?? 0;
-		keep(effects, "falcon", Boolean(options & FALCON), () => fx()?.falcon(scene, actor));
-		const spheres = Math.min(MOST_SPHERES, Math.max(0, state.spiritBalls ?? 0));
-		if (spheres !== effects.spiritCount) end(effects, "spirits");
-		effects.spiritCount = spheres;
-		keep(effects, "spirits", spheres > 0, () => fx()?.orbit(scene, "spirits", actor, 0, spheres));
-		for (const [name, bit] of ORBITS) {
-			keep(effects, name, Boolean(options & bit), () => fx()?.orbit(scene, name, actor));
-		}
-		for (const [name, isOn] of STATES) {
-			const on = isOn(state);
-			if (name === "freeze" && !on && isRunning(effects.running.get(name))) {
-				fx()?.reference(scene, THAWING, under(actor), { actor });
-			}
-			keep(effects, name, on, () => startState(name, actor));
-		}
-		const statuses = game.serverStatusEffects.get(id);
-		for (const [status, name] of STATUSES) {
-			keep(effects, name, Boolean(statuses?.has(status)), () => startStatus(status, actor));
-		}
+		showStates(game, actor, id, state);
 	};
 
 	game.serverStatusEffect = (event) => {
@@ -155,18 +162,18 @@ export function installActorEffects(game: Gameplay): void {
 		if (active) statuses.set(status, event);
 		else statuses.delete(status);
 		const actor = game.serverEffectActor(id);
-		if (!actor || !canShow()) return;
+		if (!actor || !canShow(game)) return;
 		if (status in effectRecipes.statusEffects) {
-			keep(effectsOf(id), `status_${status}`, active, () => startStatus(status, actor));
+			keep(game, effectsOf(game, id), `status_${status}`, active, () => startStatus(game, status, actor));
 		}
-		if (isNew) fx()?.sound(game.scene, entryOf(effectRecipes.statusSounds, status), under(actor));
+		if (isNew) fx()?.sound(game.scene, entryOf(effectRecipes.statusSounds, status), under(game, actor));
 		game.applyServerActorTint(id, stateOf(id));
 	};
 
 	/** A unit that is drawn anew keeps its statuses, and shows them again. */
 	function endEffects(id: number): void {
 		const effects = game.serverOptionEffects.get(id);
-		for (const name of effects?.running.keys() ?? []) end(effects!, name);
+		for (const name of effects?.running.keys() ?? []) end(game, effects!, name);
 		game.serverOptionEffects.delete(id);
 	}
 

@@ -12,8 +12,8 @@ import { YELLOW } from "../shell/colors";
 import { extend } from "../shell/extend";
 import { equipmentSprites } from "../sprites/equipment-layers";
 import type { Appearance } from "../sprites/equipment-parts";
-import type { Entity } from "./actors";
 import { whileOnline } from "./server-mode";
+import type { Entity } from "./units";
 
 declare module "../game/gameplay" {
 	interface Gameplay {

@@ -9,7 +9,7 @@ import { installSkillAim } from "../game/skill-aim";
 import { installWalking } from "../game/walking";
 import type { ServerEvent } from "../net/events";
 import { installActorEffects } from "./actor-effects";
-import { installServerActors, type ServerActor } from "./actors";
+import { installServerActors } from "./actors";
 import { installServerAttack } from "./attack";
 import { installServerBlows } from "./blows";
 import { installServerCasts } from "./casts";
@@ -18,6 +18,7 @@ import { installServerMode } from "./server-mode";
 import { installSkillRequests } from "./skill-requests";
 import { flightOf } from "./skill-sights";
 import { installStateTint } from "./state-tint";
+import type { ServerActor } from "./units";
 import { installServerWalking } from "./walking";
 
 const OWN = 7;

@@ -11,8 +11,8 @@ import { clock } from "../shell/clock";
 import { entryOf } from "../shell/entry-of";
 import { extend } from "../shell/extend";
 import { otherPlayers } from "../sprites/other-players";
-import { type EffectActor, PLAYER } from "./actors";
 import { AROUND_CASTER, effects, rowOf, type SkillEvent, SkillSights } from "./skill-sights";
+import { type EffectActor, PLAYER } from "./units";
 
 interface PeerCast {
 	visual: HeldEffect;
@@ -33,33 +33,100 @@ declare module "../game/gameplay" {
 /** Hits that are no blow of the caster's. */
 const SPLASH = new Set([5, 14]);
 
+/** A skill as it is cast with this level; nothing where neither the client nor the event knows it. */
+function castProfile(
+	game: Gameplay,
+	skill: number,
+	level: number,
+	event: Partial<SkillEvent> = {},
+): SpellProfile | null {
+	const { skillKey, skillName, level: told = 0 } = event as { skillKey?: string; skillName?: string; level?: number };
+	const learned = game.skillCatalog.find(({ dbId }) => dbId === skill);
+	const known =
+		learned ??
+		entryOf(effectRecipes.profiles, skill) ??
+		(skillKey ? { id: skillKey, name: skillName ?? skillKey, targetType: undefined } : undefined);
+	if (!known) return null;
+	const at = level > 0 ? level : learned?.level || 1;
+	const own = learned && game.spellProfile(learned.id);
+	const aim = known.targetType ? { targetType: known.targetType as SkillAim } : {};
+	const profile =
+		own ??
+		profileOf({ id: known.id, name: known.name ?? known.id, dbId: skill, ...aim }, at, {
+			dex: 0,
+			reach: game.serverWeaponRange,
+			serverOnline: true,
+		});
+	const duration = told > 0 ? valueAt(entryOf(skillData.skills, profile.id)?.duration, at) : profile.duration;
+	return { ...profile, level: at, duration };
+}
+
+/** Starts what is seen around a caster for as long as the cast runs. */
+type Rune = (caster: EffectActor & { skillLevel?: number }) => HeldEffect;
+
+function castByOneself(
+	game: Gameplay,
+	{ source, target, skill, castMs }: ServerEvent<"cast">,
+	profile: SpellProfile,
+	point: Waypoint,
+	rune: Rune,
+): void {
+	game.forgetCastRequest();
+	game.cancelServerWalkRoute();
+	game.cancelSkillCast("", true);
+	game.stopWalking();
+	const cast = {
+		profile: { ...profile, castMs },
+		context: { monster: game.serverEntity(target) ?? null, point },
+		start: clock(),
+		still: game.stampWorld(),
+		skillId: skill,
+		rune: rune({ ...game.serverEffectActor(source)!, skillLevel: profile.level }),
+	};
+	game.skillCast = cast;
+	game.scheduleGameplayTask(
+		() => {
+			if (game.skillCast !== cast) return;
+			console.log(`[HV_GAME] Cast display finished ${profile.id}`);
+			game.finishServerCast(skill);
+		},
+		Math.max(0, castMs),
+	);
+	if (castMs > 0 && !rowOf(skill)?.hideCastBar) game.showCastHud(profile.name, castMs);
+	console.log(`[HV_GAME] cast ${profile.id} time=${castMs}ms`);
+}
+
+/** False when its caster isn't drawn. */
+function castByAnother(
+	game: Gameplay,
+	{ source, skill, castMs }: ServerEvent<"cast">,
+	point: Waypoint,
+	rune: Rune,
+): boolean {
+	const actor = game.serverEntity(source);
+	if (!actor) return false;
+	const now = clock();
+	game.endPeerCast(source);
+	if (actor.serverKind === PLAYER) {
+		Object.assign(actor, {
+			attackAnimTimer: 0,
+			peerCastStart: now,
+			peerCastDuration: castMs,
+			peerCastUntil: now + castMs,
+			peerHideCastBar: Boolean(rowOf(skill)?.hideCastBar),
+		});
+		otherPlayers.face(actor, point);
+	}
+	game._serverPeerCasts.set(source, { visual: rune(actor), skill, until: now + Math.max(0, castMs) });
+	return true;
+}
+
 export function installServerCasts(game: Gameplay): void {
 	game._serverPeerCasts = new Map();
 	const sights = new SkillSights(game);
 	const isOwn = (id: number): boolean => id === game.charAccountId;
 
-	game.serverCastProfile = (skill, level, event) => {
-		const { skillKey, skillName } = (event ?? {}) as { skillKey?: string; skillName?: string };
-		const learned = game.skillCatalog.find(({ dbId }) => dbId === skill);
-		const known =
-			learned ??
-			entryOf(effectRecipes.profiles, skill) ??
-			(skillKey ? { id: skillKey, name: skillName ?? skillKey, targetType: undefined } : undefined);
-		if (!known) return null;
-		const at = level > 0 ? level : learned?.level || 1;
-		const own = learned && game.spellProfile(learned.id);
-		const aim = known.targetType ? { targetType: known.targetType as SkillAim } : {};
-		const profile =
-			own ??
-			profileOf({ id: known.id, name: known.name ?? known.id, dbId: skill, ...aim }, at, {
-				dex: 0,
-				reach: game.serverWeaponRange,
-				serverOnline: true,
-			});
-		const told = (event as { level?: number } | undefined)?.level ?? 0;
-		const duration = told > 0 ? valueAt(entryOf(skillData.skills, profile.id)?.duration, at) : profile.duration;
-		return { ...profile, level: at, duration };
-	};
+	game.serverCastProfile = (skill, level, event) => castProfile(game, skill, level, event);
 
 	game.endPeerCast = (id) => {
 		const cast = game._serverPeerCasts.get(id);
@@ -68,76 +135,6 @@ export function installServerCasts(game: Gameplay): void {
 		const actor = game.serverEntity(id);
 		if (actor) actor.peerCastUntil = 0;
 	};
-
-	function castByOneself(
-		event: ServerEvent<"cast">,
-		profile: SpellProfile,
-		target: EffectActor | undefined,
-		point: Waypoint,
-	): void {
-		const { skill, castMs, element } = event;
-		game.forgetCastRequest();
-		game.cancelServerWalkRoute();
-		game.cancelSkillCast("", true);
-		game.stopWalking();
-		const own = game.serverEffectActor(event.source)!;
-		const cast = {
-			profile: { ...profile, castMs },
-			context: { monster: game.serverEntity(event.target) ?? null, point },
-			start: clock(),
-			still: game.stampWorld(),
-			skillId: skill,
-			rune: effects()?.cast(
-				game.scene,
-				{ ...own, skillLevel: profile.level },
-				target,
-				profile.target === "Ground" ? point : null,
-				skill,
-				element,
-				castMs,
-				sights.terrain,
-			),
-		};
-		game.skillCast = cast;
-		game.scheduleGameplayTask(
-			() => {
-				if (game.skillCast !== cast) return;
-				console.log(`[HV_GAME] Cast display finished ${profile.id}`);
-				game.finishServerCast(skill);
-			},
-			Math.max(0, castMs),
-		);
-		if (castMs > 0 && !rowOf(skill)?.hideCastBar) game.showCastHud(profile.name, castMs);
-		console.log(`[HV_GAME] cast ${profile.id} time=${castMs}ms`);
-	}
-
-	function castByAnother(
-		event: ServerEvent<"cast">,
-		profile: SpellProfile,
-		target: EffectActor | undefined,
-		point: Waypoint,
-	): boolean {
-		const { source, skill, castMs, element } = event;
-		const actor = game.serverEntity(source);
-		if (!actor) return false;
-		if (actor.serverKind === PLAYER) {
-			Object.assign(actor, {
-				attackAnimTimer: 0,
-				peerCastStart: clock(),
-				peerCastDuration: castMs,
-				peerCastUntil: clock() + castMs,
-				peerHideCastBar: Boolean(rowOf(skill)?.hideCastBar),
-			});
-			otherPlayers.face(actor, point);
-		}
-		const until = actor.peerCastUntil ?? 0;
-		game.endPeerCast(source);
-		actor.peerCastUntil = until;
-		const place = profile.target === "Ground" ? point : null;
-		const visual = effects()?.cast(game.scene, actor, target, place, skill, element, castMs, sights.terrain);
-		game._serverPeerCasts.set(source, { visual, skill, until: clock() + Math.max(0, castMs) });
-		return true;
-	}
 
 	function cast(event: ServerEvent<"cast">): void {
 		const { source, skill } = event;
@@ -151,8 +148,12 @@ export function installServerCasts(game: Gameplay): void {
 				? game.skillGroundPoint(game.playerMesh!.position.x, game.playerMesh!.position.z)
 				: game.serverPoint(event.x, event.y);
 		sights.castBegins(event);
-		if (isOwn(source)) castByOneself(event, profile, target, point);
-		else if (!castByAnother(event, profile, target, point)) return;
+		const rune: Rune = (caster) => {
+			const place = profile.target === "Ground" ? point : null;
+			return effects()?.cast(game.scene, caster, target, place, skill, event.element, event.castMs, sights.terrain);
+		};
+		if (isOwn(source)) castByOneself(game, event, profile, point, rune);
+		else if (!castByAnother(game, event, point, rune)) return;
 		sights.showCast(event, profile, target, point);
 	}
 

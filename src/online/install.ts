@@ -12,6 +12,7 @@ import { installServerCasts } from "./casts";
 import { installServerEvents } from "./events";
 import { installFarewell } from "./farewell";
 import { installFloorItems } from "./floor-items";
+import { installOwnDefeat } from "./own-defeat";
 import { installOwnState } from "./own-state";
 import { installPetLooks } from "./pet-looks";
 import { installServerMode } from "./server-mode";
@@ -34,6 +35,7 @@ export function installOnlinePlay(game: Gameplay): void {
 	installServerBelongings(game);
 	installServerWalking(game);
 	installServerAttack(game);
+	installOwnDefeat(game);
 	installServerBlows(game);
 	installSkillRequests(game);
 	installServerCasts(game);

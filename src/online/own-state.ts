@@ -12,8 +12,8 @@ import { clock } from "../shell/clock";
 import { YELLOW } from "../shell/colors";
 import { extend } from "../shell/extend";
 import { takeStates } from "./actor-effects";
-import { SIT_DOWN, STAND_UP } from "./actors";
 import { whileOnline } from "./server-mode";
+import { SIT_DOWN, STAND_UP } from "./units";
 
 type Looks = Partial<
 	Record<"weapon" | "shield" | "headTop" | "headMid" | "headBottom" | "clothColor" | "robe", number>

@@ -6,7 +6,7 @@ import { messageOf } from "../shell/error-text";
 import { extend } from "../shell/extend";
 import type { ActorState } from "../sprites/actor-motion";
 import { actorRenderer } from "../sprites/actor-renderer";
-import { PET, type ServerActor } from "./actors";
+import { PET, type ServerActor } from "./units";
 
 interface PetAppearance {
 	id: number;

@@ -8,8 +8,8 @@ import { gameNetwork, send } from "../net/network";
 import { clock } from "../shell/clock";
 import { GREY, YELLOW } from "../shell/colors";
 import { extend } from "../shell/extend";
-import type { ServerActor } from "./actors";
 import { whileOnline } from "./server-mode";
+import type { ServerActor } from "./units";
 
 interface CastRequest {
 	profile: SpellProfile;

@@ -9,8 +9,8 @@ import type { Waypoint } from "../maps/map";
 import type { ServerEvent } from "../net/events";
 import { clock } from "../shell/clock";
 import { entryOf } from "../shell/entry-of";
-import type { EffectActor } from "./actors";
 import { BETWEEN_HITS, hitCount } from "./blows";
+import type { EffectActor } from "./units";
 
 export type SkillEvent = ServerEvent<"cast" | "skillGround" | "skillSuccess" | "skillHit">;
 

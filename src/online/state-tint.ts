@@ -5,7 +5,7 @@ import type { StandardMaterial } from "../engine/core";
 import type { Gameplay } from "../game/gameplay";
 import { clock } from "../shell/clock";
 import { baseTint } from "../sprites/state-tint";
-import type { Entity } from "./actors";
+import type { Entity } from "./units";
 
 export type States = Partial<
 	Pick<Entity, "bodyState" | "healthState" | "effectState" | "virtue"> & { spiritBalls: number }

@@ -5,7 +5,7 @@ import type { Gameplay } from "../game/gameplay";
 import { enterMeadow, frameTimes, returnToNow, until } from "../game/meadow.fixture";
 import type { ServerEvent } from "../net/events";
 import { runClock } from "../shell/clock";
-import { MONSTER, PLAYER, type ServerActor } from "./actors";
+import { MONSTER, PLAYER, type ServerActor } from "./units";
 
 const CASTERS = 10;
 const CREATURES = 40;

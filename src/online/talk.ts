@@ -5,7 +5,7 @@ import { send } from "../net/network";
 import { timeOfDay } from "../shell/clock";
 import { YELLOW } from "../shell/colors";
 import { otherPlayers } from "../sprites/other-players";
-import { PLAYER } from "./actors";
+import { PLAYER } from "./units";
 
 /** The server sends a speaker's name ahead of the words. */
 const SPEAKER = /^[^:]+ : /;

@@ -4,8 +4,10 @@ import { equipmentData, type SwingCue } from "../data/appearance";
 import { characterData } from "../data/jobs";
 import type { Gameplay } from "../game/gameplay";
 import { entryOf } from "../shell/entry-of";
+import { LOUDEST, nearness } from "../shell/loudness";
 import { spriteParser } from "../sprites/sprite-parser";
-import type { ServerActor } from "./actors";
+import { type Blow, swingTime } from "./poses";
+import type { ServerActor } from "./units";
 
 interface WeaponSounds {
 	hit: string | undefined;
@@ -38,9 +40,38 @@ function another(game: Gameplay, actor: ServerActor): Striker {
 }
 
 /** Of the player's own weapon, or another player's. */
-export function weaponSounds(game: Gameplay, actor: ServerActor | undefined): WeaponSounds {
+function weaponSounds(game: Gameplay, actor: ServerActor | undefined): WeaponSounds {
 	const { job, gender, weaponType, direction } = actor ? another(game, actor) : oneself(game);
 	const action = spriteParser.weaponActionBase(job, gender, weaponType) + direction;
 	const swings = entryOf(equipmentData.attackCues, `${characterData.jobId(job)}/${gender}`);
 	return { hit: entryOf(equipmentData.weaponHitSounds, weaponType), cues: swings?.[action] ?? [] };
+}
+
+/** How loud somebody is heard where the player stands. */
+export function loudnessOf(game: Gameplay, id: number): number {
+	const source = game.serverEffectActor(id);
+	if (!source) return 0;
+	const { x, z } = game.playerMesh!.position;
+	return LOUDEST * nearness(Math.hypot(source.mesh.position.x - x, source.mesh.position.z - z));
+}
+
+export function hitSound(game: Gameplay, attacker: number): string {
+	const { hit } = weaponSounds(game, game.serverEntity(attacker));
+	return hit ? `hv_weapon_${hit}` : "swordman_hit.mp3";
+}
+
+export function hearSwing(game: Gameplay, blow: Blow, volume: number): void {
+	const attacker = game.serverEntity(blow.source);
+	const { cues } = weaponSounds(game, attacker);
+	if (!cues.length) return void game.playEffectSound("novice_attack.mp3", volume, 70);
+	const lasts = swingTime(blow);
+	for (const { file, time } of cues) {
+		const play = (): void => game.playEffectSound(`hv_weapon_${file}`, volume, 45);
+		const wait = Math.round(time * lasts);
+		if (wait) {
+			game.scheduleGameplayTask(() => {
+				if (!attacker || game.serverEntity(blow.source) === attacker) play();
+			}, wait);
+		} else play();
+	}
 }

@@ -4,6 +4,7 @@
 import { StandardMaterial, type Texture } from "../engine/core";
 import { joinCrowd } from "../engine/crowd";
 import { CreatePlane } from "../engine/shapes";
+import { LOUDEST } from "../shell/loudness";
 import type { ActAction, ActFrame } from "./actions";
 import type { ActActor, ActAsset, ActLayerPlane } from "./actor";
 import { BASE_HEIGHT } from "./actor-files";
@@ -19,7 +20,6 @@ const FIRST_ACTION = Object.fromEntries(STATES.map((state, group) => [state, gro
 const PIXEL = 0.025;
 const ABOVE_GROUND = 0.12;
 const LAYER_GAP = 0.002;
-const LOUDEST = 0.2;
 const QUIETEST = 0.02;
 const STEPS_HEARD = 16;
 

@@ -1,0 +1,178 @@
+// The figures of those whom the map server shows: a plane that carries the sprite, and a name below it.
+
+import { actorAssets } from "../data/actor-assets";
+import { companions } from "../data/companions";
+import { Color3, Mesh, type Scene, StandardMaterial } from "../engine/core";
+import { CreateBox, CreatePlane } from "../engine/shapes";
+import { STANDING_HEIGHT } from "../engine/standing";
+import { WorldText } from "../engine/world-text";
+import type { Gameplay } from "../game/gameplay";
+import { FACE } from "../kit/text-layout";
+import { messageOf } from "../shell/error-text";
+import { actorRenderer } from "../sprites/actor-renderer";
+import { equipmentSprites } from "../sprites/equipment-layers";
+import { otherPlayers } from "../sprites/other-players";
+import { type Entity, isTownsfolk, PLAYER, type ServerActor } from "./units";
+
+const BODY_HEIGHT = 0.9;
+const UNHURRIED = 200;
+const NAMES = { player: { size: 34, below: 22 }, other: { size: 27, below: 42 } };
+
+/** The server's classes of the creatures that local play knows, too. */
+const LOCAL_KINDS = new Map([
+	[1002, "poring"],
+	[1007, "fabre"],
+	[1063, "lunatic"],
+]);
+
+function spriteOf({ kind, class: of }: Entity): string | null {
+	if (kind === PLAYER) return null;
+	return companions.assets[of] ?? LOCAL_KINDS.get(of) ?? actorAssets[of] ?? null;
+}
+
+function createActor(scene: Scene, record: Entity): ServerActor {
+	const { id: serverId, kind, class: serverClass, charId, hp, maxHp } = record;
+	const id = `mob_server_${serverId}`;
+	const type = spriteOf(record);
+	const size = kind === PLAYER ? 2 * STANDING_HEIGHT : 2 * BODY_HEIGHT;
+	const mesh =
+		kind === PLAYER || type
+			? CreatePlane(id, { size }, scene)
+			: CreateBox(id, { width: 0.65, height: 1.4, depth: 0.65 }, scene);
+	mesh.billboardMode = Mesh.BILLBOARDMODE_Y;
+	const material = new StandardMaterial(`${id}_material`, scene);
+	material.specularColor = Color3.Black();
+	material.emissiveColor = Color3.Black();
+	material.diffuseColor = isTownsfolk(kind) ? new Color3(0.55, 0.7, 0.8) : new Color3(0.8, 0.7, 0.8);
+	material.backFaceCulling = false;
+	mesh.material = material;
+	const actor: ServerActor = {
+		id,
+		serverId,
+		serverKind: kind,
+		serverClass,
+		serverCharId: charId,
+		name: record.name || `HV ${serverClass}`,
+		type,
+		mesh,
+		material,
+		hp,
+		maxHp,
+		isDead: false,
+		isDying: false,
+		hitFlashTimer: 0,
+		attackAnimTimer: 0,
+		speed: record.speed || UNHURRIED,
+		offsetY: kind === PLAYER ? STANDING_HEIGHT : BODY_HEIGHT,
+		serverDirection: record.dir,
+		serverMove: null,
+		guildId: 0,
+		guildEmblemVersion: 0,
+		nameLabel: null,
+	};
+	mesh.metadata = { monster: actor };
+	if (isTownsfolk(kind)) actor.pickBody = pickBox(scene, actor);
+	return actor;
+}
+
+/** A thin figure is hard to hit. */
+function pickBox(scene: Scene, actor: ServerActor): Mesh {
+	const box = CreateBox(`${actor.id}_pick`, { width: 0.75, height: 1.4, depth: 0.65 }, scene);
+	box.visibility = 0;
+	box.metadata = { monster: actor };
+	actor.mesh.isPickable = false;
+	return box;
+}
+
+export class ActorFigures {
+	/** Everybody who is drawn, by the server's number. */
+	readonly shown = new Map<number, ServerActor>();
+	private names: WorldText | null = null;
+
+	constructor(private readonly game: Gameplay) {}
+
+	appear(record: Entity): ServerActor {
+		const { game } = this;
+		const scene = game.scene!;
+		const actor = createActor(scene, record);
+		this.place(actor, record.x, record.y);
+		this.shown.set(actor.serverId, actor);
+		game.monsters.push(actor);
+		if (actor.type) void this.dress(actor, actor.type);
+		if (actor.serverKind === PLAYER) otherPlayers.attach(actor, record, game);
+		if (game.hudAdt) {
+			// A name stands below its owner's feet, where others may stand before it.
+			this.names ??= new WorldText(scene, game.hudAdt, FACE, true);
+			const { size, below } = actor.serverKind === PLAYER ? NAMES.player : NAMES.other;
+			actor.nameLabel = this.names.add(actor.name, size, "#ffffff", below);
+		}
+		return actor;
+	}
+
+	place(actor: ServerActor, cellX: number, cellY: number): void {
+		const { x, y, z } = this.game.serverPoint(cellX, cellY);
+		actor.mesh.position.set(x, y + actor.offsetY, z);
+	}
+
+	private async dress(actor: ServerActor, type: string): Promise<void> {
+		const { game } = this;
+		const renderer = actorRenderer;
+		const loaded = renderer.assets[type];
+		if (loaded?.uvFrames) return renderer.attach(actor, loaded);
+		// A plain plane says less than the name alone.
+		actor.mesh.isVisible = false;
+		const still = game.stampServerMap();
+		const { generation } = renderer;
+		const counts = (): boolean =>
+			still() && renderer.generation === generation && this.shown.get(actor.serverId) === actor;
+		try {
+			const asset = await renderer.prepareActor(type, game.scene!);
+			if (!asset || !counts()) return;
+			renderer.attach(actor, asset);
+			game.applyCompanionVisuals(actor);
+		} catch (error) {
+			if (!counts()) return;
+			actor.mesh.isVisible = true;
+			console.log(`[HV_GAME] Actor ${actor.serverClass} unavailable: ${messageOf(error)}`);
+		}
+	}
+
+	/** Takes the name along; it is drawn with all others by `drawNames`. */
+	moveName({ nameLabel, mesh, serverKind }: ServerActor): void {
+		if (!nameLabel) return;
+		const { x, y, z } = mesh.position;
+		nameLabel.x = x;
+		nameLabel.y = serverKind === PLAYER ? y - 1.45 : y;
+		nameLabel.z = z;
+	}
+
+	drawNames(): void {
+		this.names?.draw();
+	}
+
+	dispose(actor: ServerActor): void {
+		const { game, shown } = this;
+		this.free(actor);
+		for (const layer of actor.actLayers ?? []) layer?.material.dispose();
+		actor.mesh.dispose();
+		actor.material.dispose();
+		if (shown.get(actor.serverId) === actor) shown.delete(actor.serverId);
+		game.monsters = game.monsters.filter((other) => other !== actor);
+	}
+
+	/** Lets go of everyone, whose meshes go with the world. */
+	clear(): void {
+		for (const actor of this.shown.values()) this.free(actor);
+		this.shown.clear();
+		// Nothing is drawn anew before the next world stands, and no name shall hang over what comes first.
+		this.drawNames();
+	}
+
+	private free(actor: ServerActor): void {
+		equipmentSprites.remove?.(actor, this.game.scene!);
+		if (actor.serverKind === PLAYER) otherPlayers.dispose(actor);
+		if (actor.nameLabel) this.names?.remove(actor.nameLabel);
+		actor.nameLabel = null;
+		actor.pickBody?.dispose();
+	}
+}

@@ -1,0 +1,83 @@
+// The player's character falls when the map server says so, and rises where it says so, once the player asks for it.
+
+import type { Rectangle } from "../engine/gui";
+import type { Gameplay } from "../game/gameplay";
+import { BUTTON, PAPER } from "../kit/hud-style";
+import { centredLine, panel } from "../kit/window-kit";
+import { send } from "../net/network";
+import { whileOnline } from "./server-mode";
+import { FELL } from "./units";
+
+declare module "../game/gameplay" {
+	interface Gameplay {
+		serverRespawnButton: Rectangle | null;
+		showServerRespawn(): void;
+	}
+}
+
+/** The server's number for hit points among what it tells of the character. */
+const HP = 5;
+
+function respawnButton(game: Gameplay): Rectangle {
+	// Below the fallen, so that one sees who it is.
+	const button = panel("serverRespawn", { width: 500, height: 90 }, BUTTON);
+	button.topInPixels = 150;
+	button.zIndex = 500;
+	button.addControl(centredLine("serverRespawnText", "RETURN TO SAVE POINT", 500, 27, PAPER));
+	game.bindTouchButton(button, () => void send({ type: "respawn" }));
+	game.hudAdt!.addControl(button);
+	return button;
+}
+
+export function installOwnDefeat(game: Gameplay): void {
+	game.serverRespawnButton = null;
+
+	game.showServerRespawn = () => {
+		if (!game.hudAdt) return;
+		game.serverRespawnButton ??= respawnButton(game);
+		game.serverRespawnButton.isVisible = true;
+	};
+
+	const hideRespawn = (): void => {
+		if (game.serverRespawnButton) game.serverRespawnButton.isVisible = false;
+	};
+
+	const rise = (): void => {
+		game.isPlayerDead = false;
+		game.characterActionMotion = null;
+		game.playerMaterial?.emissiveColor.set(0, 0, 0);
+		hideRespawn();
+	};
+
+	whileOnline(game, {
+		handlePlayerDefeat() {
+			game.cancelServerWalkRoute();
+			game.charHp = 0;
+			if (game.isPlayerDead) return;
+			game.isPlayerDead = true;
+			game.isSitting = false;
+			game.stopWalking();
+			game.cancelSkillCast("", true);
+			game.cancelAutoAttack();
+			game.showServerRespawn();
+		},
+	});
+
+	game.addFeature({
+		enter: hideRespawn,
+		leave: hideRespawn,
+		hears: {
+			vanish({ id, reason }) {
+				if (id === game.charAccountId && reason === FELL) game.handlePlayerDefeat();
+			},
+			revive({ id }) {
+				if (id === game.charAccountId) rise();
+			},
+			stat({ stat, value }) {
+				if (stat !== HP) return;
+				if (!value) game.handlePlayerDefeat();
+				else if (game.isPlayerDead) rise();
+			},
+		},
+	});
+}

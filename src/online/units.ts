@@ -1,0 +1,62 @@
+// What the client knows of everybody whom the map server names, and the server's numbers for what they are and do.
+
+import type { Words } from "../engine/world-text";
+import type { Actor } from "../game/actors";
+import type { ServerEvent } from "../net/events";
+import type { PeerSpriteState } from "../sprites/actor";
+import type { ActorState } from "../sprites/actor-motion";
+
+/** The server's last word about a unit, with everything that it has told since. */
+export type Entity = ServerEvent<"entity"> & { spiritBalls?: number };
+
+export const PLAYER = 0;
+export const NPC = 1;
+export const MONSTER = 5;
+export const EVENT_NPC = 6;
+export const PET = 7;
+export const HOMUNCULUS = 8;
+
+export const isTownsfolk = (kind: number): boolean => kind === NPC || kind === EVENT_NPC;
+
+/** Why a unit vanishes. */
+export const FELL = 1;
+
+/** What a unit does. */
+export const SIT_DOWN = 2;
+export const STAND_UP = 3;
+
+/** One who is drawn. */
+export interface ServerActor extends Actor, PeerSpriteState {
+	serverId: number;
+	serverKind: number;
+	serverClass: number;
+	serverCharId: number;
+	name: string;
+	/** The sprite that it is drawn with; null for players, and for whom the client has none. */
+	type: string | null;
+	hp: number;
+	maxHp: number;
+	/** Milliseconds from cell to cell. */
+	speed: number;
+	/** From the ground to the middle of its mesh. */
+	offsetY: number;
+	/** The middle of the cell that it walks to. */
+	serverMove: { x: number; z: number } | null;
+	/** Whom it hits. */
+	serverAttackTarget?: number;
+	healthState?: number;
+	virtue?: number;
+	spiritBalls?: number;
+	guildId: number;
+	guildEmblemVersion: number;
+	nameLabel: Words | null;
+	/** What is left of its dying, in ms. */
+	deathTimer?: number;
+	/** What a pet wears, 0 for nothing; the trick that it is asked for; and the one that it performs. */
+	petAccessoryView?: number;
+	petPerformanceValue?: number;
+	petPerformance?: { state: ActorState; until: number } | null;
+}
+
+/** Anyone whom an effect, a blow or a look can find: the player's own character too. */
+export type EffectActor = Pick<ServerActor, "mesh" | "offsetY" | "serverId" | "speed"> & Partial<ServerActor>;
