@@ -26,7 +26,8 @@ const owns = (name: string): number => {
 	const items = [...me().bag, ...resident().account.storage].filter((item) => item?.id === goodsNamed(name).id);
 	return items.reduce((sum, item) => sum + item!.amount, 0);
 };
-const soon = (check: () => unknown) => vi.waitFor(check, { timeout: 30_000, interval: 200 });
+const PATIENCE = 30_000;
+const soon = (check: () => unknown) => vi.waitFor(check, { timeout: PATIENCE, interval: 200 });
 
 async function arrives(map: string): Promise<void> {
 	const loaded = (name: string) => {
@@ -43,14 +44,9 @@ async function goTo(map: string, x: number, y: number): Promise<void> {
 	await arrives(map);
 }
 
-/** Taps whoever bears the name in the middle of the body. */
-async function talkTo(name: string): Promise<void> {
-	// Right after an answer, taps on the world may still be meant for the panel that was there.
-	await player.page.waitForFunction((wanted) => {
-		const game = globalThis.GameplayTest;
-		return !game.isAnyModalOpen() && game.monsters.some((one) => one.name === wanted && one.mesh.isEnabled());
-	}, name);
-	const at = await player.page.evaluate(async (wanted) => {
+/** Where whoever bears the name is seen: the middle of the body. */
+const placeOf = (name: string) =>
+	player.page.evaluate(async (wanted) => {
 		await new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done)));
 		const { monsters, scene } = globalThis.GameplayTest;
 		const { centerWorld } = monsters.find((one) => one.name === wanted)!.mesh.getBoundingInfo().boundingBox;
@@ -59,8 +55,31 @@ async function talkTo(name: string): Promise<void> {
 		const seen = (column: number) => point.reduce((sum, part, row) => sum + part * m[row * 4 + column]!, 0);
 		return { x: ((seen(0) / seen(3) + 1) * innerWidth) / 2, y: ((1 - seen(1) / seen(3)) * innerHeight) / 2 };
 	}, name);
-	if (onPhone) await player.page.touchscreen.tap(at.x, at.y);
-	else await player.page.mouse.click(at.x, at.y);
+const answers = (timeout: number) =>
+	player.page.waitForFunction(() => globalThis.GameplayTest.isAnyModalOpen(), undefined, { timeout });
+
+async function talkTo(name: string): Promise<void> {
+	// Right after an answer, taps on the world may still be meant for the panel that was there.
+	await player.page.waitForFunction((wanted) => {
+		const game = globalThis.GameplayTest;
+		return !game.isAnyModalOpen() && game.monsters.some((one) => one.name === wanted && one.mesh.isEnabled());
+	}, name);
+	// Somebody may walk by, or something lie there, and catch the tap.
+	for (let tries = 3; tries; tries--) {
+		const { x, y } = await placeOf(name);
+		if (onPhone) await player.page.touchscreen.tap(x, y);
+		else await player.page.mouse.click(x, y);
+		const answered = await answers(5000).catch((error) => tries === 1 && Promise.reject(error));
+		if (answered) return;
+	}
+}
+
+/** The thumb stays where it tapped until the answer has come up under it. */
+async function talkWithRestingThumb(name: string): Promise<void> {
+	const screen = await player.page.context().newCDPSession(player.page);
+	await screen.send("Input.dispatchTouchEvent", { type: "touchStart", touchPoints: [await placeOf(name)] });
+	await answers(20_000);
+	await screen.send("Input.dispatchTouchEvent", { type: "touchEnd", touchPoints: [] });
 }
 
 /** What has just come onto the screen gets its place with the next frame. */
@@ -73,16 +92,17 @@ const pause = () => new Promise((done) => setTimeout(done, 50));
 
 /** Reads page after page until something is asked, or everything has been said. */
 async function readOn(): Promise<void> {
-	for (;;) {
+	for (const until = performance.now() + PATIENCE; performance.now() < until; ) {
 		const mode = await player.page.evaluate(() => globalThis.GameplayTest.serverDialogState?.mode);
 		if (mode === "menu" || mode === "close") return;
 		if (mode === "next") await tap("serverDialogNext");
 		await pause();
 	}
+	throw new Error("Nothing is asked, and nothing ends.");
 }
 /** Takes the answer that begins like this, on whichever page of the menu it stands. */
 async function choose(text: string): Promise<void> {
-	for (;;) {
+	for (const until = performance.now() + PATIENCE; performance.now() < until; ) {
 		const more = await player.read("serverDialogMore");
 		const name = await player.page.evaluate((wanted) => {
 			const { serverDialog, serverDialogState } = globalThis.GameplayTest;
@@ -97,6 +117,7 @@ async function choose(text: string): Promise<void> {
 		}
 		await pause();
 	}
+	throw new Error(`No answer begins with "${text}".`);
 }
 
 async function finish(): Promise<void> {
@@ -111,7 +132,7 @@ async function answer(amount: number): Promise<void> {
 
 test("walks from Old Hob to the gate, and gets the corporal's socks back", async () => {
 	await goTo("prt_fild08", 174, 362);
-	await talkTo("Old Hob");
+	await (onPhone ? talkWithRestingThumb : talkTo)("Old Hob");
 	await player.shows("serverDialogText", "[Old Hob]");
 	await player.picture("talk");
 	await readOn();

@@ -75,8 +75,8 @@ export function installInput(game: Gameplay): void {
 	};
 
 	game.setupTouchAndPointerListeners = (scene, camera) => {
-		// Ahead of the GUI, which may swallow the end of a press: a finger that has left holds nothing any more.
-		scene.onPrePointerObservable.add((info) => releaseFinger(info));
+		// Ahead of the GUI, which swallows the end of a press when a window has opened under the finger.
+		scene.onPrePointerObservable.add((info) => releaseFinger(game, info));
 		scene.onPointerObservable.add((info) => {
 			const event = info.event as PointerEvent;
 			const id = event.pointerId ?? 0;
@@ -94,7 +94,6 @@ export function installInput(game: Gameplay): void {
 			if (event.type === "pointercancel") {
 				forgetTouch();
 				game.cancelPlayerPress?.();
-				liftFinger(game, id);
 			} else if (info.type === PointerEventTypes.POINTERDOWN) {
 				forgetTouch();
 				if (!fingerDown(game, id, x, y)) return;
@@ -107,17 +106,18 @@ export function installInput(game: Gameplay): void {
 				if (touch?.id === id) settleTouch();
 				game.endPlayerPress?.(id, x, y);
 				if (game.isDraggingItem) game.endDragItem(x, y);
-				liftFinger(game, id);
 			}
 		});
 	};
 }
 
-function releaseFinger(info: PointerInfoPre): void {
+/** A finger that has left holds nothing any more. */
+function releaseFinger(game: Gameplay, info: PointerInfoPre): void {
 	const event = info.event as PointerEvent;
-	if (info.type === PointerEventTypes.POINTERUP || event.type === "pointercancel") {
-		globalThis.activeGUIPointers?.delete(event.pointerId ?? 0);
-	}
+	if (info.type !== PointerEventTypes.POINTERUP && event.type !== "pointercancel") return;
+	const id = event.pointerId ?? 0;
+	globalThis.activeGUIPointers?.delete(id);
+	liftFinger(game, id);
 }
 
 function liftFinger(game: Gameplay, id: number): void {
