@@ -7,7 +7,7 @@ import { join } from "node:path";
 import type { Figure } from "../commands/figure";
 import { buildClient } from "../host/build";
 import { sitDown, type Player as Visitor } from "../test/player";
-import { chanceFrom } from "./busy-minute";
+import { chanceFrom } from "./busy-minute.fixture";
 import type { Account, Spot } from "./people";
 import { newCharacter } from "./rules/character";
 import { type Practice, startPractice } from "./start";

@@ -1,6 +1,7 @@
 // How a character grows: experience, levels, points, and what the stats make of the body.
 
 import { type ProgressionRecord, STATS, type Stat } from "../../src/data/character-record";
+import type { Character } from "../people";
 
 export const TOP_BASE_LEVEL = 99;
 const TOP_NOVICE_LEVEL = 10;
@@ -52,16 +53,11 @@ const pointsAt = (level: number): number => Math.floor(level / 5) + 3;
 
 export const statCost = (value: number): number => Math.floor((value - 1) / 10) + 2;
 
-export interface Growing {
-	job: number;
-	baseLv: number;
-	jobLv: number;
-	baseExp: number;
-	jobExp: number;
-	statusPoints: number;
-	skillPoints: number;
-	stats: Record<Stat, number>;
-}
+/** What of a character grows. */
+export type Growing = Pick<
+	Character,
+	"job" | "baseLv" | "jobLv" | "baseExp" | "jobExp" | "statusPoints" | "skillPoints" | "stats"
+>;
 
 /** Adds experience and tells how many levels of each kind it brought. */
 export function grow(character: Growing, base: number, job: number): { base: number; job: number } {

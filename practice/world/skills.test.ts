@@ -4,7 +4,7 @@ import { goodsNamed } from "../rules/items";
 import { SKILLS, skillKeyed } from "../rules/skills";
 import { powers } from "../rules/spells";
 import { giveState } from "./states";
-import { type Trial, TrialWorld } from "./trial-world";
+import { type Trial, TrialWorld } from "./trial-world.fixture";
 
 /** Low enough for every blow to land. */
 const HITS = 0.1;

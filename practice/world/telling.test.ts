@@ -2,7 +2,7 @@ import { beforeEach, describe, expect, it } from "vitest";
 import type { Character, Item } from "../people";
 import { goodsNamed } from "../rules/items";
 import { befall } from "./states";
-import { type Trial, TrialWorld } from "./trial-world";
+import { type Trial, TrialWorld } from "./trial-world.fixture";
 
 let trial: TrialWorld;
 beforeEach(() => {

@@ -2,6 +2,7 @@
 // that a phone keeps only the music of the place where the player is.
 
 import { publishedManifest } from "../data/content-manifest";
+import { TITLE_MUSIC } from "../data/map-music";
 import { readBytes } from "../engine/files";
 import { clock } from "../shell/clock";
 import { LOUDEST } from "../shell/loudness";
@@ -11,7 +12,6 @@ const VOICES = 3;
 const REPEAT_MS = 40;
 const CLICK_REPEAT_MS = 50;
 const CLICK = "click.mp3";
-const TITLE = "hv_title.mp3";
 const TOWN = "dovezave_bgm.mp3";
 const MEADOWS = "streamside_bgm.mp3";
 const AUDIO = "app:///assets/audio/";
@@ -135,7 +135,8 @@ export class AudioManager {
 	/** The sounds of the first screens. */
 	async preloadCoreBgm(): Promise<void> {
 		console.log("[HV_AUDIO] Preloading login audio...");
-		for (const name of [CLICK, TITLE]) if (!this.loadedBuffers.has(name)) await this.loadSound(name, AUDIO + name);
+		for (const name of [CLICK, TITLE_MUSIC])
+			if (!this.loadedBuffers.has(name)) await this.loadSound(name, AUDIO + name);
 		console.log("[HV_AUDIO] Login audio preload finished.");
 	}
 
@@ -144,26 +145,26 @@ export class AudioManager {
 		this.stopTitleBGM();
 		this.stopBGM();
 		const start = (): void => {
-			if (!this.loadedBuffers.has(TITLE)) {
+			if (!this.loadedBuffers.has(TITLE_MUSIC)) {
 				console.warn("[HV_AUDIO] Title BGM unavailable: audio did not load.");
 				return;
 			}
 			try {
-				globalThis.NativeAudio!.play(TITLE, LOUDEST, true);
-				console.log(`[HV_AUDIO] Playing ${TITLE}, looped by the host`);
+				globalThis.NativeAudio!.play(TITLE_MUSIC, LOUDEST, true);
+				console.log(`[HV_AUDIO] Playing ${TITLE_MUSIC}, looped by the host`);
 			} catch (error) {
-				console.error(`[HV_AUDIO] Error starting ${TITLE}:`, error);
+				console.error(`[HV_AUDIO] Error starting ${TITLE_MUSIC}:`, error);
 			}
 		};
-		if (this.loadedBuffers.has(TITLE)) start();
+		if (this.loadedBuffers.has(TITLE_MUSIC)) start();
 		else
-			void this.loadSound(TITLE, AUDIO + TITLE).then((bytes) => {
+			void this.loadSound(TITLE_MUSIC, AUDIO + TITLE_MUSIC).then((bytes) => {
 				if (bytes && !this.currentBgm) start();
 			});
 	}
 
 	stopTitleBGM(): void {
-		quietly("stop", TITLE);
+		quietly("stop", TITLE_MUSIC);
 	}
 
 	/** Plays a map's track in a loop; the track that already plays goes on undisturbed. */

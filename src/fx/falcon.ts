@@ -3,6 +3,7 @@
 import { effectRecipes } from "../data/effect-recipes";
 import type { Scene } from "../engine/core";
 import { clock } from "../shell/clock";
+import { DIRECTIONS } from "../sprites/figure-sheet";
 import { type EffectActor, type EffectInstance, feetOf, isPresent, type Point } from "./effect";
 import { particle } from "./particles";
 import { clamp } from "./recipe-values";
@@ -34,7 +35,6 @@ interface Perch {
 
 const perchOf = ({ mesh }: EffectActor): Perch => mesh as Perch;
 
-const DIRECTIONS = 8;
 const FLIES_AT = 2.5;
 const STRAYS = 2;
 const CELL_MS = 150;

@@ -10,6 +10,7 @@ import { entryOf } from "../shell/entry-of";
 import { type EffectActor, type EffectInstance, isPresent, type Point } from "./effect";
 import { emptyKey, type StrAnimation, type StrLayer, sampleInto } from "./keyframe-track";
 import { Blend, EffectPlane } from "./planes";
+import { PIXELS_A_UNIT } from "./recipe-values";
 import { resources, start } from "./stage";
 
 interface PlayOptions {
@@ -23,7 +24,6 @@ interface PlayOptions {
 }
 
 const ANIMATIONS = "app:///assets/hv/effects/animations.json";
-const PIXELS_A_UNIT = 35;
 /** Where in an animation's pictures the effect stands. */
 const ORIGIN = 320;
 const RING_MS = 60_000;

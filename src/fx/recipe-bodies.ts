@@ -8,6 +8,7 @@ import { parseModel } from "../maps/model-file";
 import { buildModel, placeModel } from "../maps/model-mesh";
 import { entryOf } from "../shell/entry-of";
 import { messageOf } from "../shell/error-text";
+import { DIRECTIONS } from "../sprites/figure-sheet";
 import { FigureTexture } from "../sprites/figure-texture";
 import { createPlayerPlane } from "../sprites/player-plane";
 import { type EffectActor, type EffectInstance, isPresent } from "./effect";
@@ -183,7 +184,6 @@ export const afterimages: RowBuilder = onBody((actor, scene, row, point, options
 	);
 });
 
-const DIRECTIONS = 8;
 const QUARTER_TURN = 2;
 
 export const turn: RowBuilder = onBody((actor, scene, row, point, options) => {

@@ -3,6 +3,7 @@
 import { characterData, type RenderJob } from "../data/jobs";
 import type { BaseTexture, StandardMaterial, Texture } from "../engine/core";
 import type { ActionMotion } from "../sprites/actor";
+import { DIRECTIONS } from "../sprites/figure-sheet";
 import { readyWalk } from "../sprites/ready-walk";
 import { spriteParser } from "../sprites/sprite-parser";
 import type { Gameplay } from "./gameplay";
@@ -45,7 +46,6 @@ declare module "./gameplay" {
 	}
 }
 
-const DIRECTIONS = 8;
 const SHEETS = [
 	["charWalkTexture", "walk"],
 	["charAttackTexture", "attack"],

@@ -10,6 +10,7 @@ import {
 	type Scene,
 } from "../engine/core";
 import type { Waypoint } from "../maps/map";
+import { MONSTER, PLAYER } from "../net/unit-kinds";
 import { clock } from "../shell/clock";
 import type { Actor } from "./actors";
 import type { Gameplay } from "./gameplay";
@@ -165,7 +166,7 @@ function tapWorld(game: Gameplay, scene: Scene, camera: Camera, info: PointerInf
 	if (game.serverOnline && pickDrop(game, scene)) return;
 	const touched = game.monsters.length ? pickActor(game, scene) : undefined;
 	if (touched) {
-		if (game.serverOnline && touched.serverKind === 0 && game.beginPlayerPress) {
+		if (game.serverOnline && touched.serverKind === PLAYER && game.beginPlayerPress) {
 			game.beginPlayerPress(touched, id, scene);
 		} else game.handleMonsterTap(touched);
 		return;
@@ -208,7 +209,7 @@ function nearestMonster(game: Gameplay, ground: Waypoint): Actor | undefined {
 	let nearest: Actor | undefined;
 	let least = NEAR_MISS;
 	for (const actor of game.monsters) {
-		if (actor.isDead || !actor.mesh || (game.serverOnline && actor.serverKind !== 5)) continue;
+		if (actor.isDead || !actor.mesh || (game.serverOnline && actor.serverKind !== MONSTER)) continue;
 		const { x, z } = actor.mesh.position;
 		const distance = (x - ground.x) ** 2 + (z - ground.z) ** 2;
 		if (distance < least) {

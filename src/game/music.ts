@@ -1,6 +1,6 @@
 // Which music a map has, and the short sounds that the world plays.
 
-import { mapMusic } from "../data/map-music";
+import { mapMusic, TITLE_MUSIC } from "../data/map-music";
 import { entryOf } from "../shell/entry-of";
 import type { Gameplay } from "./gameplay";
 import { DEFAULT_MAP } from "./place";
@@ -20,7 +20,6 @@ declare module "./gameplay" {
 /** The two town tracks that ship with the app, by their numbers in the music table. */
 const PACKAGED: Record<string, string> = { "08.mp3": "dovezave_bgm.mp3", "12.mp3": "streamside_bgm.mp3" };
 const TOWN_TRACKS = Object.values(PACKAGED);
-const TITLE = "hv_title.mp3";
 const VOLUME = 0.2;
 
 function mapTrack(map: string): string {
@@ -45,13 +44,13 @@ export function installMusic(game: Gameplay): void {
 		game.currentBgmTrack = track;
 		console.log(`[AUDIO] Switching BGM to '${track}' for map '${map}'`);
 		if (globalThis.HV_AudioManager) return globalThis.HV_AudioManager.playBGM(track, VOLUME);
-		for (const name of [TITLE, ...TOWN_TRACKS]) askHost((host) => host.stop(name));
+		for (const name of [TITLE_MUSIC, ...TOWN_TRACKS]) askHost((host) => host.stop(name));
 		askHost((host) => host.play(track, VOLUME, true));
 	};
 
 	game.stopBGM = () => {
 		globalThis.HV_AudioManager?.stopBGM();
-		for (const name of [TITLE, ...TOWN_TRACKS]) askHost((host) => host.stop(name));
+		for (const name of [TITLE_MUSIC, ...TOWN_TRACKS]) askHost((host) => host.stop(name));
 		const track = game.currentBgmTrack;
 		if (track) askHost((host) => host.stop(track));
 		game.currentBgmTrack = null;

@@ -3,6 +3,7 @@
 import { type ProgressionRecord, STATS, type Stat } from "../data/character-record";
 import { effectRecipes } from "../data/effect-recipes";
 import { BASE_EXP, HIGHEST_JOB_LEVEL, HIGHEST_LEVEL, HIGHEST_STAT, JOB_EXP } from "../data/levels";
+import { REFUSED } from "../kit/hud-style";
 import { BLUE, YELLOW } from "../shell/colors";
 import { entryOf } from "../shell/entry-of";
 import { NO_NEXT_LEVEL } from "./character";
@@ -18,8 +19,6 @@ declare module "./gameplay" {
 		addExp(base?: number, job?: number): void;
 	}
 }
-
-const REFUSED = "#ef4444";
 
 /** EXP from a level to the next: the class's own table where the gateway gave one, else the built-in one. */
 function nextExp(

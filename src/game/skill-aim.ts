@@ -5,6 +5,7 @@ import type { CatalogSkill } from "../data/character-record";
 import { type SkillAim, skillData, valueAt } from "../data/skill-timing";
 import type { AbstractMesh, Camera, PointerInfo, Scene } from "../engine/core";
 import type { Waypoint } from "../maps/map";
+import { MONSTER, PLAYER } from "../net/unit-kinds";
 import { clock } from "../shell/clock";
 import { BLUE, GREY, RED, YELLOW } from "../shell/colors";
 import { entryOf } from "../shell/entry-of";
@@ -91,8 +92,6 @@ const DEMO_LEVEL = 10;
 /** With this much DEX nothing needs casting any more. */
 const INSTANT_DEX = 150;
 const RESURRECTION = 54;
-const PLAYER = 0;
-const MONSTER = 5;
 
 const PROMPTS: Partial<Record<SkillAim, string>> = {
 	Ground: "Tap tempat",

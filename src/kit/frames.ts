@@ -5,7 +5,7 @@ import { type AdvancedDynamicTexture, Rectangle, type TextBlock } from "../engin
 import { type Bind, button, type Dress } from "./buttons";
 import { FAINT, LAMP, PAPER, WINDOW } from "./hud-style";
 import { fitText, SMALLEST_TEXT, textWidth } from "./text-layout";
-import { arrange, centredLine, line, onScreenSize, type Place, panel, place } from "./window-kit";
+import { type Arrangement, arrange, centredLine, line, onScreenSize, type Place, panel, place } from "./window-kit";
 
 /** Above the HUD, the fast slots and the panel of a running cast. */
 export const WINDOW_LAYER = 400;
@@ -60,6 +60,29 @@ export function framed(
 	const bar = new TitleBar(bind, name, title, { width: at.width - 2 * WINDOW.line! }, close);
 	window.addControl(bar);
 	return { window, bar };
+}
+
+/** One way to lay a window out: its size, and how much larger it may be on a phone. A window adds where its parts stand. */
+export type WindowShape = Pick<Arrangement, "width" | "height" | "upright" | "across">;
+
+/** A hidden window that takes whichever of its shapes can be shown largest; `taken` puts its parts in their places then. */
+export function shapedWindow<Shape extends WindowShape>(
+	screen: AdvancedDynamicTexture,
+	name: string,
+	layer: number,
+	shapes: readonly Shape[],
+	taken: (shape: Shape, window: Rectangle) => void,
+): Rectangle {
+	const window = panel(name, {}, WINDOW);
+	window.zIndex = layer;
+	window.isVisible = false;
+	const ways = shapes.map((shape) => {
+		const { width, height, upright, across } = shape;
+		return { width, height, upright, across, taken: () => taken(shape, window) };
+	});
+	arrange(screen, window, ...ways);
+	screen.addControl(window);
+	return window;
 }
 
 const BESIDE = 40;

@@ -1,7 +1,7 @@
 import { expect, it } from "vitest";
 import { readClientPacket, serverPacket } from "../../practice/packets";
 import type { NewCommand } from "./commands";
-import { sessionOnTrial } from "./test-session";
+import { sessionOnTrial } from "./session.fixture";
 
 const OWN = 2000001;
 

@@ -1,10 +1,10 @@
 // Whatever arrives, the session either reads it or refuses it in words that a player can be shown.
 
 import { expect, it } from "vitest";
-import { busyMinute, chanceFrom } from "../../practice/busy-minute";
+import { busyMinute, chanceFrom } from "../../practice/busy-minute.fixture";
 import { serverPacket } from "../../practice/packets";
+import { sessionOnTrial } from "./session.fixture";
 import { HV_TCP_DATA } from "./tables";
-import { sessionOnTrial } from "./test-session";
 
 const PROMISED = new RegExp(
 	`^(${[

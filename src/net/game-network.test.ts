@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
-import { hostOnTrial } from "./test-host";
+import { hostOnTrial } from "./host.fixture";
 
 beforeEach(() => {
 	vi.useFakeTimers({ now: 1_000_000 });

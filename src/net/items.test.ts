@@ -4,7 +4,7 @@ import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { serverPacket } from "../../practice/packets";
 import type { NewCommand } from "./commands";
 import { forgeMaterials } from "./features/skill-menus";
-import { sessionOnTrial } from "./test-session";
+import { sessionOnTrial } from "./session.fixture";
 
 beforeEach(() => {
 	vi.useFakeTimers({ now: 1_000_000 });

@@ -2,7 +2,7 @@
 
 import protodef from "protodef";
 import type { Figure } from "../../commands/figure";
-import { busyMinute } from "../../practice/busy-minute";
+import { busyMinute } from "../../practice/busy-minute.fixture";
 import tables from "../data/made/server-packets";
 import { fromBase64, toBase64 } from "../shell/base64";
 import { MapSession } from "./map-session";

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { rowBytes, serverPacket } from "../../practice/packets";
 import { type ProtocolFeature, protocolOf, reading } from "./protocol";
-import { sessionOnTrial } from "./test-session";
+import { sessionOnTrial } from "./session.fixture";
 
 const OWN = 2000001;
 

@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { serverPacket } from "../../practice/packets";
 import { toBase64 } from "../shell/base64";
+import { hostOnTrial } from "./host.fixture";
 import { HV_TCP_DATA } from "./tables";
-import { hostOnTrial } from "./test-host";
 
 beforeEach(() => {
 	vi.useFakeTimers({ now: 1_000_000 });

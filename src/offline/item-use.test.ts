@@ -4,7 +4,7 @@ import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { HV_GameplayState } from "../game/character-cache";
 import type { Gameplay } from "../game/gameplay";
 import { quietWorld } from "../game/quiet-world.fixture";
-import { hostOnTrial } from "../net/test-host";
+import { hostOnTrial } from "../net/host.fixture";
 import { installItemUse } from "./item-use";
 
 const RED_POTION = 501;

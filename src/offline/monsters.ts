@@ -7,19 +7,13 @@ import { type Actor, groundAt } from "../game/actors";
 import type { Gameplay } from "../game/gameplay";
 import { createGroundMark } from "../game/ground-mark";
 import { actorRenderer } from "../sprites/actor-renderer";
-import { type Drop, type Home, homesOn, MOB_DEFS, type MonsterKind } from "./roster";
+import { type Home, homesOn, MOB_DEFS, type MonsterDefinition, type MonsterKind } from "./roster";
 
-export interface LocalMonster extends Actor {
+export interface LocalMonster extends Actor, MonsterDefinition {
 	name: string;
 	type: MonsterKind;
 	hp: number;
 	maxHp: number;
-	exp: number;
-	minAtk: number;
-	maxAtk: number;
-	attackDelay: number;
-	attackRange: number;
-	drops: readonly Drop[];
 
 	/** It has been hurt, and is after the player. */
 	targetPlayer: boolean;

@@ -12,7 +12,7 @@ export interface Drop extends ItemRow {
 	chance: number;
 }
 
-interface MonsterDefinition {
+export interface MonsterDefinition {
 	name: string;
 	hp: number;
 	exp: number;

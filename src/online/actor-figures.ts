@@ -8,11 +8,12 @@ import { STANDING_HEIGHT } from "../engine/standing";
 import { WorldText } from "../engine/world-text";
 import type { Gameplay } from "../game/gameplay";
 import { FACE } from "../kit/text-layout";
+import { isTownsfolk, PLAYER } from "../net/unit-kinds";
 import { messageOf } from "../shell/error-text";
 import { actorRenderer } from "../sprites/actor-renderer";
 import { equipmentSprites } from "../sprites/equipment-layers";
 import { otherPlayers } from "../sprites/other-players";
-import { type Entity, isTownsfolk, PLAYER, type ServerActor } from "./units";
+import type { Entity, ServerActor } from "./units";
 
 const BODY_HEIGHT = 0.9;
 const UNHURRIED = 200;

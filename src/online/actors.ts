@@ -6,27 +6,14 @@ import { placeReticle } from "../game/actors";
 import type { Feature } from "../game/features";
 import type { Gameplay } from "../game/gameplay";
 import { centreOfCell } from "../game/place";
+import { EVENT_NPC, HOMUNCULUS, isTownsfolk, MONSTER, NPC, PET, PLAYER } from "../net/unit-kinds";
 import { extend } from "../shell/extend";
 import { actorRenderer } from "../sprites/actor-renderer";
 import { otherPlayers } from "../sprites/other-players";
 import { ActorFigures } from "./actor-figures";
 import { advance } from "./actor-steps";
 import { WALKING_PACE, whileOnline } from "./server-mode";
-import {
-	type EffectActor,
-	type Entity,
-	EVENT_NPC,
-	FELL,
-	HOMUNCULUS,
-	isTownsfolk,
-	MONSTER,
-	NPC,
-	PET,
-	PLAYER,
-	type ServerActor,
-	SIT_DOWN,
-	STAND_UP,
-} from "./units";
+import { type EffectActor, type Entity, FELL, type ServerActor, SIT_DOWN, STAND_UP } from "./units";
 
 declare module "../game/gameplay" {
 	interface Gameplay {

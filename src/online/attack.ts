@@ -5,11 +5,12 @@ import type { Actor } from "../game/actors";
 import type { Gameplay } from "../game/gameplay";
 import type { Cell } from "../game/place";
 import { gameNetwork, send } from "../net/network";
+import { HOMUNCULUS, isTownsfolk, MONSTER, PLAYER } from "../net/unit-kinds";
 import { clock } from "../shell/clock";
 import { GREY, YELLOW } from "../shell/colors";
 import { spriteParser } from "../sprites/sprite-parser";
 import { whileOnline } from "./server-mode";
-import { HOMUNCULUS, isTownsfolk, MONSTER, PLAYER, type ServerActor } from "./units";
+import type { ServerActor } from "./units";
 
 declare module "../game/gameplay" {
 	interface Gameplay {

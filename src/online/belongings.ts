@@ -1,19 +1,13 @@
-// What the character owns and can do, where the map server keeps it: the bag, what is worn, and the skills.
+// What the character owns, where the map server keeps it: the bag, and what of it is worn.
 
-import { equipmentData } from "../data/appearance";
 import type { InventoryItem, ItemRow } from "../data/belongings";
 import { type ItemKind, itemDatabase } from "../data/items";
 import { characterData } from "../data/jobs";
 import type { Gameplay } from "../game/gameplay";
 import type { ServerItem } from "../net/features/bag";
-import type { SkillRecord } from "../net/features/skills";
 import { send } from "../net/network";
 import { YELLOW } from "../shell/colors";
-import { extend } from "../shell/extend";
-import { equipmentSprites } from "../sprites/equipment-layers";
-import type { Appearance } from "../sprites/equipment-parts";
 import { whileOnline } from "./server-mode";
-import type { Entity } from "./units";
 
 declare module "../game/gameplay" {
 	interface Gameplay {
@@ -21,22 +15,8 @@ declare module "../game/gameplay" {
 		serverInventoryItems: ServerItem[];
 		/** The kind of the worn weapons; 0 with bare hands. */
 		serverWeaponType: number;
-		serverSkillLevels: Map<number, SkillRecord>;
-		/** A list of skills has come: only now does a missing one mean that it isn't learned. */
-		_serverSkillsReady: boolean;
 		serverInventory(rows: ServerItem[]): void;
 		serverEquippedWeaponType(): number;
-		/** What the player's own character has on, as its sprites show it. */
-		ownAppearance(): Appearance;
-		updateEquipmentSprites(): void;
-		serverActorCartType(id: number, state: Partial<Entity> | undefined): number;
-		serverSkills(rows: readonly SkillRecord[]): void;
-		/** Fits the skills' levels into a catalog that has just come. */
-		renewServerSkills(): void;
-		/** The server has answered what the skill window asked. */
-		skillsAnswered(): void;
-
-		requestSkills(id?: string): void;
 		equipItem(item: InventoryItem): void;
 		unequipItem(slot: string): void;
 		useItem(item: Pick<InventoryItem, "itemId"> & Partial<InventoryItem>): void;
@@ -59,7 +39,6 @@ const SLOT_MASKS = {
 } as const;
 const SLOTS = Object.entries(SLOT_MASKS) as [keyof typeof SLOT_MASKS, number][];
 
-const CART_OPTIONS = [8, 128, 256, 512, 1024];
 const USABLE = [0, 2];
 
 const typeOf = ({ equipment, typeId }: ServerItem): ItemKind =>
@@ -79,19 +58,17 @@ export function bagItem(row: ServerItem): ItemRow {
 	};
 }
 
-/** Columns of the figure's sheets by what the player does, where a sheet doesn't tell its own. */
-const ACTION_BASES = [
-	["charWalkTexture", 8],
-	["charSitTexture", 16],
-	["charDieTexture", 64],
-	["charCastTexture", 96],
-] as const;
-
 export function installServerBelongings(game: Gameplay): void {
 	game.serverInventoryItems = [];
 	game.serverWeaponType = 0;
-	game.serverSkillLevels = new Map();
-	game._serverSkillsReady = false;
+
+	game.serverEquippedWeaponType = () => {
+		const { weapon, shield } = game.characterState?.equipment ?? {};
+		const right = Number(weapon?.weaponTypeId) || 0;
+		const isSecond = shield?.type === "weapon" && shield.index !== weapon?.index;
+		const left = isSecond ? Number(shield.weaponTypeId) || 0 : 0;
+		return left ? characterData.dualWeaponType(right, left) : right;
+	};
 
 	game.serverInventory = (rows) => {
 		game.serverInventoryItems = rows;
@@ -112,107 +89,7 @@ export function installServerBelongings(game: Gameplay): void {
 		if (game.scene && game.playerMesh) game.updateCharacterTexture();
 	};
 
-	game.serverEquippedWeaponType = () => {
-		const { weapon, shield } = game.characterState?.equipment ?? {};
-		const right = Number(weapon?.weaponTypeId) || 0;
-		const isSecond = shield?.type === "weapon" && shield.index !== weapon?.index;
-		const left = isSecond ? Number(shield.weaponTypeId) || 0 : 0;
-		return left ? characterData.dualWeaponType(right, left) : right;
-	};
-
-	game.ownAppearance = () => {
-		const { serverAppearance: looks, serverSelfState, equippedItems } = game;
-		const view = (slot: "weapon" | "shield" | "headTop" | "headMid" | "headBottom"): number => {
-			const told = looks[slot];
-			if (told !== undefined) return told;
-			const item = equippedItems?.[slot];
-			if (!item) return 0;
-			const ofHands = slot === "weapon" || slot === "shield";
-			return Number(item.viewId) || (ofHands ? item.itemId || (slot === "weapon" ? game.serverWeaponType : 0) : 0);
-		};
-		const job =
-			game.renderSpriteJob ??
-			characterData.renderJob(game.charClass, game.charJob, looks.clothColor, serverSelfState.effectState);
-		return {
-			jobId: characterData.jobId(job),
-			job,
-			gender: game.charGender,
-			hair: game.charHair,
-			hairColor: game.charHairColor,
-			weapon: view("weapon"),
-			weaponType: game.serverWeaponType,
-			shield: view("shield"),
-			headTop: view("headTop"),
-			headMid: view("headMid"),
-			headBottom: view("headBottom"),
-			clothColor: looks.clothColor ?? 0,
-			cartType: game.serverActorCartType(game.charAccountId, serverSelfState),
-		};
-	};
-
-	game.updateEquipmentSprites = () => {
-		const { playerMaterial: material, scene } = game;
-		const sprites = equipmentSprites;
-		if (!sprites?.update || !game.playerMesh || !material || !scene) return;
-		const sheet = material.diffuseTexture as NonNullable<Gameplay["charTexture"]> | null;
-		const base = sheet?.hvActionBase ?? ACTION_BASES.find(([field]) => game[field] === sheet)?.[1] ?? 0;
-		sprites.update(game, scene, game.ownAppearance(), {
-			direction: game.direction,
-			actionBase: base,
-			frame: Math.round((sheet?.uOffset ?? 0) * 8),
-			elapsed: game.attackTimer,
-			duration: game.attackDuration,
-		});
-	};
-
-	game.serverActorCartType = (id, state) => {
-		const status = equipmentData.cartStatus;
-		const pushed = status === undefined ? undefined : game.serverStatusEffects?.get(id)?.get(status);
-		if (pushed) return Math.min(9, Math.max(1, Number(pushed.values?.[0]) || 1));
-		return CART_OPTIONS.findIndex((option) => (state?.effectState ?? 0) & option) + 1;
-	};
-
-	game.skillsAnswered = () => {
-		game._skillRequestPending = false;
-		game.renderSkillList();
-	};
-
-	/** Until a list has come no level is known, and an empty catalog says nothing about what can be done. */
-	const knowsSkills = (): boolean => game._serverSkillsReady && game.skillCatalog.length > 0;
-
-	extend(game, "validHotkeys", (next) => (slots) => {
-		if (!game.serverOnline || knowsSkills()) return next(slots);
-		const inPlace = next([]);
-		return inPlace.map((_, index) => (slots[index] as (typeof inPlace)[0] | undefined) ?? null);
-	});
-
-	game.renewServerSkills = () => {
-		if (!knowsSkills()) return;
-		for (const skill of game.skillCatalog) {
-			const row = game.serverSkillLevels.get(skill.dbId ?? 0);
-			skill.level = row?.level ?? 0;
-			skill.serverUpgradable = Boolean(row?.upFlag);
-			if (row) Object.assign(skill, { spCosts: { default: row.sp }, range: row.range2 });
-		}
-		game.hotkeySlots = game.validHotkeys(game.hotkeySlots);
-		game.persistLocalState();
-		game.updateHotkeysUI();
-		game.skillsAnswered();
-		if (game.statusWindow?.isVisible) game.updateStatusWindowUI();
-	};
-
-	game.serverSkills = (rows) => {
-		game._serverSkillsReady = true;
-		game.serverSkillLevels = new Map(rows.map((row) => [row.id, row]));
-		game.renewServerSkills();
-	};
-
 	whileOnline(game, {
-		requestSkills(id) {
-			const skill = id && game.skillInfo(id)?.dbId;
-			if (!id) game.renderSkillList();
-			else if (skill) send({ type: "learn", skill });
-		},
 		equipItem({ index, location }) {
 			if (index && Number(location)) send({ type: "equip", index, location: Number(location) });
 		},
@@ -234,12 +111,7 @@ export function installServerBelongings(game: Gameplay): void {
 		enter() {
 			game.serverInventoryItems = [];
 			game.serverWeaponType = 0;
-			game.serverSkillLevels = new Map();
-			game._serverSkillsReady = false;
 		},
-		hears: {
-			inventory: ({ items }) => game.serverInventory(items),
-			skills: ({ skills }) => game.serverSkills(skills),
-		},
+		hears: { inventory: ({ items }) => game.serverInventory(items) },
 	});
 }

@@ -2,10 +2,11 @@
 
 import type { Gameplay } from "../game/gameplay";
 import type { ServerEvent } from "../net/events";
+import { PLAYER } from "../net/unit-kinds";
 import { clock } from "../shell/clock";
 import { stopAimingAt } from "./actors";
 import { type Blow, flinch, installPoses, swingOneself } from "./poses";
-import { FELL, PLAYER, SIT_DOWN, STAND_UP } from "./units";
+import { FELL, SIT_DOWN, STAND_UP } from "./units";
 import { hearSwing, hitSound, loudnessOf } from "./weapon-sounds";
 
 declare module "../game/gameplay" {

@@ -7,12 +7,13 @@ import type { Gameplay } from "../game/gameplay";
 import { profileOf, type SpellProfile } from "../game/skill-aim";
 import type { Waypoint } from "../maps/map";
 import type { ServerEvent } from "../net/events";
+import { PLAYER } from "../net/unit-kinds";
 import { clock } from "../shell/clock";
 import { entryOf } from "../shell/entry-of";
 import { extend } from "../shell/extend";
 import { otherPlayers } from "../sprites/other-players";
 import { AROUND_CASTER, effects, rowOf, type SkillEvent, SkillSights } from "./skill-sights";
-import { type EffectActor, PLAYER } from "./units";
+import type { EffectActor } from "./units";
 
 interface PeerCast {
 	visual: HeldEffect;

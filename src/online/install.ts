@@ -13,6 +13,8 @@ import { installServerEvents } from "./events";
 import { installFarewell } from "./farewell";
 import { installFloorItems } from "./floor-items";
 import { installOwnDefeat } from "./own-defeat";
+import { installOwnLook } from "./own-look";
+import { installOwnSkills } from "./own-skills";
 import { installOwnState } from "./own-state";
 import { installPetLooks } from "./pet-looks";
 import { installServerMode } from "./server-mode";
@@ -33,6 +35,8 @@ export function installOnlinePlay(game: Gameplay): void {
 	installCalledEffects(game);
 	installOwnState(game);
 	installServerBelongings(game);
+	installOwnLook(game);
+	installOwnSkills(game);
 	installServerWalking(game);
 	installServerAttack(game);
 	installOwnDefeat(game);

@@ -1,12 +1,13 @@
 // What pets wear and the tricks that they perform, as the map server tells of them.
 
 import type { Gameplay } from "../game/gameplay";
+import { PET } from "../net/unit-kinds";
 import { clock } from "../shell/clock";
 import { messageOf } from "../shell/error-text";
 import { extend } from "../shell/extend";
 import type { ActorState } from "../sprites/actor-motion";
 import { actorRenderer } from "../sprites/actor-renderer";
-import { PET, type ServerActor } from "./units";
+import type { ServerActor } from "./units";
 
 interface PetAppearance {
 	id: number;

@@ -2,11 +2,12 @@
 
 import type { Gameplay } from "../game/gameplay";
 import type { ServerEvent } from "../net/events";
+import { PLAYER } from "../net/unit-kinds";
 import { clock } from "../shell/clock";
 import { directionOf } from "../sprites/actor-motion";
 import { otherPlayers } from "../sprites/other-players";
 import { spriteParser } from "../sprites/sprite-parser";
-import { type EffectActor, PLAYER, type ServerActor } from "./units";
+import type { EffectActor, ServerActor } from "./units";
 
 export type Blow = ServerEvent<"action"> | ServerEvent<"skillHit">;
 

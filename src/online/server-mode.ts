@@ -5,7 +5,7 @@ import type { CharacterRecord } from "../data/character-record";
 import type { Gameplay } from "../game/gameplay";
 import { type Cell, centreOfCell, DEFAULT_MAP, isMapName } from "../game/place";
 import { gameNetwork, send } from "../net/network";
-import { withoutGat } from "../net/wire";
+import { LAST_CELL, withoutGat } from "../net/wire";
 import type { Stamp } from "../shell/era";
 import { messageOf } from "../shell/error-text";
 import { extend } from "../shell/extend";
@@ -44,7 +44,6 @@ export function whileOnline(game: Gameplay, forms: Forms): void {
 
 /** Milliseconds from cell to cell, as long as the server has named no other pace. */
 export const WALKING_PACE = 150;
-const LAST_CELL = 1023;
 const READY_AGAIN_MS = 250;
 /** The creatures that every map of the client brings along. */
 const LOCAL_CREATURES = ["poring", "lunatic", "fabre"];

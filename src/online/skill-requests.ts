@@ -66,6 +66,56 @@ const SKILL_COMMANDS = new Set(["skill", "skillGround", "itemSkill", "itemSkillG
 /** A map that only takes some skills away lets a running cast go on. */
 const SOME_SKILLS = 1;
 
+const skillOf = (game: Gameplay, profile: SpellProfile) =>
+	profile.itemOfferId === undefined ? game.skillInfo(profile.id) : game.itemSkillForProfile?.(profile);
+
+/** Walks up to a target that stands too far away, or behind something, and asks again from there. */
+function approach(
+	game: Gameplay,
+	profile: SpellProfile,
+	{ monster, targetId, point }: CastTarget,
+	skill: number,
+): boolean {
+	const foe = monster as ServerActor | null | undefined;
+	game.cancelAutoAttack();
+	return game.startServerApproach({
+		kind: "skill",
+		skill,
+		targetId: foe?.serverId ?? targetId ?? 0,
+		range: () => profile.range,
+		target() {
+			if (!foe) return { cell: game.serverCell(point.x, point.z) };
+			const now = game.serverEntity(foe.serverId);
+			if (!now || !game.validSkillTarget(now, profile)) return undefined;
+			return { cell: game.serverCell(now.mesh.position.x, now.mesh.position.z), actor: now };
+		},
+		reached(now) {
+			const at = now ? game.skillGroundPoint(now.mesh.position.x, now.mesh.position.z) : point;
+			return game.beginSkillCast(profile, { monster: now ?? null, point: at, ...(targetId && { targetId }) });
+		},
+		giveUp: () => game.removeCastVisuals(null),
+	});
+}
+
+function commandOf(
+	game: Gameplay,
+	profile: SpellProfile,
+	{ monster, targetId, point }: CastTarget,
+	skill: number,
+): NewCommand {
+	const { level, itemOfferId: offerId } = profile;
+	const { x, y } = game.serverCell(point.x, point.z);
+	const target = (monster as ServerActor | null | undefined)?.serverId ?? targetId ?? game.charAccountId;
+	const onGround = profile.target === "Ground";
+	if (offerId === undefined) {
+		return onGround ? { type: "skillGround", skill, level, x, y } : { type: "skill", skill, level, target };
+	}
+	const answer = { offerId, ownerCharId: game.charId, clientSession: game._characterSession };
+	return onGround
+		? { type: "itemSkillGround", skill, level, x, y, ...answer }
+		: { type: "itemSkill", skill, level, target, ...answer };
+}
+
 export function installSkillRequests(game: Gameplay): void {
 	game._serverCastRequest = null;
 	let waiting: ReturnType<typeof setTimeout> | undefined;
@@ -87,49 +137,9 @@ export function installSkillRequests(game: Gameplay): void {
 		}, ANSWER_MS);
 	}
 
-	const skillOf = (profile: SpellProfile) =>
-		profile.itemOfferId === undefined ? game.skillInfo(profile.id) : game.itemSkillForProfile?.(profile);
-
-	/** Walks up to a target that stands too far away, or behind something, and asks again from there. */
-	function approach(profile: SpellProfile, { monster, targetId, point }: CastTarget, skill: number): boolean {
-		const foe = monster as ServerActor | null | undefined;
-		game.cancelAutoAttack();
-		return game.startServerApproach({
-			kind: "skill",
-			skill,
-			targetId: foe?.serverId ?? targetId ?? 0,
-			range: () => profile.range,
-			target() {
-				if (!foe) return { cell: game.serverCell(point.x, point.z) };
-				const now = game.serverEntity(foe.serverId);
-				if (!now || !game.validSkillTarget(now, profile)) return undefined;
-				return { cell: game.serverCell(now.mesh.position.x, now.mesh.position.z), actor: now };
-			},
-			reached(now) {
-				const at = now ? game.skillGroundPoint(now.mesh.position.x, now.mesh.position.z) : point;
-				return game.beginSkillCast(profile, { monster: now ?? null, point: at, ...(targetId && { targetId }) });
-			},
-			giveUp: () => game.removeCastVisuals(null),
-		});
-	}
-
-	function commandOf(profile: SpellProfile, { monster, targetId, point }: CastTarget, skill: number): NewCommand {
-		const { level, itemOfferId: offerId } = profile;
-		const { x, y } = game.serverCell(point.x, point.z);
-		const target = (monster as ServerActor | null | undefined)?.serverId ?? targetId ?? game.charAccountId;
-		const onGround = profile.target === "Ground";
-		if (offerId === undefined) {
-			return onGround ? { type: "skillGround", skill, level, x, y } : { type: "skill", skill, level, target };
-		}
-		const answer = { offerId, ownerCharId: game.charId, clientSession: game._characterSession };
-		return onGround
-			? { type: "itemSkillGround", skill, level, x, y, ...answer }
-			: { type: "itemSkill", skill, level, target, ...answer };
-	}
-
 	whileOnline(game, {
 		beginSkillCast(profile, context) {
-			const skill = skillOf(profile)?.dbId;
+			const skill = skillOf(game, profile)?.dbId;
 			const grid = game.gat;
 			if (!skill || !grid || gameNetwork()?.recovering) return false;
 			if (game.serverSkillMenu || game.isHeldBySkill()) return false;
@@ -143,7 +153,7 @@ export function installSkillRequests(game: Gameplay): void {
 			if (!grid.canTargetCell(from.x, from.y, to.x, to.y, profile.range)) {
 				const isOneself = !monster && targetId === game.charAccountId;
 				if (profile.target !== "Ground" && profile.target !== "Self" && !isOneself) {
-					return approach(profile, context, skill);
+					return approach(game, profile, context, skill);
 				}
 				const near = grid.isCellInTargetRange(from.x, from.y, to.x, to.y, profile.range);
 				const far = `Sasaran di luar kawasan. Range ${profile.range} petak.`;
@@ -157,7 +167,7 @@ export function installSkillRequests(game: Gameplay): void {
 			const request = { profile, context };
 			game._serverCastRequest = request;
 			game.hideCastHud();
-			if (!send(commandOf(profile, context, skill))) {
+			if (!send(commandOf(game, profile, context, skill))) {
 				game._serverCastRequest = null;
 				return false;
 			}

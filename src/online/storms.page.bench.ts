@@ -4,8 +4,9 @@ import type { Figure } from "../../commands/figure";
 import type { Gameplay } from "../game/gameplay";
 import { enterMeadow, frameTimes, returnToNow, until } from "../game/meadow.fixture";
 import type { ServerEvent } from "../net/events";
+import { MONSTER, PLAYER } from "../net/unit-kinds";
 import { runClock } from "../shell/clock";
-import { MONSTER, PLAYER, type ServerActor } from "./units";
+import type { ServerActor } from "./units";
 
 const CASTERS = 10;
 const CREATURES = 40;

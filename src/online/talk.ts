@@ -2,10 +2,10 @@
 
 import type { Gameplay } from "../game/gameplay";
 import { send } from "../net/network";
+import { PLAYER } from "../net/unit-kinds";
 import { timeOfDay } from "../shell/clock";
 import { YELLOW } from "../shell/colors";
 import { otherPlayers } from "../sprites/other-players";
-import { PLAYER } from "./units";
 
 /** The server sends a speaker's name ahead of the words. */
 const SPEAKER = /^[^:]+ : /;

@@ -1,4 +1,4 @@
-// What the client knows of everybody whom the map server names, and the server's numbers for what they are and do.
+// What the client knows of everybody whom the map server names, and the server's numbers for what they do.
 
 import type { Words } from "../engine/world-text";
 import type { Actor } from "../game/actors";
@@ -8,15 +8,6 @@ import type { ActorState } from "../sprites/actor-motion";
 
 /** The server's last word about a unit, with everything that it has told since. */
 export type Entity = ServerEvent<"entity"> & { spiritBalls?: number };
-
-export const PLAYER = 0;
-export const NPC = 1;
-export const MONSTER = 5;
-export const EVENT_NPC = 6;
-export const PET = 7;
-export const HOMUNCULUS = 8;
-
-export const isTownsfolk = (kind: number): boolean => kind === NPC || kind === EVENT_NPC;
 
 /** Why a unit vanishes. */
 export const FELL = 1;

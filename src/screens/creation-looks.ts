@@ -6,6 +6,7 @@ import type { Sized } from "../kit/buttons";
 import { fitText } from "../kit/text-layout";
 import { box, dress, type Look, panel, picture } from "../kit/window-kit";
 import { Era } from "../shell/era";
+import { DIRECTIONS } from "../sprites/figure-sheet";
 import { spriteParser } from "../sprites/sprite-parser";
 import type { CharacterScreens } from "./characters";
 import { FIELD, groundShade, TELLS, VALUE_INK } from "./look";
@@ -31,7 +32,6 @@ declare module "./characters" {
 	}
 }
 
-const DIRECTIONS = 8;
 const LEFT = 1;
 const RIGHT = DIRECTIONS - 1;
 /** A finger that travels further turns the figure. */

@@ -16,7 +16,7 @@ type AccountScreenName = "login" | "register" | "regSuccess" | "charSelect";
 
 const SAVED_NAME = "hv_saved_username";
 const SAVED_FLAG = "hv_saved_isSaved";
-const MARGIN = "    ";
+export const MARGIN = "    ";
 const NAME_HINT = `${MARGIN}Tekan untuk isi Username`;
 const PASSWORD_HINT = `${MARGIN}Tekan untuk isi Password`;
 const WORD_MARK = { width: 1060, height: 282 };

@@ -6,6 +6,8 @@ export interface Registration {
 	email: string;
 }
 
+export const emptyForm = (): Registration => ({ username: "", password: "", email: "" });
+
 const RULES: [holds: (form: Registration) => boolean, complaint: string][] = [
 	[({ username }) => username.length >= 4 && username.length <= 23, "Username mestilah antara 4 hingga 23 aksara."],
 	[({ username }) => /^[A-Za-z0-9_]+$/.test(username), "Username hanya boleh huruf, nombor & _"],

@@ -1,16 +1,15 @@
-// Making an account without leaving the game: a form, the gateway's answer, and where to look for the letter that
-// confirms the address.
+// Making an account without leaving the game: a form, and the gateway's answer.
 
 import type { Rectangle, TextBlock } from "../engine/gui";
 import { askText } from "../kit/text-input";
-import { fitText, type TextLayoutLabel, textLabel, textWidth } from "../kit/text-layout";
-import { arrange, box, place } from "../kit/window-kit";
+import { type TextLayoutLabel, textLabel } from "../kit/text-layout";
+import { arrange, place } from "../kit/window-kit";
 import { type AccountReply, askGateway, replyMessage, succeeded } from "../net/gateway-question";
 import { Era } from "../shell/era";
 import type { HttpRequest } from "../shell/gateway-http";
-import { type LoginScreen, masked, showValue } from "./login";
-import { BAND, CALL, curtain, framed, TELLS } from "./look";
-import { type Registration, registrationComplaint } from "./registration-rules";
+import { type LoginScreen, MARGIN, masked, showValue } from "./login";
+import { CALL, curtain, framed, TELLS } from "./look";
+import { emptyForm, type Registration, registrationComplaint } from "./registration-rules";
 
 declare module "./login" {
 	interface LoginScreen {
@@ -21,32 +20,21 @@ declare module "./login" {
 		regTxtPass?: TextBlock;
 		regTxtEmail?: TextBlock;
 		regStatusTxt?: TextLayoutLabel;
-		regSuccessBackdrop?: Rectangle;
-		regSuccessModal?: Rectangle;
-		popupLine1?: TextBlock;
-		popupLine2?: TextBlock;
-		popupLine3?: TextLayoutLabel;
-		popupLine4?: TextBlock;
-		popupLine5?: TextBlock;
 		/** Held so that it stays alive until its answer. */
 		_activeXhr?: HttpRequest;
 		openRegisterModal(): void;
+		/** Writes what has been filled in into the fields. */
+		showRegistration(): void;
 		setRegStatus(message: string, color?: string): void;
 		handleApplyWorkflow(): void;
-		showRegisterSuccessPopup(username: string, email: string): void;
 		buildRegisterModal(): void;
-		buildRegisterSuccessModal(): void;
 	}
 }
 
-const MARGIN = "    ";
 const INVITATION = "Sila isi maklumat dan tekan APPLY.";
 const FIELD_WIDTH = 740;
 const FORM = { width: 1060, height: 760 };
 const STATUS = { width: 1000, height: 74 };
-/** Where the popup shows the e-mail address. */
-const ADDRESS = { width: 740, size: 29, line: 37 };
-const POPUP = { width: 980, height: 680 };
 
 const UNREADABLE = "Ralat memproses jawapan database.";
 const TAKEN = "Username atau Email telah didaftarkan!";
@@ -62,8 +50,6 @@ const registrationRefusal = (reply: AccountReply): string | undefined =>
 			? replyMessage(reply, TAKEN)
 			: undefined;
 
-const emptyForm = (): Registration => ({ username: "", password: "", email: "" });
-
 export function installRegistration(login: LoginScreen): void {
 	/** One APPLY and the answers it waits for. CANCEL, a new opening and an APPLY with other values end it. */
 	const application = new Era();
@@ -75,25 +61,25 @@ export function installRegistration(login: LoginScreen): void {
 		applying = undefined;
 	};
 
-	function showForm(): void {
+	login.showRegistration = () => {
 		const { username, password, email } = login.regData;
 		showValue(login.regTxtUser, username, 32, MARGIN, FIELD_WIDTH);
 		showValue(login.regTxtPass, masked(password), 42, MARGIN, FIELD_WIDTH);
 		showValue(login.regTxtEmail, email, 32, MARGIN, FIELD_WIDTH);
-	}
+	};
 
 	const fill = (field: keyof Registration, prompt: string) => (): void => {
 		askText(prompt, field === "password" ? "" : login.regData[field], (text) => {
 			if (!text.trim()) return;
 			login.regData[field] = text.trim();
-			showForm();
+			login.showRegistration();
 		});
 	};
 
 	login.openRegisterModal = () => {
 		stopApplying();
 		login.regData = emptyForm();
-		showForm();
+		login.showRegistration();
 		login.showScreen("register");
 		login.setRegStatus(INVITATION);
 	};
@@ -174,54 +160,6 @@ export function installRegistration(login: LoginScreen): void {
 				login.showScreen("login");
 			}),
 		);
-		showForm();
+		login.showRegistration();
 	};
-
-	login.buildRegisterSuccessModal = () => {
-		const backdrop = curtain("registerSuccessBackdrop");
-		const window = framed("registerSuccessWindow", POPUP, 92);
-		login.regSuccessBackdrop = backdrop;
-		login.regSuccessModal = window;
-		login.adt!.addControl(backdrop);
-		backdrop.addControl(window);
-		arrange(login.adt!, window, { ...POPUP, upright: 1.18 });
-		const row = (name: string, text: string, size: number, color: string | undefined, top: number): TextBlock => {
-			const made = login.createCenteredText(name, text, POPUP.width, size, color, top, 0);
-			window.addControl(made);
-			return made;
-		};
-		row("popupHeader", "PENDAFTARAN BERJAYA!", 38, TELLS.success, 26);
-		login.popupLine1 = row("popupLine1", "", 30, undefined, 136);
-		login.popupLine2 = row("popupLine2", "Pautan pengesahan telah dihantar ke emel anda:", 29, undefined, 200);
-		const badge = box("popupBadge", { top: 264, width: 760, height: 82 }, { fill: BAND, round: 24 });
-		login.popupLine3 = textLabel("popupLine3", ADDRESS.width, 2 * ADDRESS.line, ADDRESS.size, TELLS.success, true);
-		badge.addControl(login.popupLine3);
-		window.addControl(badge);
-		login.popupLine4 = row("popupLine4", "Sila semak Inbox atau folder Spam anda,", 29, undefined, 364);
-		login.popupLine5 = row("popupLine5", "dan klik pautan pengesahan sebelum log masuk!", 29, TELLS.success, 414);
-		const ok = { bottom: 46, width: 700, height: 104 };
-		window.addControl(login.button("popupOkButton", "OK / KEMBALI KE LOGIN", ok, 33, returnToLogin, CALL));
-	};
-
-	login.showRegisterSuccessPopup = (username, email) => {
-		const accepted = `Pendaftaran akaun '${username}' diterima!`;
-		login.updateCenteredPadding(login.popupLine1!, fitText(accepted, POPUP.width - 40, 30), POPUP.width, 30);
-		// A long address takes two lines; a short one stands in the middle of the room for both.
-		const shown = `[ ${email} ]`;
-		const isShort = textWidth(shown, ADDRESS.size) <= ADDRESS.width - 4;
-		place(login.popupLine3!, { width: ADDRESS.width, height: 2 * ADDRESS.line, y: isShort ? ADDRESS.line / 2 : 0 });
-		login.popupLine3!.text = isShort ? shown : shown.replace("@", "\n@");
-		login.showScreen("regSuccess");
-	};
-
-	function returnToLogin(): void {
-		const { username } = login.regData;
-		login.loginData.username = username;
-		login.loginData.password = "";
-		login.showPassword();
-		login.regData = emptyForm();
-		showForm();
-		login.showScreen("login");
-		login.setLoginStatus(`Akaun '${username}' sedia! Sila sahkan emel & log masuk.`, TELLS.success);
-	}
 }

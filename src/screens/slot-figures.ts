@@ -3,11 +3,11 @@
 import type { CharacterRecord } from "../data/character-record";
 import { characterData } from "../data/jobs";
 import type { Image } from "../engine/gui";
+import { DIRECTIONS } from "../sprites/figure-sheet";
 import { spriteParser } from "../sprites/sprite-parser";
 
 /** One step of a figure that turns. */
 const TURN_MS = 130;
-const DIRECTIONS = 8;
 
 function figureOf(record: CharacterRecord, direction: number): Promise<string> {
 	const job = characterData.renderJob(

@@ -14,7 +14,7 @@ import { installKafra } from "../offline/kafra";
 import { installCards } from "./cards/install";
 import { installCardRemoval } from "./cards/removal";
 import { installNpcDialog } from "./npc-dialog/install";
-import { installNpcShop } from "./npc-shop";
+import { installNpcShop } from "./npc-shop/install";
 import { installSkillMenu } from "./skill-menu";
 import { installTouch } from "./touch";
 

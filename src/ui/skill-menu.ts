@@ -6,13 +6,15 @@ import { worldNames } from "../data/warps";
 import type { Rectangle } from "../engine/gui";
 import type { Gameplay } from "../game/gameplay";
 import { type Sized, wordyButton } from "../kit/buttons";
-import { COUNTER, LAMP, PAPER, WINDOW } from "../kit/hud-style";
+import { shapedWindow, type WindowShape } from "../kit/frames";
+import { COUNTER, LAMP, PAPER } from "../kit/hud-style";
 import { Pager, pageOf } from "../kit/pager";
 import { textLabel } from "../kit/text-layout";
-import { type Arrangement, arrange, centredLine, panel, place } from "../kit/window-kit";
+import { centredLine, place } from "../kit/window-kit";
 import type { ServerEvents } from "../net/events";
 import type { SkillMenuOption } from "../net/features/skill-menus";
 import { send } from "../net/network";
+import { MONSTER } from "../net/unit-kinds";
 import { withoutGat } from "../net/wire";
 import { entryOf } from "../shell/entry-of";
 
@@ -118,22 +120,20 @@ function creatureSheet(name: string, creature: ServerEvents["monsterInfo"]): str
 
 const ROWS = 4;
 
-interface Shape {
-	width: number;
-	height: number;
+interface Shape extends WindowShape {
 	hint: number;
 	rows: { top: number; height: number; step: number };
 	pager: Sized;
 	cancel: Sized;
 }
 const WIDE: Shape = {
-	...{ width: 1040, height: 740, hint: 70 },
+	...{ width: 1040, height: 740, across: 1.4, hint: 70 },
 	rows: { top: 156, height: 82, step: 96 },
 	pager: { bottom: 98, width: 360, height: 66 },
 	cancel: { bottom: 22, width: 340, height: 62 },
 };
 const UPRIGHT: Shape = {
-	...{ width: 660, height: 1040, hint: 105 },
+	...{ width: 660, height: 1040, upright: 1.6, hint: 105 },
 	rows: { top: 200, height: 120, step: 136 },
 	pager: { bottom: 130, width: 440, height: 90 },
 	cancel: { bottom: 24, width: 560, height: 90 },
@@ -142,7 +142,6 @@ const UPRIGHT: Shape = {
 // --- Install ---
 
 const SENSE = 93;
-const MONSTER = 5;
 
 export function installSkillMenu(game: Gameplay): void {
 	game.serverSkillMenu = null;
@@ -213,15 +212,11 @@ export function installSkillMenu(game: Gameplay): void {
 		}
 		const menu: OpenMenu = { ...event, session: game._characterSession, page: 0 };
 		game.serverSkillMenu = menu;
-		const window = panel("serverSkillMenu", {}, WINDOW);
-		window.zIndex = 480;
+		const window = shapedWindow(game.hudAdt!, "serverSkillMenu", 480, [WIDE, UPRIGHT], (shape, at) =>
+			draw(at, menu, shape),
+		);
+		window.isVisible = true;
 		game.serverSkillMenuPanel = window;
-		const way = (shape: Shape, largest: Pick<Arrangement, "upright" | "across">) => ({
-			...{ width: shape.width, height: shape.height, ...largest },
-			taken: () => draw(window, menu, shape),
-		});
-		arrange(game.hudAdt!, window, way(WIDE, { across: 1.4 }), way(UPRIGHT, { upright: 1.6 }));
-		game.hudAdt!.addControl(window);
 	};
 
 	game.showServerMonsterInfo = (event) => {

@@ -27,6 +27,7 @@ const CHOICE_MS = 30_000;
 const ANSWER_MS = 15_000;
 /** In the first slot, a crafted item's or a pet egg's mark: it has no slots. */
 const MARKS = [254, 255, 256];
+export const hasMark = (cards: readonly number[]): boolean => MARKS.includes(cards[0]!);
 
 function candidates({ cardSelection }: MapSession, b: Uint8Array): NewEvent | undefined {
 	if (!cardSelection || clock() - cardSelection.at >= CHOICE_MS) return undefined;
@@ -87,7 +88,7 @@ function cardInsert(command: ClientCommand<"cardInsert">, session: MapSession): 
 		selection.candidates.includes(equipmentIndex) &&
 		card?.itemId === selection.itemId &&
 		card.amount >= 1;
-	const fits = equipment?.identified && !equipment.wear && slot >= 0 && !MARKS.includes(cards[0]!);
+	const fits = equipment?.identified && !equipment.wear && slot >= 0 && !hasMark(cards);
 	if (!chosen || !fits || waiting(session)) {
 		const message = "Equipment berubah atau tidak boleh dipasang kad. Pilih semula.";
 		session.emit({ type: "cardResult", success: false, message });

@@ -3,6 +3,7 @@
 import type { Scene } from "../../engine/core";
 import { type AdvancedDynamicTexture, Control, type Rectangle, type TextBlock } from "../../engine/gui";
 import { createScreen } from "../../engine/screen";
+import { PAPER } from "../../kit/hud-style";
 import { box, line, type Place, panel } from "../../kit/window-kit";
 
 interface TownHud {
@@ -13,7 +14,6 @@ interface TownHud {
 }
 
 const FRAME = { fill: "#231b33d9", border: "#c99a5b", line: 2, round: 12 };
-const PAPER = "#fdf3dc";
 
 /** Boxes as small as these have smaller letters than windows. */
 function note(name: string, words: string, at: Place, size: number): TextBlock {

@@ -1,8 +1,8 @@
 // The town's theme, straight through the host's sound player.
 
+import { TITLE_MUSIC } from "../../data/map-music";
 import { readBytes } from "../../engine/files";
 
-const TITLE = "hv_title.mp3";
 const THEME = "dovezave_bgm.mp3";
 const VOLUME = 0.2;
 /** Some hosts end a looping track after a while; it is asked for again before that. */
@@ -22,13 +22,13 @@ export class TownMusic {
 
 	play(): void {
 		if (!globalThis.NativeAudio?.play) return;
-		for (const name of [TITLE, THEME]) ask((host) => host.stop(name));
+		for (const name of [TITLE_MUSIC, THEME]) ask((host) => host.stop(name));
 		if (globalThis.HV_AudioManager) {
-			globalThis.HV_AudioManager.unloadSound(TITLE);
-			console.log(`[AUDIO_MEM] ${TITLE} unloaded via HV_AudioManager.`);
+			globalThis.HV_AudioManager.unloadSound(TITLE_MUSIC);
+			console.log(`[AUDIO_MEM] ${TITLE_MUSIC} unloaded via HV_AudioManager.`);
 		} else {
-			ask((host) => host.unloadSound(TITLE));
-			console.log(`[AUDIO_MEM] ${TITLE} unloaded from memory.`);
+			ask((host) => host.unloadSound(TITLE_MUSIC));
+			console.log(`[AUDIO_MEM] ${TITLE_MUSIC} unloaded from memory.`);
 		}
 		readBytes(`app:///assets/audio/${THEME}`).then(
 			(bytes) => {
@@ -55,7 +55,7 @@ export class TownMusic {
 	/** It was let go when the town came; the manager reads it again. */
 	playTitle(): void {
 		if (globalThis.HV_AudioManager) globalThis.HV_AudioManager.playTitleBGM();
-		else ask((host) => host.play(TITLE, VOLUME));
+		else ask((host) => host.play(TITLE_MUSIC, VOLUME));
 	}
 
 	click(volume?: number): void {

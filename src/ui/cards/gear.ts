@@ -2,15 +2,15 @@
 
 import { type ItemDefinition, itemDatabase } from "../../data/items";
 import type { ServerItem } from "../../net/features/bag";
+import { hasMark } from "../../net/features/cards";
 
 /** A piece as the window shows it: its row of the bag laid over what is known of its kind. */
 export type Gear = Partial<ItemDefinition> & ServerItem;
 
 export const gearOf = (row: ServerItem): Gear => ({ ...itemDatabase.get(row.itemId), ...row });
 
-/** A crafted, a forged and a hatching thing bear such a mark in the first slot, and no cards. */
-const MARKS = [254, 255, 256];
-export const isMarked = ({ cards = [] }: Partial<Gear>): boolean => MARKS.includes(cards[0]!);
+/** A crafted, a forged and a hatching thing bear a mark where their first card would be. */
+export const isMarked = ({ cards = [] }: Partial<Gear>): boolean => hasMark(cards);
 
 export const cardCount = (item: Partial<Gear>): number =>
 	isMarked(item) ? 0 : (item.cards ?? []).slice(0, item.slots ?? 0).filter(Boolean).length;

@@ -2,6 +2,7 @@
 
 import type { Gameplay } from "../../game/gameplay";
 import type { ServerEvent } from "../../net/events";
+import { isTownsfolk } from "../../net/unit-kinds";
 import { YELLOW } from "../../shell/colors";
 
 declare module "../../game/gameplay" {
@@ -13,7 +14,6 @@ declare module "../../game/gameplay" {
 }
 
 const PATIENCE = 10_000;
-const TOWNSFOLK = [1, 6];
 const HELPER = "Beta Helper";
 const HELPER_REACH = 5;
 const FAR_AWAY = "Pakai equipment berkad dan pergi dekat Beta Helper di Dovezave (155,186).";
@@ -35,7 +35,7 @@ export function installCardRemoval(game: Gameplay): void {
 		const near = ({ position }: { position: { x: number; z: number } }): boolean =>
 			Math.max(Math.abs(position.x - x), Math.abs(position.z - z)) <= HELPER_REACH;
 		const helper = game.monsters.find(
-			({ serverKind, name, mesh }) => TOWNSFOLK.includes(serverKind!) && name === HELPER && mesh && near(mesh),
+			({ serverKind, name, mesh }) => isTownsfolk(serverKind) && name === HELPER && mesh && near(mesh),
 		);
 		if (!helper) return game.spawnNotificationPopup(FAR_AWAY, YELLOW);
 		game.closeServerCards();

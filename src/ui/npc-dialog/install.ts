@@ -5,8 +5,8 @@ import { askHost } from "../../kit/text-input";
 import { checkMessage } from "../../kit/text-layout";
 import type { ServerEvents } from "../../net/events";
 import { send } from "../../net/network";
-import { clock } from "../../shell/clock";
 import { YELLOW } from "../../shell/colors";
+import { installDialogAnswers } from "./answers";
 import { installDialogPages } from "./pages";
 import { type Answer, answersItself, choicesOf, type DialogState, NO_CHOICE, numberIn, withoutColours } from "./talk";
 
@@ -14,7 +14,6 @@ declare module "../../game/gameplay" {
 	interface Gameplay {
 		serverDialogState: DialogState | null;
 		serverNpc: number | null;
-		_serverNpcResponseTimer: ReturnType<typeof setTimeout> | null;
 		/** Talks to a person. Whatever talk went before is given up. */
 		talkToServerNpc(npc: number): boolean;
 		currentServerNpcDialog(state: DialogState | null, revision?: number): state is DialogState;
@@ -25,33 +24,12 @@ declare module "../../game/gameplay" {
 		controlServerNpcDialog(event: ServerEvents["dialogControl"], autoNext?: boolean): void;
 		requestServerNpcInput(event: ServerEvents["dialogInput"]): void;
 		clearServerNpcPage(event: ServerEvents["dialogClear"]): void;
-		/** False when the answer didn't go out; then nothing has changed. */
-		sendServerNpcResponse(state: DialogState, reply: Reply): boolean;
-		chooseServerNpcMenu(npc: number, choice: number, state: DialogState | null, revision?: number): boolean;
-		/** The player's CLOSE. */
-		cancelServerNpcDialog(): void;
 	}
 }
 
-type Reply =
-	| { type: "npcNext" | "npcClose" }
-	| { type: "npcMenu"; choice: number }
-	| { type: "npcNumber"; value: number }
-	| { type: "npcString"; value: string };
-
-const PATIENCE = 10_000;
-/** A second tap that was meant for the page before must not send the character off. */
-const STILL_READING = 400;
-
 export function installNpcDialog(game: Gameplay): void {
 	const pages = installDialogPages(game);
-	let answeredAt = Number.NEGATIVE_INFINITY;
-	game._serverNpcResponseTimer = null;
-
-	function stopWaiting(): void {
-		clearTimeout(game._serverNpcResponseTimer ?? undefined);
-		game._serverNpcResponseTimer = null;
-	}
+	const { stopWaiting, isReading } = installDialogAnswers(game, pages);
 
 	game.currentServerNpcDialog = (state, revision): state is DialogState =>
 		Boolean(state) &&
@@ -87,11 +65,6 @@ export function installNpcDialog(game: Gameplay): void {
 		return game.serverDialogState;
 	};
 
-	/** Whoever was visited to have cards taken out is left, too. */
-	const endVisit = (npc: number): void => {
-		if (game._cardRemoveNpc === npc) game._cardRemoveNpc = null;
-	};
-
 	game.talkToServerNpc = (npc) => {
 		game.resetServerNpcDialog();
 		game._cardRemoveNpc = null;
@@ -106,30 +79,6 @@ export function installNpcDialog(game: Gameplay): void {
 		Object.assign(state, { mode, awaiting: null, revision: state.revision + 1 });
 		return { state, after };
 	}
-
-	game.sendServerNpcResponse = (state, reply) => {
-		if (!game.currentServerNpcDialog(state)) return false;
-		if (!send({ ...reply, target: state.npc })) {
-			game.spawnNotificationPopup("Arahan NPC belum dapat dihantar. Cuba sekali lagi.", YELLOW);
-			return false;
-		}
-		answeredAt = clock();
-		if (reply.type === "npcClose" || (reply.type === "npcMenu" && reply.choice === NO_CHOICE)) {
-			endVisit(state.npc);
-			game.resetServerNpcDialog();
-			return true;
-		}
-		stopWaiting();
-		Object.assign(state, { mode: "pending", awaiting: reply.type, revision: state.revision + 1 });
-		pages.empty();
-		game._serverNpcResponseTimer = setTimeout(() => {
-			if (game.currentServerNpcDialog(state) && state.mode === "pending")
-				game.showServerNpcControlPage(state, "Respons NPC belum diterima. Klik CLOSE untuk keluar dan cuba semula.");
-		}, PATIENCE);
-		return true;
-	};
-
-	// --- What the script tells ---
 
 	game.showServerDialog = ({ npc, text, menu }) => {
 		const { state } = hear(npc, menu ? "menu" : "text");
@@ -182,43 +131,9 @@ export function installNpcDialog(game: Gameplay): void {
 		pages.empty();
 	};
 
-	// --- What the player answers ---
-
-	game.chooseServerNpcMenu = (npc, choice, state, revision) =>
-		game.currentServerNpcDialog(state, revision) &&
-		state.npc === npc &&
-		state.mode === "menu" &&
-		game.sendServerNpcResponse(state, { type: "npcMenu", choice });
-
-	game.cancelServerNpcDialog = () => {
-		const state = game.serverDialogState;
-		if (!game.currentServerNpcDialog(state)) return;
-		switch (state.mode) {
-			case "menu":
-				game.sendServerNpcResponse(state, { type: "npcMenu", choice: NO_CHOICE });
-				break;
-			case "next":
-				// The script rests until it is told to go on; what it says then is the end.
-				state.cancelling = true;
-				state.cancelling = game.sendServerNpcResponse(state, { type: "npcNext" });
-				break;
-			case "close":
-			case "input":
-				game.sendServerNpcResponse(state, { type: "npcClose" });
-				break;
-			default:
-				// An answer may be on its way to the script. A second word now could lead it on by two steps.
-				state.cancelling = true;
-				state.revision += 1;
-				stopWaiting();
-				endVisit(state.npc);
-				pages.empty();
-		}
-	};
-
 	game.addFeature({
 		windows: ["serverDialog"],
-		isBusy: () => clock() - answeredAt < STILL_READING,
+		isBusy: isReading,
 		enter: game.resetServerNpcDialog,
 		leave: game.resetServerNpcDialog,
 		hears: {

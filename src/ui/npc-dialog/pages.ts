@@ -26,7 +26,7 @@ declare module "../../game/gameplay" {
 
 const CHOICES = 3;
 
-interface DialogPages {
+export interface DialogPages {
 	empty(): void;
 	/** Shows what has been said since the last answer, above a menu where there is one. */
 	show(state: DialogState, choices?: readonly string[]): void;

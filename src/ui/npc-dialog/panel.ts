@@ -3,17 +3,16 @@
 import type { Rectangle } from "../../engine/gui";
 import type { Gameplay } from "../../game/gameplay";
 import { type Sized, wordyButton } from "../../kit/buttons";
-import { LAMP, PAPER, WINDOW } from "../../kit/hud-style";
+import { shapedWindow, WINDOW_LAYER, type WindowShape } from "../../kit/frames";
+import { LAMP, PAPER } from "../../kit/hud-style";
 import { type TextLayoutLabel, textLabel } from "../../kit/text-layout";
-import { arrange, box, panel, place } from "../../kit/window-kit";
+import { box, place } from "../../kit/window-kit";
 import { type Catalogue, type Choice, pagesOf } from "./talk";
 
 const LINE = 35;
 
 /** Where the parts of the panel stand. */
-interface Shape {
-	width: number;
-	height: number;
+interface Shape extends WindowShape {
 	/** The first line's left and top edge, and how many lines a page has, alone and above a menu. */
 	left: number;
 	top: number;
@@ -36,7 +35,7 @@ interface Shape {
 }
 
 const WIDE: Shape = {
-	...{ width: 1040, height: 650, left: 40, top: 50, rows: 11, rowsAboveMenu: 6 },
+	...{ width: 1040, height: 650, across: 1.55, left: 40, top: 50, rows: 11, rowsAboveMenu: 6 },
 	choices: { top: 270, width: 900, height: 78, step: 90 },
 	next: { bottom: 25, width: 300, height: 70 },
 	nextAboveMenu: { bottom: 25, width: 300, height: 70 },
@@ -52,7 +51,7 @@ const WIDE: Shape = {
 };
 /** On a phone held upright. */
 const UPRIGHT: Shape = {
-	...{ width: 660, height: 1040, left: 40, top: 40, rows: 24, rowsAboveMenu: 11 },
+	...{ width: 660, height: 1040, upright: 1.6, left: 40, top: 40, rows: 24, rowsAboveMenu: 11 },
 	choices: { top: 500, width: 580, height: 120, step: 132 },
 	next: { bottom: 25, right: 40, width: 270, height: 86 },
 	nextAboveMenu: { top: 428, right: 40, width: 170, height: 64 },
@@ -97,15 +96,11 @@ export interface DialogPanel {
 export function dialogPanel(game: Gameplay, acts: Record<"next" | "close" | "reshaped", () => void>): DialogPanel {
 	let shape = WIDE;
 
-	const window = panel("serverNpcDialog", {}, WINDOW);
 	const text = textLabel("serverDialogText", 960, UPRIGHT.rows * LINE, 27, PAPER);
 	const context = textLabel("serverDialogContext", 960, UPRIGHT.rowsAboveMenu * LINE, 27, PAPER);
 	const choices = box("serverDialogChoices", {});
 	const next = wordyButton(game.bindTouchButton, "serverDialogNext", "NEXT", WIDE.next, acts.next);
 	const close = wordyButton(game.bindTouchButton, "serverDialogClose", "CLOSE", WIDE.close, acts.close);
-	for (const part of [text, context, choices, next, close]) window.addControl(part);
-	window.zIndex = 400;
-	window.isVisible = false;
 
 	function settle(): void {
 		const at = { left: shape.left, top: shape.top, width: shape.width - 2 * shape.left };
@@ -138,18 +133,12 @@ export function dialogPanel(game: Gameplay, acts: Record<"next" | "close" | "res
 		}
 	}
 
-	const taken = (now: Shape) => () => {
-		shape = now;
+	const window = shapedWindow(game.hudAdt!, "serverNpcDialog", WINDOW_LAYER, [WIDE, UPRIGHT], (taken) => {
+		shape = taken;
 		settle();
 		acts.reshaped();
-	};
-	arrange(
-		game.hudAdt!,
-		window,
-		{ width: WIDE.width, height: WIDE.height, across: 1.55, taken: taken(WIDE) },
-		{ width: UPRIGHT.width, height: UPRIGHT.height, upright: 1.6, taken: taken(UPRIGHT) },
-	);
-	game.hudAdt!.addControl(window);
+	});
+	for (const part of [text, context, choices, next, close]) window.addControl(part);
 
 	return {
 		...{ window, text, context, choices, next, close, settle },

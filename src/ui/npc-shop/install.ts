@@ -1,27 +1,24 @@
 // Dealing with merchants and the Kafra storage: one window for the choice between buying and selling, for both lists, and
 // for the bag beside the storage. How many is asked by the host.
 
-import { itemDatabase } from "../data/items";
-import { Container, type Rectangle, type TextBlock } from "../engine/gui";
-import type { Actor } from "../game/actors";
-import type { Gameplay } from "../game/gameplay";
-import { OneCommand } from "../game/pending";
-import { type Bind, button, type Sized, TextButton } from "../kit/buttons";
-import { COUNTER, LAMP, PAPER, WINDOW } from "../kit/hud-style";
-import { Pager, pageOf } from "../kit/pager";
-import { listRows, type RowTexts, type Slots } from "../kit/rows";
-import { askHost } from "../kit/text-input";
-import { type Arrangement, arrange, box, centre, centredLine, type Place, panel, place } from "../kit/window-kit";
-import type { ServerEvent, ServerEvents } from "../net/events";
-import type { ServerItem } from "../net/features/bag";
-import { send } from "../net/network";
-import { GREY, YELLOW } from "../shell/colors";
-import { extend } from "../shell/extend";
+import type { Rectangle, TextBlock } from "../../engine/gui";
+import type { Actor } from "../../game/actors";
+import type { Gameplay } from "../../game/gameplay";
+import { OneCommand } from "../../game/pending";
+import { button, TextButton } from "../../kit/buttons";
+import { shapedWindow } from "../../kit/frames";
+import { COUNTER, LAMP } from "../../kit/hud-style";
+import { askHost } from "../../kit/text-input";
+import { box, centre, centredLine } from "../../kit/window-kit";
+import type { ServerEvent, ServerEvents } from "../../net/events";
+import { send } from "../../net/network";
+import { isTownsfolk } from "../../net/unit-kinds";
+import { GREY, YELLOW } from "../../shell/colors";
+import { extend } from "../../shell/extend";
+import { amountIn, type Deal, listsOf, mostOf, type Row, TITLES } from "./lists";
+import { Shelf, UPRIGHT, WIDE } from "./shelf";
 
-type Deal = "buy" | "sell" | "storagePut" | "storageGet";
-type Row = Partial<ServerItem> & { price?: number };
-
-declare module "../game/gameplay" {
+declare module "../../game/gameplay" {
 	interface Gameplay {
 		serverCommerce: Rectangle | null;
 		serverCommerceTitle: TextBlock | null;
@@ -38,126 +35,7 @@ declare module "../game/gameplay" {
 	}
 }
 
-// --- Rules ---
-
-const MOST = 30_000;
-
-/** A merchant's goods never run out. */
-const mostOf = (deal: Deal, { amount }: Row): number => (deal === "buy" ? MOST : Math.min(amount || 1, MOST));
-
-function amountIn(answer: string, most: number): number | undefined {
-	const amount = /^\d+$/.test(answer) ? Number(answer) : 0;
-	return amount >= 1 && amount <= most ? amount : undefined;
-}
-
-interface List {
-	title: string;
-	deal: Deal;
-	rows: readonly Row[];
-}
-
-function listsOf({ serverCommerceMode: mode, serverShop, serverStorage, serverInventoryItems }: Gameplay): List[] {
-	if (mode === "choice") return [];
-	if (mode === "storage")
-		return [
-			{ title: "BAG -> STORAGE", deal: "storagePut", rows: serverInventoryItems },
-			{ title: "STORAGE -> BAG", deal: "storageGet", rows: serverStorage?.items ?? [] },
-		];
-	const rows = serverShop && "items" in serverShop ? serverShop.items : [];
-	return [{ title: `PILIH BARANG UNTUK ${mode === "buy" ? "BELI" : "JUAL"}`, deal: mode, rows }];
-}
-
-const TITLES = { choice: "PILIH BELI / JUAL", buy: "BELI", sell: "JUAL" };
-
-// --- View ---
-
-const ROWS = 5;
-
-/** Where things stand: lists side by side, or one below the other on a phone held upright. */
-interface Shape {
-	width: number;
-	height: number;
-	/** A list by itself, or the first and the second of two. */
-	alone: Place;
-	sides: readonly [Place, Place];
-	row: { width: number; height: number; gap: number };
-	/** The two buttons of the choice. */
-	choices: readonly [Sized, Sized];
-	close: Sized;
-}
-const CHOICE = { width: 520, height: 220 };
-const WIDE: Shape = {
-	...{ width: 1320, height: 820 },
-	alone: { top: 70 },
-	sides: [
-		{ top: 70, x: -320 },
-		{ top: 70, x: 320 },
-	],
-	row: { width: 610, height: 86, gap: 10 },
-	choices: [
-		{ ...CHOICE, x: -300 },
-		{ ...CHOICE, x: 300 },
-	],
-	close: { bottom: 20, width: 300, height: 70 },
-};
-const UPRIGHT: Shape = {
-	...{ width: 660, height: 1445 },
-	alone: { top: 80 },
-	sides: [{ top: 70 }, { top: 695 }],
-	row: { width: 610, height: 88, gap: 8 },
-	choices: [
-		{ ...CHOICE, y: -150 },
-		{ ...CHOICE, y: 150 },
-	],
-	close: { bottom: 20, width: 610, height: 86 },
-};
-
-/** One list with its heading and its pages. */
-class Shelf {
-	readonly box: Container;
-	private readonly title: TextBlock;
-	private readonly rows: Slots<Row>;
-	private readonly pager: Pager;
-	private readonly width: number;
-
-	constructor(name: string, { row }: Shape, bind: Bind, turn: (by: number) => void, take: (item: Row) => void) {
-		const { width, height, gap } = row;
-		const top = 44;
-		this.box = new Container(name);
-		this.width = width;
-		this.title = centredLine(`${name}Title`, "", width, 27, PAPER, { top: 0, width });
-		this.rows = listRows(bind, name, this.box, { count: ROWS, width, height, gap, top }, textsOf, take);
-		const at = { top: top + ROWS * (height + gap), width: 380, height: 70 };
-		this.pager = new Pager(bind, `${name}Pager`, at, turn, { width: 110, look: COUNTER });
-		this.box.addControl(this.title);
-		this.box.addControl(this.pager);
-	}
-
-	show({ title, rows }: List, wanted: number, at: Place): number {
-		const { page, pages, things } = pageOf(rows, wanted, ROWS);
-		const { width } = this;
-		centre(this.title, title, width, 27);
-		this.rows.show(things);
-		this.pager.show(page, pages);
-		place(this.box, { ...at, width, height: 630 });
-		return page;
-	}
-}
-
-function textsOf({ itemId, amount, price }: Row): RowTexts {
-	const { name = `Item #${itemId}`, icon } = itemDatabase.get(itemId) ?? {};
-	return {
-		name,
-		note: price === undefined ? `${amount} unit` : `${price} Zeny / unit`,
-		picture: icon ? `app:///assets/hv/items/${icon}` : "",
-	};
-}
-
-// --- Install ---
-
 const GREEN = "#86efac";
-/** How the server tells its people from its creatures. */
-const TOWNSFOLK = [1, 6];
 
 export function installNpcShop(game: Gameplay): void {
 	let shape = WIDE;
@@ -208,27 +86,16 @@ export function installNpcShop(game: Gameplay): void {
 		game.renderServerCommerce();
 	}
 
-	function build(): Rectangle {
-		const window = panel("serverCommerce", {}, WINDOW);
-		window.zIndex = 420;
-		window.isVisible = false;
-		game.serverCommerce = window;
-		const way = (of: Shape, largest: Pick<Arrangement, "upright" | "across">): Arrangement => ({
-			...{ width: of.width, height: of.height, ...largest },
-			taken() {
-				shape = of;
-				furnish(window);
-			},
+	const build = (): Rectangle =>
+		shapedWindow(game.hudAdt!, "serverCommerce", 420, [WIDE, UPRIGHT], (taken, window) => {
+			shape = taken;
+			furnish(window);
 		});
-		arrange(game.hudAdt!, window, way(WIDE, { across: 1.3 }), way(UPRIGHT, { upright: 1.6 }));
-		game.hudAdt!.addControl(window);
-		return window;
-	}
 
 	game.showServerCommerce = (event) => {
 		if (game.serverDialog) game.serverDialog.isVisible = false;
-		const window = game.serverCommerce ?? build();
-		window.isVisible = true;
+		game.serverCommerce ??= build();
+		game.serverCommerce.isVisible = true;
 		transfer.answered();
 		if (event.type === "storage") {
 			game.serverCommerceMode = "storage";
@@ -279,7 +146,7 @@ export function installNpcShop(game: Gameplay): void {
 		const { x, z } = game.playerMesh!.position;
 		const away = ({ mesh }: Actor): number => Math.hypot(mesh.position.x - x, mesh.position.z - z);
 		const [nearest] = game.monsters
-			.filter(({ serverKind, name }) => TOWNSFOLK.includes(serverKind!) && /kafra/i.test(name ?? ""))
+			.filter(({ serverKind, name }) => isTownsfolk(serverKind) && /kafra/i.test(name ?? ""))
 			.sort((one, other) => away(one) - away(other));
 		if (nearest) game.talkToServerNpc(nearest.serverId!);
 		else game.spawnNotificationPopup("Pergi dekat Kafra dahulu.", GREY);

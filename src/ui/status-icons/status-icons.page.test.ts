@@ -1,14 +1,15 @@
 import { afterAll, beforeAll, beforeEach, expect, test } from "vitest";
-import { fontAdvances } from "../data/font-advances";
-import { FreeCamera, Scene, Vector3 } from "../engine/core";
-import { Container, type Control } from "../engine/gui";
-import { createScreen } from "../engine/screen";
-import { createEngine } from "../engine/start";
-import type { Gameplay } from "../game/gameplay";
-import { quietWorld } from "../game/quiet-world.fixture";
-import { clock } from "../shell/clock";
-import { clockText, expiryOf, installStatusIcons, secondsLeft } from "./status-icons";
-import { installTouch } from "./touch";
+import { fontAdvances } from "../../data/font-advances";
+import { FreeCamera, Scene, Vector3 } from "../../engine/core";
+import { Container, type Control } from "../../engine/gui";
+import { createScreen } from "../../engine/screen";
+import { createEngine } from "../../engine/start";
+import type { Gameplay } from "../../game/gameplay";
+import { quietWorld } from "../../game/quiet-world.fixture";
+import { clock } from "../../shell/clock";
+import { installTouch } from "../touch";
+import { clockText, expiryOf, secondsLeft } from "./buffs";
+import { installStatusIcons } from "./install";
 
 const OWN = 7;
 let game: Gameplay;
