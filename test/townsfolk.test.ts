@@ -140,7 +140,7 @@ test("walks from Old Hob to the gate, and gets the corporal's socks back", async
 	await choose("Saya jalan dulu.");
 	await finish();
 
-	await goTo("dovezave", 150, 56);
+	await goTo("dovezave", 155, 38);
 	await talkTo("Corporal Brand");
 	await finish();
 	await soon(() => expect(owns("Red Apple")).toBe(3));
@@ -161,7 +161,7 @@ test("walks from Old Hob to the gate, and gets the corporal's socks back", async
 		});
 	}
 	// The fight may have led away, until the chat lies over the corporal.
-	await goTo("dovezave", 150, 56);
+	await goTo("dovezave", 155, 38);
 	await talkTo("Corporal Brand");
 	await finish();
 	await soon(() => expect(owns("Novice Guard")).toBe(1));

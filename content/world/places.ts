@@ -135,7 +135,7 @@ export const PLACES: Record<string, Place> = {
 			{
 				name: "Corporal Brand",
 				role: "guard",
-				at: [149, 54],
+				at: [152, 37],
 				says: "Jambatan di hadapan, padang di seberangnya. Jaga langkah anda.",
 			},
 		],
