@@ -6,7 +6,7 @@ import { raiseStat } from "../rules/levels";
 import { learn, skillNumbered } from "../rules/skills";
 import { STAT, tellBody, tellExperience, tellSkills, tellStrength } from "./figures";
 import type { World } from "./living-world";
-import { endState, giveState } from "./states";
+import { endState, FOR_GOOD, giveState } from "./states";
 import type { Player } from "./units";
 import { burden, HEAVY, LADEN } from "./weight";
 
@@ -55,8 +55,6 @@ const REST = 6000;
 
 /** The states that say how much one carries. */
 const [HALF_LADEN, OVERLADEN, MAGNIFICAT] = [35, 36, 20];
-/** The client shows this one without a countdown. */
-const FOR_GOOD = 2_147_483_647;
 
 function feelWeight(world: World, player: Player): void {
 	const carried = burden(player);

@@ -3,7 +3,7 @@ import type { Item } from "../people";
 import { goodsNamed } from "../rules/items";
 import { SKILLS, skillKeyed } from "../rules/skills";
 import { powers } from "../rules/spells";
-import { giveState } from "./states";
+import { FOR_GOOD, giveState } from "./states";
 import { type Trial, TrialWorld } from "./trial-world.fixture";
 
 /** Low enough for every blow to land. */
@@ -221,13 +221,18 @@ describe("what befalls someone", () => {
 	it("is told again after a warp, and to those who come into sight", () => {
 		const one = trial.join(4);
 		cast(one, "al_blessing", one.player.id, 10);
+		one.player.character.bag.push({ id: 909, amount: 9000, worn: 0 });
 		trial.pass(60_000);
 		trial.world.send(one.player, { map: "prt_fild08", x: 20, y: 20 });
 		one.told.length = 0;
 		one.asks("LoadEndAck");
-		const left = { status: 10, total: 240_000, duration: 180_000 };
-		expect(one.heard("statusStartTotal")).toMatchObject([left]);
-		expect(trial.join(0, { x: 22, y: 20 }).heard("statusSeenTotal")).toMatchObject([{ ...left, id: one.player.id }]);
+		const { id } = one.player;
+		const left = [
+			{ id, status: 10, total: 240_000, duration: 180_000 },
+			{ id, status: 36, duration: FOR_GOOD },
+		];
+		expect(one.heard("statusStartTotal")).toMatchObject(left);
+		expect(trial.join(0, { x: 22, y: 20 }).heard("statusSeenTotal")).toMatchObject(left);
 	});
 
 	it("frost holds a creature still until it is struck", () => {

@@ -18,6 +18,9 @@ function reckonAgain(unit: Unit): void {
 	tellBody(unit);
 }
 
+/** How long a state lasts that has no end of its own; the client counts nothing down for it. */
+export const FOR_GOOD = 2_147_483_647;
+
 export function giveState(
 	world: World,
 	unit: Unit,
@@ -26,7 +29,12 @@ export function giveState(
 	change: Change,
 	told: readonly number[] = [],
 ): void {
-	unit.states.set(status, { until: world.now + duration, total: duration, change, values: told });
+	unit.states.set(status, {
+		until: duration === FOR_GOOD ? Number.POSITIVE_INFINITY : world.now + duration,
+		total: duration,
+		change,
+		values: told,
+	});
 	world.show(unit, "statusStart", { status, id: unit.id, active: 1, duration, ...values(told) });
 	reckonAgain(unit);
 }
@@ -83,7 +91,7 @@ export function comeOut(world: World, player: Player): void {
 }
 export const HIDING = 4;
 
-const left = ({ until }: State, now: number): number => Math.max(0, until - now);
+const left = ({ until }: State, now: number): number => Math.min(FOR_GOOD, Math.max(0, until - now));
 
 /** Someone comes into sight with everything that has befallen them, or one's own client has loaded a map. */
 export function tellStates(player: Player, unit: Unit, now: number): void {

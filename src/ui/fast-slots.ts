@@ -8,7 +8,7 @@ import { pixelsPerUnit } from "../engine/projection";
 import type { Gameplay } from "../game/gameplay";
 import { showPicture } from "../kit/rows";
 import { textWidth } from "../kit/text-layout";
-import { dress, type Look, line, panel, picture, place } from "../kit/window-kit";
+import { box, dress, type Look, line, panel, picture, place } from "../kit/window-kit";
 import { BLUE, GREEN, GREY, RED, YELLOW } from "../shell/colors";
 
 /** An item, a skill or an action that one tap brings about. */
@@ -74,6 +74,8 @@ const AT_REST = 150;
 const IN_FRONT = 800;
 const REST: Look = { border: BLUE, line: 1.5 };
 const TARGET: Look = { border: GREEN, line: 3.5 };
+/** Behind a block that lies over a window, whose texts would shine through the empty slots. */
+const TRAY = { left: -6, top: -6, width: 3 * STEP + SIZE + 12, height: STEP + SIZE + 12 };
 
 const skill = (skillId: string, name: string, sp: number): HotkeySlot => ({
 	type: "skill",
@@ -197,10 +199,16 @@ export function installFastSlots(game: Gameplay): void {
 		}
 	};
 
+	const trays: Rectangle[] = [];
+
 	game.setupHotkeys = () => {
 		if (!game.hudAdt || game.hotkeyControls.length) return;
 		const block = (name: string, at: object): Container => {
 			const made = place(new Container(name), { ...BLOCK, ...at });
+			const tray = box(`${name}Tray`, TRAY, { fill: "#130e1f", round: 14 });
+			tray.isVisible = false;
+			trays.push(tray);
+			made.addControl(tray);
 			made.zIndex = AT_REST;
 			made.clipChildren = false;
 			made.isVisible = !game.isGameplayLoading;
@@ -251,6 +259,7 @@ export function installFastSlots(game: Gameplay): void {
 	game.pulseHotkeysToFront = (front) => {
 		for (const block of [game.hotkeyLeftCont, game.hotkeyRightCont])
 			if (block) block.zIndex = front ? IN_FRONT : AT_REST;
+		for (const tray of trays) tray.isVisible = front;
 		if (!front) game.highlightHotkeySlot(-1);
 	};
 }

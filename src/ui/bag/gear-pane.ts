@@ -201,8 +201,9 @@ function slotCard(slot: string, label: string, at: object): SlotCard {
 		{ fill: "#231b33", border: "#334155", line: 2, round: 8 },
 	);
 	const icon = drawCrisp(picture(`slot-${slot}Icon`, null, { left: 8, width: 46, height: 46 }));
-	const title = line(`slot-${slot}Label`, label, { left: 60, top: 0, width: 190, height: 31 }, 27, FAINT);
-	const name = line(`slot-${slot}Name`, EMPTY, { left: 60, bottom: 0, width: 190, height: 31 }, 27, "#64748b");
+	// Told from the middle: the border of the chosen card is thicker and would push them into each other.
+	const title = line(`slot-${slot}Label`, label, { left: 60, y: -13, width: 190, height: 31 }, 27, FAINT);
+	const name = line(`slot-${slot}Name`, EMPTY, { left: 60, y: 13, width: 190, height: 31 }, 27, "#64748b");
 	for (const part of [icon, title, name]) card.addControl(part);
 	return { card, icon, label: title, name };
 }
