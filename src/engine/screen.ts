@@ -2,6 +2,7 @@
 
 import type { Scene } from "@babylonjs/core/scene";
 import { AdvancedDynamicTexture } from "@babylonjs/gui/2D/advancedDynamicTexture";
+import { hangBeforeCurtain } from "./curtain";
 import { aimFingers } from "./gui-fingers";
 
 /** Windows are laid out for a screen this high, whatever its real size. */
@@ -16,6 +17,7 @@ export function createScreen(name: string, scene: Scene): AdvancedDynamicTexture
 	// Drawing only what changed needs clip regions, which the GUI does without.
 	screen.useInvalidateRectOptimization = false;
 	aimFingers(screen);
+	hangBeforeCurtain(screen);
 	const fitWindows = (): void => {
 		const { width, height } = screen.getSize();
 		const tooNarrow = width * SCREEN_HEIGHT < NARROWEST * height;

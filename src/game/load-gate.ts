@@ -1,9 +1,9 @@
 // Every map load passes here. Its two parts, the map and its creatures, finish on their own and in either order; when
 // both are done the world goes live. What arrives for an older load is dropped.
 
+import { drawCurtain } from "../engine/curtain";
 import { clock } from "../shell/clock";
 import { RED } from "../shell/colors";
-import { drawCurtain } from "../sprites/frame-share";
 import { controlOf } from "./features";
 import type { Gameplay } from "./gameplay";
 import { DEFAULT_MAP } from "./place";

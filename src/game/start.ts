@@ -139,7 +139,8 @@ async function loadFirstMap(game: Gameplay, map: string, cell: Cell, generation:
 		installMap(game, map, result);
 		const { halfW, halfH } = result.gat;
 		if (!game.positionPlayerAtCell(cell.x, cell.y)) game.positionPlayerAtCell(halfW, halfH);
-		if (!(await furnishMap(game, map, map === DEFAULT_MAP ? PLAZA : game.playerMesh!.position, still))) return;
+		const centre = map === DEFAULT_MAP ? PLAZA : game.playerMesh!.position;
+		if (!(await furnishMap(game, map, result, centre, still))) return;
 	} catch (error) {
 		if (!still()) return;
 		console.error("[GAMEPLAY_TEST] Error loading authentic map:", error);

@@ -33,7 +33,7 @@ beforeEach(() => {
 		installVisibility,
 		installStart,
 	);
-	game.scene = {} as never;
+	game.scene = { meshes: [] } as never;
 	game.playerMesh = standing();
 	// Creatures come at once.
 	game.spawnMonstersForMap = async (map) => {

@@ -1,6 +1,7 @@
 // From one map to another. The old world stays whole until the new one is known to be good; whoever can't get there
 // stays where they are.
 
+import { wholeWorld } from "../engine/curtain";
 import type { MapLoadResult, SpawnedModels } from "../maps/map";
 import { mapLoader } from "../maps/map-loader";
 import { YELLOW } from "../shell/colors";
@@ -60,6 +61,7 @@ function landingCell({ gat, terrainMesh }: MapLoadResult, x?: number, y?: number
 export async function furnishMap(
 	game: Gameplay,
 	map: string,
+	{ waterTextures }: MapLoadResult,
 	centre: { x: number; z: number },
 	still: Stamp,
 ): Promise<boolean> {
@@ -72,7 +74,8 @@ export async function furnishMap(
 	}
 	game.updateMinimap(map);
 	game.loadedMap = map;
-	return true;
+	await wholeWorld(game.scene!, waterTextures);
+	return still();
 }
 
 async function placeModels(game: Gameplay, centre: { x: number; z: number }, still: Stamp): Promise<boolean> {
@@ -136,7 +139,7 @@ export function installTravel(game: Gameplay): void {
 		game.activateGameplayMeshes();
 		// The creatures' pictures are drawn while the buildings are read.
 		void game.spawnMonstersForMap(map);
-		if (!(await furnishMap(game, map, game.playerMesh!.position, still))) return false;
+		if (!(await furnishMap(game, map, result, game.playerMesh!.position, still))) return false;
 		game.completeGameplayLoadPart("map", map, generation);
 		game.persistLocalState();
 		game.startAutoSave();

@@ -1,7 +1,7 @@
 // The world is built once and kept: put away when the player leaves it, and brought back for the next character.
 
+import { drawCurtain } from "../engine/curtain";
 import { clock } from "../shell/clock";
-import { drawCurtain } from "../sprites/frame-share";
 import { hideAll } from "./features";
 import type { Gameplay } from "./gameplay";
 import { setWorldEnabled } from "./scenery";

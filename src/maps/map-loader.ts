@@ -1,10 +1,11 @@
 // Turns a server's map name into a map that stands in the scene. Every step but the first two may fail alone: the map
 // then lacks that part, and whoever asked for it decides whether it will do.
 
-import { modelNamed, shippedAssets } from "../data/asset-names";
+import { modelNamed, shippedAssets, textureAddress, textureNamed } from "../data/asset-names";
 import { publishedManifest } from "../data/content-manifest";
 import { mapArt } from "../data/map-art";
 import type { Scene } from "../engine/core";
+import { largeTexture } from "../engine/large-texture";
 import { entryOf } from "../shell/entry-of";
 import { parseCollision } from "./collision-file";
 import { buildFountain } from "./fountain";
@@ -112,6 +113,10 @@ async function spawnPlazaObjects(
 	console.log(`[HV_MAP_LOADER] Placing ${near.length} models...`);
 	const names = near.map((model) => modelNamed(model.file, shippedAssets, content));
 	const read = readAhead(names.flatMap((named) => named?.address ?? []));
+	// Pictures take the longest to unpack, so they don't wait for the first model that shows them.
+	const pictures = Object.keys(content?.textures ?? {}).map((name) =>
+		largeTexture(textureAddress(textureNamed(name, shippedAssets, content), shippedAssets, content)!, scene),
+	);
 	const uses = new Map<string, number>();
 	for (const named of names) if (named) uses.set(named.file, (uses.get(named.file) ?? 0) + 1);
 	const templates = new Map<string, ModelTemplate>();
@@ -138,6 +143,7 @@ async function spawnPlazaObjects(
 		}
 	}
 	console.log(`[HV_MAP_LOADER] Spawned ${spawned.length} models`);
+	for (const picture of pictures) picture.dispose();
 	spawned.templates = [...templates.values()];
 	spawned.materials = Object.values(materials);
 	return spawned;

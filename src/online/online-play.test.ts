@@ -2,7 +2,7 @@
 
 import { NullEngine } from "@babylonjs/core/Engines/nullEngine";
 import { afterEach, beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
-import { FreeCamera, Scene, Vector3 } from "../engine/core";
+import { FreeCamera, Mesh, Scene, Vector3 } from "../engine/core";
 import type { Gameplay } from "../game/gameplay";
 import { loadedMap, standing } from "../game/quiet-world.fixture";
 import { CELL_NUMBERS, CellGrid } from "../maps/collision-grid";
@@ -78,6 +78,8 @@ beforeEach(async () => {
 	});
 	for (const method of ["appearance", "weapon", "update", "dispose"] as const)
 		vi.spyOn(otherPlayers, method).mockImplementation((() => {}) as never);
+	// Nothing is painted here, so nothing waits for its pictures.
+	vi.spyOn(Mesh.prototype, "isReady").mockReturnValue(true);
 	engine = new NullEngine();
 	const scene = new Scene(engine);
 	const camera = new FreeCamera("camera", Vector3.Zero(), scene);

@@ -2,6 +2,7 @@
 // makes the picture stutter.
 
 import { type AbstractEngine, EngineStore } from "../engine/core";
+import { isCurtainClosed } from "../engine/curtain";
 
 /** Milliseconds of each frame that may go into making figures. */
 const IN_PLAY = 3;
@@ -16,11 +17,11 @@ type Work = () => boolean;
 const waiting: Work[] = [];
 const watched = new WeakSet<AbstractEngine>();
 let spent = 0;
-let share = IN_PLAY;
 let idle: ReturnType<typeof setTimeout> | undefined;
 
 function goOn(): void {
 	const began = performance.now();
+	const share = isCurtainClosed() ? BEHIND_CURTAIN : IN_PLAY;
 	const drawing = EngineStore.LastCreatedEngine?.activeRenderLoops.length;
 	const until = drawing ? began + share - spent : Number.POSITIVE_INFINITY;
 	while (waiting.length && performance.now() < until) if (waiting[0]!()) waiting.shift();
@@ -33,11 +34,6 @@ function goOn(): void {
 function nextFrame(): void {
 	spent = 0;
 	if (waiting.length) goOn();
-}
-
-/** Tells when a picture covers the world, and when the world is seen again. */
-export function drawCurtain(closed: boolean): void {
-	share = closed ? BEHIND_CURTAIN : IN_PLAY;
 }
 
 /** Runs the steps in order, as many a frame as there is time for; at once while nothing is drawn. */
