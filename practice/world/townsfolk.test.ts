@@ -6,7 +6,7 @@ import type { Voice, Words } from "../../content/words/shapes";
 import type { Item } from "../people";
 import { goodsNamed } from "../rules/items";
 import { type Practice, startPractice } from "../start";
-import { TrialPlayer } from "../trial-player";
+import { TrialPlayer } from "../trial-player.fixture";
 import { type Description, openField } from "./place";
 
 const town = (name: string): Description => ({

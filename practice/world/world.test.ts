@@ -3,7 +3,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterEach, beforeEach, expect, test } from "vitest";
 import { type Practice, startPractice } from "../start";
-import { TrialPlayer } from "../trial-player";
+import { TrialPlayer } from "../trial-player.fixture";
 import { type Description, openField } from "./place";
 
 const MAPS: Record<string, Description> = {

@@ -2,10 +2,10 @@
 
 import type { Rectangle } from "../engine/gui";
 import { type TextLayoutLabel, textLabel } from "../kit/text-layout";
-import { arrange, place } from "../kit/window-kit";
+import { place } from "../kit/window-kit";
 import { askGateway, replyMessage, succeeded } from "../net/gateway-question";
 import type { CharacterScreens } from "./characters";
-import { curtain, framed, TELLS } from "./look";
+import { popup, TELLS } from "./look";
 
 declare module "./characters" {
 	interface CharacterScreens {
@@ -17,7 +17,7 @@ declare module "./characters" {
 	}
 }
 
-const SIZE = { width: 760, height: 380 };
+const SIZE = { width: 760, height: 380, upright: 1.4 };
 /** Room for three lines: names and the gateway's refusals may be long. */
 const PROMPT = { width: 700, height: 114 };
 const QUESTION = "#7f3237";
@@ -73,13 +73,9 @@ export function installCharacterDeletion(screens: CharacterScreens): void {
 	}
 
 	screens.buildDeleteConfirmModal = () => {
-		// While it asks, nothing else can be tapped.
-		const modal = curtain("deleteConfirmModal");
-		const window = framed("deleteQuestion", SIZE, 56);
-		modal.addControl(window);
-		screens.deleteConfirmModal = modal;
-		screens.adt!.addControl(modal);
-		arrange(screens.adt!, window, { ...SIZE, upright: 1.4 });
+		const names = { curtain: "deleteConfirmModal", window: "deleteQuestion" };
+		const { curtain, window } = popup(screens.adt!, names, 56, SIZE);
+		screens.deleteConfirmModal = curtain;
 		screens.delPromptTxt = textLabel("deletePrompt", PROMPT.width, PROMPT.height, 30, QUESTION, true);
 		window.addControl(place(screens.delPromptTxt, { ...PROMPT, top: 65 }));
 		say("Adakah anda pasti mahu memadam watak ini?", QUESTION);
@@ -90,7 +86,7 @@ export function installCharacterDeletion(screens: CharacterScreens): void {
 		);
 		window.addControl(
 			screens.button("CANCELButton", "CANCEL", { ...at, right: 60 }, 28, () => {
-				modal.isVisible = false;
+				curtain.isVisible = false;
 			}),
 		);
 	};

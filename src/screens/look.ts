@@ -1,7 +1,7 @@
 // How the account screens look: parchment in the last light of the title picture.
 
-import { type Container, Ellipse, type Rectangle } from "../engine/gui";
-import { box, type Look, type Place, panel, place } from "../kit/window-kit";
+import { type AdvancedDynamicTexture, type Container, Ellipse, type Rectangle } from "../engine/gui";
+import { type Arrangement, arrange, box, type Look, type Place, panel, place } from "../kit/window-kit";
 
 /** Colours that tell the player something. */
 export const TELLS = {
@@ -37,11 +37,26 @@ export function framed(name: string, at: Place, band: number): Rectangle {
 	return window;
 }
 
-/** Dims everything below it and keeps taps from it. */
-export function curtain(name: string): Rectangle {
-	const made = panel(name, {}, { fill: "#2b1a2fa6" });
-	made.isVisible = false;
-	return made;
+interface Popup {
+	/** Dims everything below and keeps taps from it; shown and hidden with the window. */
+	curtain: Rectangle;
+	window: Rectangle;
+}
+
+/** A window that waits for an answer in the middle of the screen. */
+export function popup(
+	screen: AdvancedDynamicTexture,
+	names: Record<keyof Popup, string>,
+	band: number,
+	size: Arrangement,
+): Popup {
+	const curtain = panel(names.curtain, {}, { fill: "#2b1a2fa6" });
+	curtain.isVisible = false;
+	const window = framed(names.window, size, band);
+	curtain.addControl(window);
+	screen.addControl(curtain);
+	arrange(screen, window, size);
+	return { curtain, window };
 }
 
 export function rule(name: string, at: Place): Container {

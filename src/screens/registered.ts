@@ -3,9 +3,9 @@
 
 import type { Rectangle, TextBlock } from "../engine/gui";
 import { fitText, type TextLayoutLabel, textLabel, textWidth } from "../kit/text-layout";
-import { arrange, box, place } from "../kit/window-kit";
+import { box, place } from "../kit/window-kit";
 import type { LoginScreen } from "./login";
-import { BAND, CALL, curtain, framed, TELLS } from "./look";
+import { BAND, CALL, popup, TELLS } from "./look";
 import { emptyForm } from "./registration-rules";
 
 declare module "./login" {
@@ -24,17 +24,14 @@ declare module "./login" {
 
 /** Where the popup shows the e-mail address. */
 const ADDRESS = { width: 740, size: 29, line: 37 };
-const POPUP = { width: 980, height: 680 };
+const POPUP = { width: 980, height: 680, upright: 1.18 };
 
 export function installRegistered(login: LoginScreen): void {
 	login.buildRegisterSuccessModal = () => {
-		const backdrop = curtain("registerSuccessBackdrop");
-		const window = framed("registerSuccessWindow", POPUP, 92);
-		login.regSuccessBackdrop = backdrop;
+		const names = { curtain: "registerSuccessBackdrop", window: "registerSuccessWindow" };
+		const { curtain, window } = popup(login.adt!, names, 92, POPUP);
+		login.regSuccessBackdrop = curtain;
 		login.regSuccessModal = window;
-		login.adt!.addControl(backdrop);
-		backdrop.addControl(window);
-		arrange(login.adt!, window, { ...POPUP, upright: 1.18 });
 		const row = (name: string, text: string, size: number, color: string | undefined, top: number): TextBlock => {
 			const made = login.createCenteredText(name, text, POPUP.width, size, color, top, 0);
 			window.addControl(made);

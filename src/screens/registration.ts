@@ -3,12 +3,12 @@
 import type { Rectangle, TextBlock } from "../engine/gui";
 import { askText } from "../kit/text-input";
 import { type TextLayoutLabel, textLabel } from "../kit/text-layout";
-import { arrange, place } from "../kit/window-kit";
+import { place } from "../kit/window-kit";
 import { type AccountReply, askGateway, replyMessage, succeeded } from "../net/gateway-question";
 import { Era } from "../shell/era";
 import type { HttpRequest } from "../shell/gateway-http";
 import { type LoginScreen, MARGIN, masked, showValue } from "./login";
-import { CALL, curtain, framed, TELLS } from "./look";
+import { CALL, popup, TELLS } from "./look";
 import { emptyForm, type Registration, registrationComplaint } from "./registration-rules";
 
 declare module "./login" {
@@ -33,7 +33,7 @@ declare module "./login" {
 
 const INVITATION = "Sila isi maklumat dan tekan APPLY.";
 const FIELD_WIDTH = 740;
-const FORM = { width: 1060, height: 760 };
+const FORM = { width: 1060, height: 760, upright: 1.1 };
 const STATUS = { width: 1000, height: 74 };
 
 const UNREADABLE = "Ralat memproses jawapan database.";
@@ -130,13 +130,9 @@ export function installRegistration(login: LoginScreen): void {
 	};
 
 	login.buildRegisterModal = () => {
-		const backdrop = curtain("registerBackdrop");
-		const window = framed("registerWindow", FORM, 88);
-		login.regBackdrop = backdrop;
+		const { curtain, window } = popup(login.adt!, { curtain: "registerBackdrop", window: "registerWindow" }, 88, FORM);
+		login.regBackdrop = curtain;
 		login.registerModal = window;
-		login.adt!.addControl(backdrop);
-		backdrop.addControl(window);
-		arrange(login.adt!, window, { ...FORM, upright: 1.1 });
 		window.addControl(
 			login.createCenteredText("registerHeader", "CREATE NEW ACCOUNT (HALVANE)", FORM.width, 36, TELLS.title, 24, 0),
 		);
