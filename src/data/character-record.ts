@@ -12,6 +12,15 @@ export interface ProgressionRecord {
 
 export const STATS = ["str", "agi", "vit", "int", "dex", "luk"] as const;
 export type Stat = (typeof STATS)[number];
+/** As the player reads them. */
+export const STAT_NAMES: Readonly<Record<Stat, string>> = {
+	str: "STR (Strength)",
+	agi: "AGI (Agility)",
+	vit: "VIT (Vitality)",
+	int: "INT (Intelligence)",
+	dex: "DEX (Dexterity)",
+	luk: "LUK (Luck)",
+};
 
 /** A skill the character has or could learn. */
 export interface CatalogSkill {

@@ -2,6 +2,7 @@
 
 import { type CharacterRecord, STATS, type Stat } from "../data/character-record";
 import { worldNames } from "../data/warps";
+import { withoutGat } from "../net/wire";
 import { entryOf } from "../shell/entry-of";
 
 /** What a new character has, where the gateway says nothing. */
@@ -22,7 +23,7 @@ interface CharacterFacts {
 }
 
 export function placeName(location: string | undefined): string {
-	const map = (location ?? "").replace(/\.gat$/, "") || CAPITAL;
+	const map = withoutGat(location ?? "") || CAPITAL;
 	if (map === SOUTH_GATE) return "South Gate";
 	if (map === CAPITAL) return "Dovezave";
 	return entryOf(worldNames, map) ?? map;
@@ -44,7 +45,7 @@ export function factsOf(record: CharacterRecord): CharacterFacts {
 		sp: of(record.sp, record.maxSp, NEW_CHARACTER.sp),
 		zeny: `${record.zeny ?? NEW_CHARACTER.zeny} Z`,
 		place: placeName(record.location),
-		outside: (record.location ?? "").replace(/\.gat$/, "") === SOUTH_GATE,
+		outside: withoutGat(record.location ?? "") === SOUTH_GATE,
 		combat: {
 			atk: `ATK : ${Math.floor(str * 1.5) + Math.floor(dex * 0.5)} + 0`,
 			def: `DEF : ${Math.floor(vit * 0.8)} + 0`,

@@ -1,5 +1,6 @@
 // What a new character is called, where it begins and how its ten points lie on each pair of stats.
 
+import type { Stat } from "../data/character-record";
 import type { Control, Rectangle, TextBlock } from "../engine/gui";
 import { askText } from "../kit/text-input";
 import { fitText } from "../kit/text-layout";
@@ -7,14 +8,14 @@ import { box, line, panel } from "../kit/window-kit";
 import type { CharacterScreens } from "./characters";
 import { BAND, CALL, FIELD, TELLS } from "./look";
 import { cleanName, NAMES, START_MAP } from "./new-character";
-import { drawPreset, STAT_ROWS, type StatKey, shiftStat } from "./stat-axes";
+import { drawPreset, STAT_ROWS, shiftStat } from "./stat-axes";
 
 declare module "./characters" {
 	interface CharacterScreens {
 		randomNames: readonly string[];
 		nameDisplayTxt?: TextBlock;
-		statValueTexts: Partial<Record<StatKey, TextBlock>>;
-		modifyStatAxis(key: StatKey, delta: number): void;
+		statValueTexts: Partial<Record<Stat, TextBlock>>;
+		modifyStatAxis(key: Stat, delta: number): void;
 		rollClassicStats(): void;
 		updateStatDisplays(): void;
 		buildCreateTraits(cancel: () => void): Rectangle;
@@ -42,7 +43,7 @@ export function installCreationTraits(screens: CharacterScreens): void {
 
 	screens.updateStatDisplays = () => {
 		for (const [key, text] of Object.entries(screens.statValueTexts))
-			screens.updateCenteredPadding(text, String(screens.createState.stats[key as StatKey]), BADGE, 28);
+			screens.updateCenteredPadding(text, String(screens.createState.stats[key as Stat]), BADGE, 28);
 	};
 
 	screens.buildCreateTraits = (cancel) => {

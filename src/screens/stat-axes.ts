@@ -1,21 +1,23 @@
 // The six stats of a new character. They are paired, and a point given to one is taken from its partner.
 
-export type StatKey = "str" | "int" | "agi" | "luk" | "vit" | "dex";
-/** The order is also that in which the gateway is told. */
-export type StatRecord = Record<StatKey, number>;
+import { STAT_NAMES, STATS, type Stat } from "../data/character-record";
 
-export const STAT_ROWS: readonly { key: StatKey; name: string; partner: StatKey }[] = [
-	{ key: "str", name: "STR (Strength)", partner: "int" },
-	{ key: "agi", name: "AGI (Agility)", partner: "luk" },
-	{ key: "vit", name: "VIT (Vitality)", partner: "dex" },
-	{ key: "int", name: "INT (Intelligence)", partner: "str" },
-	{ key: "dex", name: "DEX (Dexterity)", partner: "vit" },
-	{ key: "luk", name: "LUK (Luck)", partner: "agi" },
-];
+export type StatRecord = Record<Stat, number>;
+
+const PARTNERS: Readonly<Record<Stat, Stat>> = {
+	str: "int",
+	int: "str",
+	agi: "luk",
+	luk: "agi",
+	vit: "dex",
+	dex: "vit",
+};
+export const STAT_ROWS = STATS.map((key) => ({ key, name: STAT_NAMES[key], partner: PARTNERS[key] }));
 
 const LOWEST = 1;
 const HIGHEST = 9;
 
+/** The order is also that in which the gateway is told. */
 const preset = (str: number, agi: number, vit: number): StatRecord => ({
 	str,
 	int: 10 - str,
@@ -41,8 +43,8 @@ export const drawPreset = (chance: number): StatRecord => ({
 });
 
 /** Moves one point between a stat and its partner, or gives the same record back when a bound forbids it. */
-export function shiftStat(stats: StatRecord, key: StatKey, points: number): StatRecord {
-	const partner = STAT_ROWS.find((row) => row.key === key)?.partner;
+export function shiftStat(stats: StatRecord, key: Stat, points: number): StatRecord {
+	const partner = PARTNERS[key];
 	if (!partner || !points) return stats;
 	const step = Math.sign(points);
 	const [value, other] = [stats[key] + step, stats[partner] - step];

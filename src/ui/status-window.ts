@@ -1,6 +1,6 @@
 // The character's sheet: who it is, its six stats and what raising them costs, and what they make of it in a fight.
 
-import { STATS, type Stat } from "../data/character-record";
+import { STAT_NAMES, STATS, type Stat } from "../data/character-record";
 import { Container, type Image, type Rectangle, type TextBlock } from "../engine/gui";
 import type { Gameplay } from "../game/gameplay";
 import { STAT_FIELDS } from "../game/progression";
@@ -27,15 +27,6 @@ declare module "../game/gameplay" {
 		updateStatusWindowUI(): void;
 	}
 }
-
-const LABELS: Record<Stat, string> = {
-	str: "STR (Strength)",
-	agi: "AGI (Agility)",
-	vit: "VIT (Vitality)",
-	int: "INT (Intelligence)",
-	dex: "DEX (Dexterity)",
-	luk: "LUK (Luck)",
-};
 
 const COMBAT: readonly (readonly [CombatLine, string])[] = [
 	["stAtkTxt", "ATK"],
@@ -164,7 +155,7 @@ function identity(game: Gameplay): Rectangle {
 
 function statRow(game: Gameplay, stat: Stat, top: number): Rectangle {
 	const made = box(`statusRow${stat}`, { top, width: WIDTH, height: 50 }, { fill: "#130e1f8c", round: 8 });
-	made.addControl(line(`${stat}Label`, LABELS[stat], { left: 16, width: 290 }, 27, PAPER));
+	made.addControl(line(`${stat}Label`, STAT_NAMES[stat], { left: 16, width: 290 }, 27, PAPER));
 	const value = line(`${stat}Value`, "", { left: 320, width: 120 }, 27, "#ffffff");
 	const cost = line(`${stat}Cost`, "", { left: 460, width: 150 }, 27, GOLD);
 	const at = { right: 8, width: 180, height: 42 };
