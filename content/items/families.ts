@@ -100,7 +100,7 @@ interface MadeWeapons {
 
 /** A weapon for every number that the weapon classes know and nobody wrote a story for. */
 export function madeWeapons(isTaken: (id: number) => boolean, used: Set<string>): MadeWeapons[] {
-	return weaponItems.map(([from, to, type]) => {
+	const racks = weaponItems.map(([from, to, type]) => {
 		const { kind, forms, power, heavy } = CRAFTS[type];
 		const free = span(from, to).filter((id) => !isTaken(id));
 		const weapons = makeAll(free, forms, used).map(({ id, name, level, slots, worth }): Listed<Blade> => {
@@ -110,6 +110,7 @@ export function madeWeapons(isTaken: (id: number) => boolean, used: Set<string>)
 		});
 		return { type, kind, weapons };
 	});
+	return racks.filter(({ weapons }) => weapons.length);
 }
 
 /** First and last number, place, forms, and the defence of the first and the best. */
@@ -150,10 +151,13 @@ export const madeHats = (from: number, hats: readonly string[]): Listed<Garment>
 		]),
 	);
 
+/** Shops pay half of it back. */
+const even = (price: number): number => 2 * Math.round(price / 2);
+
 /** Crosses two lists; the price rises along both. */
 const crossed = (weight: number, from: number, step: number, firsts: string, seconds: string): Thing[] =>
 	words(firsts).flatMap((first, row) =>
-		words(seconds).map((second, column): Thing => [`${first} ${second}`, weight, from + step * (row + column)]),
+		words(seconds).map((second, column): Thing => [`${first} ${second}`, weight, even(from + step * (row + column))]),
 	);
 
 const FILLINGS = "Apple, Plum, Berry, Chestnut, Pumpkin, Honey, Barley, Cheese, Trout, Crab, Leek, Lentil, Hazelnut";

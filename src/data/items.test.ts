@@ -22,6 +22,7 @@ it("finds an item by its number, in digits too, and by its name however it is wr
 describe("what the server's table and play without a server both know", () => {
 	it("is as the server says, with what only the client knows", () => {
 		expect(itemDatabase.get(1101)).toMatchObject({ name: "Sword", atk: 25, slots: 3, weaponTypeId: 2, location: 2 });
+		expect(itemDatabase.get(1116)).toMatchObject({ name: "Katana", weaponTypeId: 3, location: 34 });
 		expect(itemDatabase.get(1250)).toMatchObject({ weaponTypeId: 16, location: 34, agiBonus: 90, aspd: 193 });
 		expect(itemDatabase.get(1101)?.desc).toMatch(/^Sword\. ATK 25\. Slots 3\. Base Lv\.2\+\. Job: Assassin, .*Thief$/);
 	});

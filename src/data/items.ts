@@ -105,6 +105,8 @@ const unpack = (shelf: Shelf): ItemDefinition[] =>
 	});
 
 export type ItemIcons = Record<string, string>;
+/** Parts of items, by their numbers. */
+export type ItemRows = Readonly<Record<string, Partial<ItemDefinition>>>;
 
 /** Pictures are stored once, with the items that show them. */
 const iconsByItem = (): ItemIcons =>
@@ -118,7 +120,7 @@ interface ItemTables {
 	words: Readonly<Record<string, string>>;
 	shelves: readonly Shelf[];
 	icons: ItemIcons;
-	companions: Readonly<Record<string, Partial<ItemDefinition>>>;
+	companions: ItemRows;
 }
 
 export class ItemDatabase {
@@ -166,6 +168,7 @@ export class ItemDatabase {
 }
 
 export const itemIcons = iconsByItem();
+export { companionItems };
 export const itemDatabase = new ItemDatabase({
 	...(made as Pick<ItemTables, "words" | "shelves">),
 	base: baseItems,

@@ -2,6 +2,7 @@
 
 import type { Gameplay } from "../game/gameplay";
 import { type Cell, centreOfCell } from "../game/place";
+import type { SpellProfile } from "../game/skill-aim";
 import { send } from "../net/network";
 import { clock } from "../shell/clock";
 import { GREY } from "../shell/colors";
@@ -20,12 +21,13 @@ interface Approach {
 	target(): { cell: Cell; actor?: ServerActor } | undefined;
 	/** In reach: does what the player wanted. */
 	reached(actor: ServerActor | undefined): boolean;
-	/** Ends what the player wanted. */
-	giveUp(): void;
+	/** Ends what else the player wanted by it. */
+	giveUp?(): void;
 	/** Where the server saw the two, when it has just found the target out of reach. */
 	startCell?: Cell | undefined;
 	targetCell?: Cell | undefined;
-	skill?: number;
+	/** The skill that is cast from there. */
+	profile?: SpellProfile;
 }
 
 interface RunningApproach extends Segment, Approach {
@@ -56,8 +58,9 @@ const STOPPED = "Laluan ke sasaran terhenti. Pilih semula.";
 const NO_WAY = "Tiada laluan yang membolehkan sasaran dicapai.";
 const NOT_SENT = "Gerakan belum dapat dihantar. Cuba semula.";
 
-function record(event: string, { kind: type, targetId: target, skill = 0 }: Approach, route?: string): void {
-	globalThis.HV_Diagnostics?.record({ event, type, target, ...(route ? { route } : { skill }) });
+function record(event: string, { kind: type, targetId: target, profile }: Approach, route?: string): void {
+	const more = route ? { route } : { skill: profile?.skill.dbId ?? 0 };
+	globalThis.HV_Diagnostics?.record({ event, type, target, ...more });
 }
 
 export function installApproach(game: Gameplay): void {
@@ -78,6 +81,7 @@ export function installApproach(game: Gameplay): void {
 			readyAt: 0,
 		};
 		game._serverApproach = approach;
+		if (approach.profile) game.showCastHud(`${approach.profile.name} - Mendekati sasaran`, 0);
 		record("target-approach-start", approach);
 		return advance(game, approach, clock()) || game._serverApproach === approach;
 	};
@@ -85,7 +89,9 @@ export function installApproach(game: Gameplay): void {
 	game.cancelServerApproach = (reason = "cancel") => {
 		const approach = game._serverApproach;
 		game._serverApproach = null;
-		if (approach) record("target-approach-cancel", approach, reason);
+		if (!approach) return;
+		if (approach.profile && !game.skillCast) game.hideCastHud();
+		record("target-approach-cancel", approach, reason);
 	};
 
 	game.targetGone = (id) => {
@@ -113,19 +119,20 @@ export function replanApproach({ _serverApproach: approach }: Gameplay): void {
 
 /** Takes the approach one frame on. True when the target was in reach and what was wanted has been sent. */
 function advance(game: Gameplay, approach: RunningApproach, now: number): boolean {
-	const giveUp = (): false => {
-		approach.giveUp();
-		if (game._serverApproach === approach) game.cancelServerApproach("state");
+	const giveUp = (reason: string): false => {
+		approach.giveUp?.();
+		if (game._serverApproach === approach) game.cancelServerApproach(reason);
 		return false;
 	};
 	const fail = (text: string): false => {
 		game.spawnNotificationPopup(text, GREY);
-		return giveUp();
+		return giveUp("blocked");
 	};
 	const busy = game.isPlayerDead || game.isHeldBySkill() || game.serverSkillMenu || isRecovering();
 	const ready = game.isLoaded && !game.isGameplayLoading && game.gat && game.playerMesh;
-	const target = approach.counts() && !busy && ready ? approach.target() : undefined;
-	if (!target) return giveUp();
+	if (busy || !ready || !approach.counts()) return giveUp("state");
+	const target = approach.target();
+	if (!target) return giveUp("target-gone");
 	if (now > approach.until) return fail(TOO_LONG);
 	if (approach.segment) {
 		if (now > approach.expires) return fail(NO_ANSWER);

@@ -163,6 +163,14 @@ it("numbers rise as the bolts land, and the creature falls after the last", () =
 	expect([game.serverEntities.has(FOE), grown]).toEqual([false, 1]);
 });
 
+it("says that one walks up to a target, until one walks elsewhere", () => {
+	foe.mesh.position.set(20.5, 0.9, 0.5);
+	game.castSkill("mg_firebolt");
+	expect([bar, sent.at(-1)?.type]).toEqual(["Fire Bolt - Mendekati sasaran", "move"]);
+	game.requestServerWalk(3.5, 3.5);
+	expect([bar, game._serverApproach]).toEqual([undefined, null]);
+});
+
 it("a skill that runs over the ground takes its time", () => {
 	expect([flightOf("mg_frostdiver", 4), flightOf("mg_frostdiver", 12), flightOf("mg_frostdiver", undefined)]).toEqual([
 		340, 800, 250,

@@ -97,15 +97,14 @@ function castByOneself(
 	console.log(`[HV_GAME] cast ${profile.id} time=${castMs}ms`);
 }
 
-/** False when its caster isn't drawn. */
 function castByAnother(
 	game: Gameplay,
 	{ source, skill, castMs }: ServerEvent<"cast">,
 	point: Waypoint,
 	rune: Rune,
-): boolean {
+): void {
 	const actor = game.serverEntity(source);
-	if (!actor) return false;
+	if (!actor) return;
 	const now = clock();
 	game.endPeerCast(source);
 	if (actor.serverKind === PLAYER) {
@@ -119,7 +118,6 @@ function castByAnother(
 		otherPlayers.face(actor, point);
 	}
 	game._serverPeerCasts.set(source, { visual: rune(actor), skill, until: now + Math.max(0, castMs) });
-	return true;
 }
 
 export function installServerCasts(game: Gameplay): void {
@@ -154,7 +152,7 @@ export function installServerCasts(game: Gameplay): void {
 			return effects()?.cast(game.scene, caster, target, place, skill, event.element, event.castMs, sights.terrain);
 		};
 		if (isOwn(source)) castByOneself(game, event, profile, point, rune);
-		else if (!castByAnother(game, event, point, rune)) return;
+		else castByAnother(game, event, point, rune);
 		sights.showCast(event, profile, target, point);
 	}
 

@@ -47,6 +47,9 @@ export function installFarewell(game: Gameplay): void {
 		if (!game.serverOnline) return executeLocalLogout();
 		if (game._serverLoggingOut) return;
 		game._serverLoggingOut = true;
+		// Nobody may come into a fight while asking to leave.
+		game.cancelServerApproach("logout");
+		game.cancelServerWalkRoute();
 		const network = gameNetwork()!;
 		const still = game.stay.stamp();
 		// What is open stays open until the server agrees: whoever has to stay needs it to end what was begun there.

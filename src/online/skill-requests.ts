@@ -70,21 +70,20 @@ const skillOf = (game: Gameplay, profile: SpellProfile) =>
 	profile.itemOfferId === undefined ? game.skillInfo(profile.id) : game.itemSkillForProfile?.(profile);
 
 /** Walks up to a target that stands too far away, or behind something, and asks again from there. */
-function approach(
-	game: Gameplay,
-	profile: SpellProfile,
-	{ monster, targetId, point }: CastTarget,
-	skill: number,
-): boolean {
+function approach(game: Gameplay, profile: SpellProfile, { monster, targetId, point }: CastTarget): boolean {
 	const foe = monster as ServerActor | null | undefined;
 	game.cancelAutoAttack();
 	return game.startServerApproach({
 		kind: "skill",
-		skill,
+		profile,
 		targetId: foe?.serverId ?? targetId ?? 0,
 		range: () => profile.range,
 		target() {
-			if (!foe) return { cell: game.serverCell(point.x, point.z) };
+			if (!skillOf(game, profile)?.level) return undefined;
+			if (!foe) {
+				const trap = game.serverSkillUnitData.get(targetId!);
+				return trap?.visible ? { cell: trap } : undefined;
+			}
 			const now = game.serverEntity(foe.serverId);
 			if (!now || !game.validSkillTarget(now, profile)) return undefined;
 			return { cell: game.serverCell(now.mesh.position.x, now.mesh.position.z), actor: now };
@@ -93,7 +92,6 @@ function approach(
 			const at = now ? game.skillGroundPoint(now.mesh.position.x, now.mesh.position.z) : point;
 			return game.beginSkillCast(profile, { monster: now ?? null, point: at, ...(targetId && { targetId }) });
 		},
-		giveUp: () => game.removeCastVisuals(null),
 	});
 }
 
@@ -153,7 +151,7 @@ export function installSkillRequests(game: Gameplay): void {
 			if (!grid.canTargetCell(from.x, from.y, to.x, to.y, profile.range)) {
 				const isOneself = !monster && targetId === game.charAccountId;
 				if (profile.target !== "Ground" && profile.target !== "Self" && !isOneself) {
-					return approach(game, profile, context, skill);
+					return approach(game, profile, context);
 				}
 				const near = grid.isCellInTargetRange(from.x, from.y, to.x, to.y, profile.range);
 				const far = `Sasaran di luar kawasan. Range ${profile.range} petak.`;

@@ -7,6 +7,7 @@ import type { Rectangle } from "../engine/gui";
 import { createScreen } from "../engine/screen";
 import { fitText, SMALLEST_TEXT, type TextLayoutLabel, textLabel, wrapText } from "../kit/text-layout";
 import { box, centredLine, dress, type Look, onScreenSize, type Place, panel, picture, place } from "../kit/window-kit";
+import { clock } from "../shell/clock";
 import { type ContentPack, isPack } from "../shell/content-pack";
 import { ContentPacks, type PackProgress } from "../shell/content-packs";
 import { publish } from "../shell/globals";
@@ -147,7 +148,7 @@ export function installContentPacks(): void {
 	packs.ensureStarter = async (scene) => {
 		const starters = globalThis.HV_STARTER_MANIFEST;
 		if (!starters || !packs.nativeAvailable()) return;
-		const since = performance.now();
+		const since = clock();
 		const splash = buildSplash(scene);
 		packs.bootstrapStatus = splash.status;
 		splash.status.text = "Menyiapkan Halvane Online...";
@@ -161,7 +162,7 @@ export function installContentPacks(): void {
 						await tapped(splash.retry);
 					}
 				}
-			const left = SPLASH_STANDS - (performance.now() - since);
+			const left = SPLASH_STANDS - (clock() - since);
 			if (left > 0) await new Promise((done) => setTimeout(done, left));
 		} finally {
 			packs.bootstrapStatus = undefined;

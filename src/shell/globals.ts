@@ -4,7 +4,7 @@
 import type { actorAssets } from "../data/actor-assets";
 import type { EquipmentData, FamilyAppearance, npcCutins } from "../data/appearance";
 import type { EffectRecipes } from "../data/effect-recipes";
-import type { ItemDatabase, ItemIcons } from "../data/items";
+import type { ItemDatabase, ItemIcons, ItemRows } from "../data/items";
 import type { CharacterData } from "../data/jobs";
 import type { CollisionPatches } from "../data/map-art";
 import type { SkillData } from "../data/skill-timing";
@@ -101,6 +101,8 @@ declare global {
 	var HV_ItemDB: Pick<ItemDatabase, "get" | "getByName"> | undefined;
 	/** Icon file by item; it wins over the item's own. */
 	var HV_ITEM_ICONS: ItemIcons | undefined;
+	/** What pets and homunculi need: rows that win over the items' own. */
+	var HV_COMPANION_ITEMS: ItemRows | undefined;
 	var HV_SKILL_DATA: SkillData | undefined;
 	/** Names of the skill icon files that ship with the client. */
 	var HV_SKILL_ICONS: ReadonlySet<string> | undefined;

@@ -7,7 +7,7 @@ import { shippedAssets } from "../data/asset-names";
 import { companions } from "../data/companions";
 import { contentManifest, starterManifest } from "../data/content-manifest";
 import { fontAdvances } from "../data/font-advances";
-import { itemDatabase, itemIcons } from "../data/items";
+import { companionItems, itemDatabase, itemIcons } from "../data/items";
 import { characterData } from "../data/jobs";
 import { BASE_EXP, JOB_EXP } from "../data/levels";
 import { mapArt, serverCollision } from "../data/map-art";
@@ -140,6 +140,7 @@ export function installAll(): void {
 	installDiagnostics();
 	publish("HV_ItemDB", itemDatabase);
 	publish("HV_ITEM_ICONS", itemIcons);
+	publish("HV_COMPANION_ITEMS", companionItems);
 	publish("HV_GameplayState", HV_GameplayState);
 	publish("HV_CharacterData", characterData);
 	publish("HV_EQUIPMENT_DATA", equipmentData);

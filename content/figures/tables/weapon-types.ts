@@ -29,7 +29,7 @@ export const Weapon = {
 	greatstaff: 23,
 } as const;
 
-/** First and last view or item id, and their weapon type. */
+/** First and last view or item id, and their weapon type; a later row wins. */
 const RANGES: readonly (readonly [number, number, number])[] = [
 	[31, 38, Weapon.dagger],
 	[39, 47, Weapon.sword],
@@ -46,6 +46,8 @@ const RANGES: readonly (readonly [number, number, number])[] = [
 	[89, 95, Weapon.book],
 	[96, 97, Weapon.greatstaff],
 	[1101, 1149, Weapon.sword],
+	// Katanas lie among the swords.
+	[1116, 1120, Weapon.greatsword],
 	[1151, 1185, Weapon.greatsword],
 	[1201, 1249, Weapon.dagger],
 	[1250, 1286, Weapon.katar],
