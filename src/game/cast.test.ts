@@ -4,7 +4,8 @@ import { installCast } from "./cast";
 import { installCatalogs } from "./catalogs";
 import type { Gameplay } from "./gameplay";
 import { meadow, quietWorld, standing } from "./quiet-world.fixture";
-import { installSkillAim, profileOf } from "./skill-aim";
+import { installSkillAim } from "./skill-aim";
+import { profileOf } from "./spell-profile";
 import { installWalking } from "./walking";
 
 let game: Gameplay;

@@ -12,7 +12,8 @@ import { directionOf } from "../sprites/actor-motion";
 import { spriteParser } from "../sprites/sprite-parser";
 import type { Actor } from "./actors";
 import type { Gameplay } from "./gameplay";
-import { type CastTarget, MORE_MAGIC, type SpellProfile } from "./skill-aim";
+import { MORE_MAGIC } from "./skill-aim";
+import type { CastTarget, SpellProfile } from "./spell-profile";
 
 /** What of an effect the caster holds on to, to end it early. */
 export type HeldEffect = Parameters<NonNullable<typeof globalThis.HV_SkillEffects>["remove"]>[1];

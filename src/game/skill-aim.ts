@@ -1,50 +1,18 @@
-// From a skill to its target: what a cast of it would be, why it can't be begun just now, and the tap that tells whom or
-// where it is meant for.
+// From a skill to its target: why it can't be begun just now, and the tap that tells whom or where it is meant for.
 
 import type { CatalogSkill } from "../data/character-record";
-import { type SkillAim, skillData, valueAt } from "../data/skill-timing";
+import type { SkillAim } from "../data/skill-timing";
 import type { AbstractMesh, Camera, PointerInfo, Scene } from "../engine/core";
 import type { Waypoint } from "../maps/map";
 import { MONSTER, PLAYER } from "../net/unit-kinds";
 import { clock } from "../shell/clock";
 import { BLUE, GREY, RED, YELLOW } from "../shell/colors";
-import { entryOf } from "../shell/entry-of";
 import type { Actor } from "./actors";
 import { hideAll } from "./features";
 import type { Gameplay } from "./gameplay";
 import { groundPoint } from "./input";
 import { centreOfCell } from "./place";
-
-export interface SpellProfile {
-	id: string;
-	name: string;
-	level: number;
-	/** The learned skill, at this level. */
-	skill: CatalogSkill;
-	target: Exclude<SkillAim, "Passive">;
-	/** SP. */
-	cost: number;
-	castMs: number;
-	/** Until the next skill. */
-	delayMs: number;
-	/** Of what it leaves behind, in ms. */
-	duration: number;
-	hits: number;
-	/** In cells. */
-	range: number;
-	/** It reaches as far as the weapon in hand. */
-	byWeapon: boolean;
-	/** A thing offers this cast; the character need not have learned it. */
-	itemOfferId?: number;
-}
-
-export interface CastTarget {
-	monster?: Actor | null;
-	/** The target's feet, or the chosen ground. */
-	point: Waypoint;
-	/** The player itself, or a trap, by the map server's number. */
-	targetId?: number;
-}
+import { profileOf, type SpellProfile } from "./spell-profile";
 
 declare module "./gameplay" {
 	interface Gameplay {
@@ -89,8 +57,6 @@ export const MORE_MAGIC: ReadonlySet<string> = new Set([
 ]);
 
 const DEMO_LEVEL = 10;
-/** With this much DEX nothing needs casting any more. */
-const INSTANT_DEX = 150;
 const RESURRECTION = 54;
 
 const PROMPTS: Partial<Record<SkillAim, string>> = {
@@ -98,34 +64,6 @@ const PROMPTS: Partial<Record<SkillAim, string>> = {
 	Trap: "Tap perangkap",
 	Support: "Tap diri atau sasaran",
 };
-
-interface Caster {
-	dex: number;
-	/** How far the weapon in hand reaches. */
-	reach: number;
-	serverOnline: boolean;
-}
-
-export function profileOf(learned: CatalogSkill, level: number, { dex, reach, serverOnline }: Caster): SpellProfile {
-	const row = entryOf(skillData.skills, learned.id);
-	const haste = row?.ignoreDex ? 1 : Math.max(0, 1 - Math.max(0, dex || 0) / INSTANT_DEX);
-	const target = (serverOnline && learned.targetType) || row?.target || "Self";
-	const range = (serverOnline && learned.range) || valueAt(row?.range, level, 9);
-	return {
-		id: learned.id,
-		name: learned.name ?? learned.id,
-		level,
-		skill: { ...learned, level },
-		target: target === "Passive" ? "Self" : target === "Trap" && !serverOnline ? "Ground" : target,
-		cost: learned.sp ?? 0,
-		castMs: Math.max(0, Math.floor(valueAt(row?.cast, level) * haste)),
-		delayMs: valueAt(row?.delay, level),
-		duration: valueAt(row?.duration, level),
-		hits: Math.max(1, Math.abs(valueAt(row?.hits, level, 1))),
-		range: Math.max(1, range < 0 ? reach : range),
-		byWeapon: range < 0,
-	};
-}
 
 export function installSkillAim(game: Gameplay): void {
 	game.pendingSkillTarget = null;

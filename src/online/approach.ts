@@ -2,7 +2,7 @@
 
 import type { Gameplay } from "../game/gameplay";
 import { type Cell, centreOfCell } from "../game/place";
-import type { SpellProfile } from "../game/skill-aim";
+import type { SpellProfile } from "../game/spell-profile";
 import { send } from "../net/network";
 import { clock } from "../shell/clock";
 import { GREY } from "../shell/colors";

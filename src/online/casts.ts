@@ -4,7 +4,7 @@ import { effectRecipes } from "../data/effect-recipes";
 import { type SkillAim, skillData, valueAt } from "../data/skill-timing";
 import type { HeldEffect } from "../game/cast";
 import type { Gameplay } from "../game/gameplay";
-import { profileOf, type SpellProfile } from "../game/skill-aim";
+import { profileOf, type SpellProfile } from "../game/spell-profile";
 import type { Waypoint } from "../maps/map";
 import type { ServerEvent } from "../net/events";
 import { PLAYER } from "../net/unit-kinds";

@@ -2,7 +2,7 @@
 // answer, but never for good.
 
 import type { Gameplay } from "../game/gameplay";
-import type { CastTarget, SpellProfile } from "../game/skill-aim";
+import type { CastTarget, SpellProfile } from "../game/spell-profile";
 import type { NewCommand } from "../net/commands";
 import { gameNetwork, send } from "../net/network";
 import { clock } from "../shell/clock";

@@ -4,7 +4,7 @@
 import { effectRecipes } from "../data/effect-recipes";
 import { skillBolts } from "../data/skill-animations";
 import type { Gameplay } from "../game/gameplay";
-import type { SpellProfile } from "../game/skill-aim";
+import type { SpellProfile } from "../game/spell-profile";
 import type { Waypoint } from "../maps/map";
 import type { ServerEvent } from "../net/events";
 import { clock } from "../shell/clock";

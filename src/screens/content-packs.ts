@@ -1,18 +1,15 @@
-// What the player sees of content packs: the splash that stands until the starter packs are there, and the panel beside
-// the log-in window where the packs of further regions are fetched.
+// The panel beside the log-in window, where the packs of further regions are fetched.
 
 import { publishedManifest } from "../data/content-manifest";
-import type { Scene } from "../engine/core";
 import type { Rectangle } from "../engine/gui";
-import { createScreen } from "../engine/screen";
 import { fitText, SMALLEST_TEXT, type TextLayoutLabel, textLabel, wrapText } from "../kit/text-layout";
-import { box, centredLine, dress, type Look, onScreenSize, type Place, panel, picture, place } from "../kit/window-kit";
-import { clock } from "../shell/clock";
+import { box, centredLine, dress, type Look, onScreenSize, type Place, place } from "../kit/window-kit";
 import { type ContentPack, isPack } from "../shell/content-pack";
 import { ContentPacks, type PackProgress } from "../shell/content-packs";
 import { publish } from "../shell/globals";
 import type { LoginScreen } from "./login";
 import { BUTTON, framed } from "./look";
+import { installStarterPacks } from "./starter-packs";
 
 interface PackRow {
 	button: Rectangle;
@@ -23,37 +20,27 @@ declare module "../shell/content-packs" {
 	interface ContentPacks {
 		/** The gateway's list, once it has come. */
 		catalog?: { packs?: unknown };
-		/** The splash's text, while there is a splash. */
-		bootstrapStatus?: TextLayoutLabel;
 		panel?: Rectangle;
 		rows?: PackRow[];
 		status?: TextLayoutLabel;
 		pagerText?: TextLayoutLabel;
 		/** Counts from 0. */
 		packPage?: number;
-		ensureStarter(scene: Scene): Promise<void>;
 		buildUI(ui: LoginScreen): void;
 	}
 }
 
 const ROWS = 5;
-const SPLASH_STANDS = 1000;
-const PICTURE_SHAPE = 16 / 9;
 const MEGABYTE = 1024 * 1024;
 
-/** How the phases of an install are called on the splash, and in the panel where there is more room. */
+/** How the phases of an install are called. */
 const PHASES = new Map([
-	["queued", ["Menunggu", "Menunggu"]],
-	["download", ["Download", "Memuat turun"]],
-	["verify", ["Semak fail", "Semak pek"]],
-	["install", ["Memasang", "Memasang pek"]],
-	["done", ["Siap", "Pek siap dipasang"]],
+	["queued", "Menunggu"],
+	["download", "Memuat turun"],
+	["verify", "Semak pek"],
+	["install", "Memasang pek"],
+	["done", "Pek siap dipasang"],
 ]);
-
-function splashText({ title, phase, percent = 0 }: PackProgress): string {
-	const word = PHASES.get(phase)?.[0] ?? phase;
-	return `${title}\n${word} ${percent}%\nDownload boleh disambung jika terputus.`;
-}
 
 function panelText(progress: PackProgress | undefined): string {
 	if (!progress) return "Pilih pek untuk download.";
@@ -62,47 +49,8 @@ function panelText(progress: PackProgress | undefined): string {
 		return wrapText(message, ROW.width - 4, SMALLEST_TEXT)
 			.slice(0, 2)
 			.join("\n");
-	return `${PHASES.get(phase)?.[1] ?? phase}\n${percent}%`;
+	return `${PHASES.get(phase) ?? phase}\n${percent}%`;
 }
-
-function buildSplash(scene: Scene): { status: TextLayoutLabel; retry: Rectangle; dispose(): void } {
-	const screen = createScreen("STARTER_PACKS_UI", scene);
-	const backdrop = panel("starterBackdrop", {}, { fill: "#1b1a2b" });
-	const art = picture("starterPicture", "app:///assets/hv/Duskmere_name.jpg", {});
-	backdrop.addControl(art);
-	const footer = box("starterFooter", { bottom: 0, height: 180 }, { fill: "#1b1a2bd9" });
-	const status = textLabel("starterStatus", 1000, 154, 32, "#fdf3dc", true);
-	footer.addControl(status);
-	backdrop.addControl(footer);
-	const retry = panel("starterRetry", { bottom: 200, width: 500, height: 80 }, { ...BUTTON, fill: "#f4b566" });
-	retry.addControl(centredLine("starterRetryText", "SAMBUNG DOWNLOAD", 500, 30));
-	retry.hoverCursor = "pointer";
-	retry.isVisible = false;
-	backdrop.addControl(retry);
-	screen.addControl(backdrop);
-
-	onScreenSize(screen, (width, height) => {
-		// The picture covers the screen from its top on, where the game's name is, unless the name would be cut.
-		const isUpright = width < height * 1.2;
-		const wide = isUpright ? width : Math.max(width, height * PICTURE_SHAPE);
-		place(art, { width: wide, height: wide / PICTURE_SHAPE, ...(isUpright ? {} : { top: 0 }) });
-		// On a phone held upright there is room for letters that one can read there.
-		const scale = isUpright ? 1.6 : 1;
-		place(footer, { bottom: 0, height: 180 * scale });
-		place(status, { width: isUpright ? 720 : 1000, height: 154, scale });
-		place(retry, { bottom: 200 * scale, width: 500, height: 80, scale });
-	});
-	return { status, retry, dispose: () => screen.dispose() };
-}
-
-const tapped = (button: Rectangle): Promise<void> =>
-	new Promise((done) => {
-		button.isVisible = true;
-		button.onPointerUpObservable.addOnce(() => {
-			button.isVisible = false;
-			done();
-		});
-	});
 
 const LOGIN = { width: 1140, height: 760 };
 const TALL = { width: 510, height: 840 };
@@ -137,6 +85,7 @@ const broad = {
 export function installContentPacks(): void {
 	const packs = new ContentPacks();
 	publish("HV_ContentPacks", packs);
+	installStarterPacks(packs);
 
 	const offered = (): readonly ContentPack[] => {
 		const listed = packs.catalog?.packs;
@@ -145,35 +94,9 @@ export function installContentPacks(): void {
 	const pages = (): number => Math.max(1, Math.ceil(offered().length / ROWS));
 	const packInRow = (row: number): ContentPack | undefined => offered()[(packs.packPage ?? 0) * ROWS + row];
 
-	packs.ensureStarter = async (scene) => {
-		const starters = globalThis.HV_STARTER_MANIFEST;
-		if (!starters || !packs.nativeAvailable()) return;
-		const since = clock();
-		const splash = buildSplash(scene);
-		packs.bootstrapStatus = splash.status;
-		splash.status.text = "Menyiapkan Halvane Online...";
-		try {
-			for (const pack of starters)
-				while (!packs.isInstalled(pack)) {
-					try {
-						await packs.install(pack);
-					} catch (error) {
-						splash.status.text = `${(error as Error).message}\nTekan sambung untuk cuba lagi.`;
-						await tapped(splash.retry);
-					}
-				}
-			const left = SPLASH_STANDS - (clock() - since);
-			if (left > 0) await new Promise((done) => setTimeout(done, left));
-		} finally {
-			packs.bootstrapStatus = undefined;
-			splash.dispose();
-		}
-	};
-
 	packs.render = () => {
+		packs.tellSplash();
 		const { progress, rows } = packs;
-		if (packs.bootstrapStatus && progress && progress.phase !== "error")
-			packs.bootstrapStatus.text = splashText(progress);
 		if (!rows) return;
 		packs.packPage = Math.min(packs.packPage ?? 0, pages() - 1);
 		packs.pagerText!.text = `Pek ${packs.packPage + 1} / ${pages()}  (Next)`;

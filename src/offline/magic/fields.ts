@@ -2,7 +2,7 @@
 
 import type { SkillField } from "../../game/cast";
 import type { Gameplay } from "../../game/gameplay";
-import type { SpellProfile } from "../../game/skill-aim";
+import type { SpellProfile } from "../../game/spell-profile";
 import type { GridCell, Waypoint } from "../../maps/map";
 import { clock } from "../../shell/clock";
 import { localMonsters } from "../monsters";

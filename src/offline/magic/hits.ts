@@ -4,7 +4,7 @@ import { skillBolts } from "../../data/skill-animations";
 import type { Actor } from "../../game/actors";
 import type { ReleasedCast } from "../../game/cast";
 import type { Gameplay } from "../../game/gameplay";
-import type { SpellProfile } from "../../game/skill-aim";
+import type { SpellProfile } from "../../game/spell-profile";
 import type { Waypoint } from "../../maps/map";
 import { clock } from "../../shell/clock";
 import { type LocalMonster, localMonsters } from "../monsters";

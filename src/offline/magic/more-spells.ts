@@ -2,7 +2,7 @@
 
 import type { ReleasedCast } from "../../game/cast";
 import type { Gameplay } from "../../game/gameplay";
-import type { SpellProfile } from "../../game/skill-aim";
+import type { SpellProfile } from "../../game/spell-profile";
 import type { Waypoint } from "../../maps/map";
 import { clock } from "../../shell/clock";
 import { BLUE, YELLOW } from "../../shell/colors";
