@@ -66,11 +66,12 @@ interface Storm {
 	power: Power;
 	waves: readonly [count: number, interval: number, first?: number];
 	says?: string;
+	sound?: string;
 	steady?: boolean;
 }
 
 const storm =
-	(id: string, { color, radius, power, waves: [count, interval, first = 0], says, steady }: Storm): Skill =>
+	(id: string, { color, radius, power, waves: [count, interval, first = 0], says, sound, steady }: Storm): Skill =>
 	(cast) => {
 		const { game, name } = cast;
 		const centre = centreOf(cast);
@@ -80,6 +81,7 @@ const storm =
 		}
 		spend(cast, "!!");
 		if (says) game.spawnNotificationPopup(says, color);
+		if (sound) game.playEffectSound(sound, 0.3);
 		for (let wave = 0; wave < count; wave++) {
 			later(cast, first + wave * interval, () => {
 				for (const monster of within(cast, centre, radius)) {
@@ -151,6 +153,7 @@ export const demoSpells: readonly SkillRow[] = [
 			power: [4.2, 25, 50],
 			waves: [10, 450, 450],
 			says: "Storm Gust unleashed! (Blizzard AOE)",
+			sound: "novice_attack.mp3",
 			steady: true,
 		}),
 	],
