@@ -1,12 +1,13 @@
 // Everyone in the world besides the player: creatures, townspeople, other players. One list for all of them.
 
+import { MONSTER } from "../net/unit-kinds";
 import type { ActActor } from "../sprites/actor";
 import type { Gameplay } from "./gameplay";
 
 export interface Actor extends ActActor {
 	name?: string;
 	isDead?: boolean;
-	/** What the map server says it is: 0 another player, 5 a monster. Absent in local play. */
+	/** What the map server says it is. Absent in local play, where all are monsters. */
 	serverKind?: number;
 }
 
@@ -17,6 +18,8 @@ declare module "./gameplay" {
 		targetMonster: Actor | null;
 		attackIntentTarget: Actor | null;
 		currentCombatTarget: Actor | null;
+		/** The nearest living monster within so many world units. */
+		findNearestMonster(range: number): Actor | null;
 	}
 }
 
@@ -46,4 +49,20 @@ export function installActors(game: Gameplay): void {
 	game.targetMonster = null;
 	game.attackIntentTarget = null;
 	game.currentCombatTarget = null;
+
+	game.findNearestMonster = (range) => {
+		const player = game.playerMesh?.position;
+		if (!player) return null;
+		let nearest: Actor | null = null;
+		let least = range ** 2;
+		for (const actor of game.monsters) {
+			if (actor.isDead || !actor.mesh?.isEnabled() || (actor.serverKind ?? MONSTER) !== MONSTER) continue;
+			const { x, y, z } = actor.mesh.position;
+			const away = (x - player.x) ** 2 + (y - player.y) ** 2 + (z - player.z) ** 2;
+			if (away > least || (nearest && away === least)) continue;
+			least = away;
+			nearest = actor;
+		}
+		return nearest;
+	};
 }

@@ -21,7 +21,6 @@ const SILENT = [
 	"endPlayerPress",
 	"executeSkill",
 	"fetchInventory",
-	"findNearestMonster",
 	"handleServerDisconnect",
 	"hideCastHud",
 	"hideTooltipCard",

@@ -54,7 +54,6 @@ declare module "../game/gameplay" {
 		setupMonsterSystem(scene: Scene): void;
 		spawnMonstersForMap(map?: string): Promise<void>;
 		clearMonsters(): void;
-		findNearestMonster(range: number): Actor | null;
 	}
 }
 
@@ -159,20 +158,5 @@ export function installLocalMonsters(game: Gameplay): void {
 		game.targetMonster = null;
 		if (game.targetReticle) game.targetReticle.isVisible = false;
 		game.clearDamagePopups();
-	};
-
-	game.findNearestMonster = (range) => {
-		const player = game.playerMesh?.position;
-		if (!player) return null;
-		let nearest: Actor | null = null;
-		let least = range;
-		for (const monster of game.monsters) {
-			if (monster.isDead || !monster.mesh) continue;
-			const distance = Math.hypot(monster.mesh.position.x - player.x, monster.mesh.position.z - player.z);
-			if (distance > least || (nearest && distance === least)) continue;
-			least = distance;
-			nearest = monster;
-		}
-		return nearest;
 	};
 }

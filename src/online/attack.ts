@@ -38,21 +38,6 @@ const REFUSALS = [
 const isAlive = (actor: Actor | null | undefined): actor is ServerActor =>
 	Boolean(actor && !actor.isDead && actor.mesh.isEnabled());
 
-function nearestMonster(game: Gameplay): ServerActor | undefined {
-	const { position } = game.playerMesh!;
-	let nearest: ServerActor | undefined;
-	let least = Number.POSITIVE_INFINITY;
-	for (const actor of game.monsters) {
-		if (actor.serverKind !== MONSTER || !isAlive(actor)) continue;
-		const { x, y, z } = actor.mesh.position;
-		const distance = (x - position.x) ** 2 + (y - position.y) ** 2 + (z - position.z) ** 2;
-		if (distance >= least) continue;
-		least = distance;
-		nearest = actor;
-	}
-	return nearest;
-}
-
 /** Walks up to somebody and strikes. The server may have said where it saw the two. */
 function approach(
 	game: Gameplay,
@@ -129,7 +114,8 @@ export function installServerAttack(game: Gameplay): void {
 			if (game.serverSkillMenu || game.isHeldBySkill() || game.pendingSkillTarget || game.isPlayerDead) return;
 			if (!grid || !game.playerMesh || !game.isLoaded || gameNetwork()?.recovering) return;
 			const selected = game.targetMonster;
-			const target = game.isServerAttackTarget(selected) ? (selected as ServerActor) : nearestMonster(game);
+			const nearest = (): Actor | null => game.findNearestMonster(Number.POSITIVE_INFINITY);
+			const target = (game.isServerAttackTarget(selected) ? selected : nearest()) as ServerActor | null;
 			if (!target) return game.spawnNotificationPopup("Tiada monster berdekatan.", GREY);
 			if (game.isSitting) send({ type: "sit", sit: false });
 			game.cancelAutoAttack();
