@@ -172,7 +172,7 @@ export const shelves = (): Shelf[] => [
 			[1750, [...ARROWS, ...MADE_ARROWS]],
 			[13_200, BULLETS],
 		]),
-		shared: { type: "ammo", location: QUIVER },
+		shared: { type: "ammo", slot: "ammo", location: QUIVER },
 	},
 	...gear(),
 	...cards(),

@@ -9,7 +9,7 @@ import { type Arrangement, arrange, centredLine, line, onScreenSize, type Place,
 
 /** Above the HUD, the fast slots and the panel of a running cast. */
 export const WINDOW_LAYER = 400;
-export const RED: Dress = { fill: "#a5373c", border: "#e59a8b" };
+export const RED: Dress = { fill: "#dc2626", border: "#f87171", line: 1, round: 8, ink: "#ffffff" };
 const GREY: Dress = { fill: "#5d5a6b", border: "#a9a3b5" };
 
 export class TitleBar extends Rectangle {

@@ -268,12 +268,12 @@ describe("others in sight", () => {
 it("keeps what lies on the fast slots until it knows what has been learned", () => {
 	const slots = [{ type: "skill", skillId: "sm_bash" }, ...Array(15).fill(null)];
 	game.hotkeySlots = [...slots] as never;
-	const catalog = [{ id: "sm_bash", dbId: 5, name: "Bash", type: "Active" }];
+	const catalog = [{ id: "sm_bash", dbId: 5, name: "Bash", type: "Active", sp: 8 }];
 	hear({ type: "appearance", id: OWN, look: 0, value: 1, catalog });
 	expect(game.hotkeySlots).toEqual(slots);
-	hear({ type: "skills", skills: [{ id: 5, level: 3, sp: 8 }] });
+	hear({ type: "skills", skills: [{ id: 5, level: 3, sp: 15 }] });
 	expect(game.skillCatalog[0]).toMatchObject({ level: 3 });
-	expect(game.hotkeySlots[0]).toMatchObject({ skillId: "sm_bash" });
+	expect(game.hotkeySlots[0]).toMatchObject({ skillId: "sm_bash", sp: 15 });
 	hear({ type: "appearance", id: OWN, look: 0, value: 2, catalog: [] });
 	expect(game.hotkeySlots[0]).toMatchObject({ skillId: "sm_bash" });
 	hear({ type: "skills", skills: [] });

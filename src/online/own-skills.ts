@@ -47,7 +47,10 @@ export function installOwnSkills(game: Gameplay): void {
 			const row = game.serverSkillLevels.get(skill.dbId ?? 0);
 			skill.level = row?.level ?? 0;
 			skill.serverUpgradable = Boolean(row?.upFlag);
-			if (row) Object.assign(skill, { spCosts: { default: row.sp }, range: row.range2 });
+			if (!row) continue;
+			Object.assign(skill, { spCosts: { default: row.sp }, range: row.range2 });
+			// The catalog came with the cost of an earlier level.
+			if (row.level) skill.sp = row.sp;
 		}
 		game.hotkeySlots = game.validHotkeys(game.hotkeySlots);
 		game.persistLocalState();

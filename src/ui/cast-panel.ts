@@ -2,6 +2,7 @@
 
 import type { Rectangle, TextBlock } from "../engine/gui";
 import type { Gameplay } from "../game/gameplay";
+import { RED } from "../kit/frames";
 import { BAR, PAPER, WINDOW } from "../kit/hud-style";
 import { fitText } from "../kit/text-layout";
 import { box, centredLine, line, onScreenSize, type Place, panel, place } from "../kit/window-kit";
@@ -51,11 +52,7 @@ export function installCastPanel(game: Gameplay): void {
 		game.castHudTrack = box("hvCastTrack", { x: -58, y: 20, width: 460, height: 18 }, BAR);
 		game.castHudFill = box("hvCastFill", { left: 0, width: 1, height: 16 }, { fill: "#4c9a4a", round: 7 });
 		game.castHudTrack.addControl(game.castHudFill);
-		const cancel = panel(
-			"hvCastCancel",
-			{ x: 245, y: 20, width: 100, height: 42 },
-			{ fill: "#a5373c", border: "#e59a8b", line: 2, round: 8 },
-		);
+		const cancel = panel("hvCastCancel", { x: 245, y: 20, width: 100, height: 42 }, RED);
 		game.castHudCancelText = centredLine("hvCastCancelText", "BATAL", 100, 27, PAPER);
 		cancel.addControl(game.castHudCancelText);
 		game.bindTouchButton(cancel, () => game.cancelSkillCast());

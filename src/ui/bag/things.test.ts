@@ -1,5 +1,6 @@
 import { expect, it } from "vitest";
 import type { InventoryItem } from "../../data/belongings";
+import { itemDatabase } from "../../data/items";
 import { bagWords, cardSlots, deedFor, thingsOf, wornWords } from "./things";
 
 it("sorts things by what can be done with them", () => {
@@ -13,6 +14,11 @@ it("sorts things by what can be done with them", () => {
 	const names = (tab: Parameters<typeof thingsOf>[0]) => thingsOf(tab, bag).map(({ name }) => name);
 	expect([names("usable"), names("equip"), names("etc")]).toEqual([["potion"], ["sword", "ring"], ["feather", "card"]]);
 	expect(bag.map(deedFor)).toEqual(["USE", undefined, "PASANG", "EQUIP", "EQUIP"]);
+});
+
+it("offers to put on whatever has a place on the body", () => {
+	const worn = [...itemDatabase.items.values()].filter(({ location }) => location);
+	expect(worn.filter((thing) => deedFor(thing) !== "EQUIP").map(({ name }) => name)).toEqual([]);
 });
 
 it("tells of a thing in the bag and on the body", () => {

@@ -64,8 +64,9 @@ export function installCards(game: Gameplay): void {
 		game.renderServerCards();
 	};
 
-	game.requestServerCardList = ({ index, itemId }, equipmentIndex) => {
-		const { cardLocation } = itemDatabase.get(itemId) ?? {};
+	game.requestServerCardList = (card, equipmentIndex) => {
+		const { index, itemId } = card;
+		const { cardLocation } = itemDatabase.get(itemId) ?? card;
 		const fits = game.serverInventoryItems.some(
 			(row) => mayTake(gearOf(row), cardLocation) && (!equipmentIndex || row.index === equipmentIndex),
 		);

@@ -21,7 +21,7 @@ export interface CardFlow {
 }
 
 /** A card in the bag. */
-export type Card = Pick<ServerItem, "index" | "itemId">;
+export type Card = Pick<ServerItem, "index" | "itemId"> & { cardLocation?: number };
 
 const FILLED = "#414141";
 

@@ -134,7 +134,7 @@ export function installNpcShop(game: Gameplay): void {
 			if (!answer || !same || !game.serverCommerce?.isVisible) return;
 			const amount = amountIn(answer, most);
 			if (!amount) return game.spawnNotificationPopup("Jumlah barang tidak sah.", YELLOW);
-			const { index = 0, itemId = 0 } = item;
+			const { index, itemId } = item;
 			if (!transfer.send({ type: action, index, itemId, amount } as never))
 				game.spawnNotificationPopup("Arahan belum dapat dihantar. Cuba sekali lagi.", YELLOW);
 		});
