@@ -81,8 +81,20 @@ export type ShelfRow =
 			view: number,
 	  ];
 
-function describe({ shared: { type }, jobs, gifted }: Shelf, name: string, row: ShelfRow): string {
+/** What a card is for, by the bits of the places where such gear is worn. */
+const MADE_FOR: Readonly<Record<number, string>> = {
+	4: "garments",
+	16: "armour",
+	32: "shields",
+	34: "weapons",
+	64: "shoes",
+	256: "headgear",
+};
+
+function describe({ shared: { type, cardLocation }, jobs, gifted }: Shelf, name: string, row: ShelfRow): string {
 	if (type === "usable") return `${name}. Use and effects are handled by the server.`;
+	if (type === "ammo") return `${name}. Ammunition.`;
+	if (type === "card") return `${name}. For ${MADE_FOR[cardLocation!]}.`;
 	if (row.length === 4) return `${name}. Skill material / crafting item.`;
 	const [, , , , atk, , slots, level] = row;
 	const told = `${name}. ATK ${atk}. ${slots ? `Slots ${slots}. ` : ""}Base Lv.${level}+. Job: ${jobs}`;
@@ -135,8 +147,8 @@ export class ItemDatabase {
 			items.set(item.id, { ...item, desc: [words[item.id], item.desc].filter(Boolean).join(" ") });
 		for (const item of shelves.flatMap(unpack)) {
 			const known = items.get(item.id);
-			// What can be used without a server says there what it does.
-			items.set(item.id, known ? { ...known, ...item, desc: known.script ? known.desc : item.desc } : item);
+			// Of gear the server's table tells more, of everything else our own words do.
+			items.set(item.id, known ? { ...known, ...item, desc: item.slot ? item.desc : known.desc } : item);
 		}
 		for (const [id, icon] of Object.entries(icons)) {
 			const item = items.get(Number(id));
