@@ -40,11 +40,11 @@ it("uses what the bag has now, not what it had when the slot was filled", () => 
 	game.assignHotkey(3, { type: "item", item });
 	game.inventory = [];
 	game.triggerHotkey(3);
-	game.inventory = [{ id: 8, itemId: 504, amount: 1, type: "usable" } as never];
-	game.triggerHotkey(3);
-	game.inventory = [{ id: 8, itemId: 504, amount: 1, type: "weapon" } as never];
-	game.triggerHotkey(3);
-	expect(vi.mocked(game.useItem)).toHaveBeenCalledExactlyOnceWith({ id: 8, itemId: 504, amount: 1, type: "usable" });
+	for (const type of ["usable", "card", "weapon"]) {
+		game.inventory = [{ id: 8, itemId: 504, amount: 1, type } as never];
+		game.triggerHotkey(3);
+	}
+	expect(vi.mocked(game.useItem).mock.calls).toMatchObject([[{ id: 8, type: "usable" }], [{ id: 8, type: "card" }]]);
 	expect(vi.mocked(game.equipItem)).toHaveBeenCalledOnce();
 	expect(vi.mocked(game.spawnNotificationPopup).mock.calls).toEqual([["No White Potion left in bag!", "#f87171"]]);
 });

@@ -10,6 +10,7 @@ import { showPicture } from "../kit/rows";
 import { textWidth } from "../kit/text-layout";
 import { box, dress, type Look, line, panel, picture, place } from "../kit/window-kit";
 import { BLUE, GREEN, GREY, RED, YELLOW } from "../shell/colors";
+import { isForUse } from "./bag/things";
 
 /** An item, a skill or an action that one tap brings about. */
 export interface HotkeySlot {
@@ -193,7 +194,7 @@ export function installFastSlots(game: Gameplay): void {
 		else if (kind === "item") {
 			const row = rowOf(game, slot);
 			if (!row?.amount) game.spawnNotificationPopup(`No ${slot.item?.name || "item"} left in bag!`, RED);
-			else if (row.type === "usable") game.useItem(row);
+			else if (isForUse(row)) game.useItem(row);
 			else game.equipItem(row);
 			game.updateHotkeysUI();
 		}

@@ -12,7 +12,7 @@ import { type Slot, Slots, showPicture } from "../../kit/rows";
 import { fitText, type TextLayoutLabel, textLabel, textWidth } from "../../kit/text-layout";
 import { box, dress, line, panel, picture, place } from "../../kit/window-kit";
 import { BLUE, GREEN, GREY, RED } from "../../shell/colors";
-import { type BagTab, bagWords, deedFor, isGear, thingsOf } from "./things";
+import { type BagTab, bagWords, deedFor, isForUse, isGear, thingsOf } from "./things";
 
 declare module "../../game/gameplay" {
 	interface Gameplay {
@@ -200,7 +200,7 @@ function details(game: Gameplay): Rectangle {
 		if (game.selectedInventoryItem) act(game.selectedInventoryItem);
 	};
 	const act = chosen((item) => {
-		if (["USE", "PASANG"].includes(deedFor(item) ?? "")) game.useItem(item);
+		if (isForUse(item)) game.useItem(item);
 		else game.equipItem(item);
 	});
 	game.invUseBtn = button(bind, "bagUse", "", { right: 16, top: 14, width: 160, height: 50 }, act, USE);

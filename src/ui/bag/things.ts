@@ -35,6 +35,9 @@ export function deedFor(thing: Thing): "EQUIP" | "PASANG" | "USE" | undefined {
 	return isUsable(thing) ? "USE" : undefined;
 }
 
+/** Whether one uses a thing; all others are put on. */
+export const isForUse = (thing: Thing): boolean => ["USE", "PASANG"].includes(deedFor(thing) ?? "");
+
 export function bagWords({ desc = "", amount, atk, def }: Thing): string {
 	const power = `${atk ? ` [ATK: +${atk}]` : ""}${def ? ` [DEF: +${def}]` : ""}`;
 	return `${desc} (Owned: ${amount || 1})${power}`;
