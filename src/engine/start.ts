@@ -29,6 +29,9 @@ export function createEngine(): AbstractEngine {
 	if (globalThis._native?.Engine) return new NativeEngine();
 	const canvas = document.querySelector("canvas");
 	if (!canvas) throw new Error("The page has no canvas to draw on.");
+	// At another size the engine would have its picture made twice.
+	canvas.width = canvas.clientWidth * devicePixelRatio;
+	canvas.height = canvas.clientHeight * devicePixelRatio;
 	const engine = new Engine(canvas, true, { preserveDrawingBuffer: false, stencil: true }, true);
 	addEventListener("resize", () => engine.resize());
 	listenToPage(engine);

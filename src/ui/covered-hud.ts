@@ -6,7 +6,7 @@ import type { Gameplay } from "../game/gameplay";
 import { WINDOW_LAYER } from "../kit/frames";
 import { extend } from "../shell/extend";
 
-export interface Area {
+interface Area {
 	left: number;
 	top: number;
 	width: number;
