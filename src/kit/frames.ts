@@ -104,8 +104,10 @@ export function standBeside(
 export interface Answer {
 	label: string;
 	look?: Dress;
-	/** What it brings about; the question is gone by then. */
+	/** What it brings about; the question is gone by then, unless it waits. */
 	action?: () => void;
+	/** Somebody else has to agree, and takes the question away when that has come about. */
+	waits?: true;
 }
 
 const LONGEST_LINE = 720;
@@ -123,7 +125,7 @@ export function question(
 	modal.zIndex = 500;
 	modal.isVisible = false;
 	const give = (answer: Answer) => (): void => {
-		modal.isVisible = false;
+		modal.isVisible = Boolean(answer.waits);
 		answer.action?.();
 	};
 	const backdrop = panel(`${name}Backdrop`, {}, { fill: "#0c0914b8" });

@@ -3,7 +3,8 @@
 
 import type { Rectangle } from "../engine/gui";
 import type { Gameplay } from "../game/gameplay";
-import { centredLine, panel } from "../kit/window-kit";
+import { noticePlace } from "../kit/notice-place";
+import { centredLine, onScreenSize, panel, place } from "../kit/window-kit";
 import { gameNetwork } from "../net/network";
 import { YELLOW } from "../shell/colors";
 
@@ -20,6 +21,7 @@ declare module "../game/gameplay" {
 
 const REFUSED = 400;
 const RED = "#a62f35";
+const BANNER = { top: 100, width: 760, height: 70 };
 
 export function installFarewell(game: Gameplay): void {
 	game._serverLoggingOut = false;
@@ -29,16 +31,13 @@ export function installFarewell(game: Gameplay): void {
 	game.showConnectionStatus = (visible) => {
 		if (!game.hudAdt) return;
 		if (!game.connectionStatus) {
-			const banner = panel(
-				"serverConnection",
-				{ top: 100, width: 760, height: 70 },
-				{ fill: "#303030dd", border: "#999999", line: 1 },
-			);
+			const banner = panel("serverConnection", BANNER, { fill: "#303030dd", border: "#999999", line: 1 });
 			banner.zIndex = 550;
 			const text = "Sambungan terputus. Menyambung semula...";
-			banner.addControl(centredLine("serverConnectionText", text, 760, 27, "white"));
+			banner.addControl(centredLine("serverConnectionText", text, BANNER.width, 27, "white"));
 			game.connectionStatus = banner;
 			game.hudAdt.addControl(banner);
+			onScreenSize(game.hudAdt, (width, height) => place(banner, noticePlace(BANNER, { width, height })));
 		}
 		game.connectionStatus.isVisible = visible;
 	};

@@ -35,6 +35,7 @@ export function installLogout(game: Gameplay): void {
 			{ label: "CANCEL", action: game.click },
 			{
 				label: "CONFIRM",
+				waits: true,
 				action: () => {
 					game.click();
 					game.executeLogout();
