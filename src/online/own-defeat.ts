@@ -3,7 +3,7 @@
 import type { Rectangle } from "../engine/gui";
 import type { Gameplay } from "../game/gameplay";
 import { BUTTON, PAPER } from "../kit/hud-style";
-import { centredLine, panel } from "../kit/window-kit";
+import { arrange, centredLine, panel } from "../kit/window-kit";
 import { send } from "../net/network";
 import { whileOnline } from "./server-mode";
 import { FELL } from "./units";
@@ -20,12 +20,15 @@ const HP = 5;
 
 function respawnButton(game: Gameplay): Rectangle {
 	// Below the fallen, so that one sees who it is.
-	const button = panel("serverRespawn", { width: 500, height: 90 }, BUTTON);
+	const size = { width: 500, height: 90 };
+	// Solid, for a window may be open behind it.
+	const button = panel("serverRespawn", size, { ...BUTTON, fill: "#46345e" });
 	button.topInPixels = 150;
 	button.zIndex = 500;
 	button.addControl(centredLine("serverRespawnText", "RETURN TO SAVE POINT", 500, 27, PAPER));
 	game.bindTouchButton(button, () => void send({ type: "respawn" }));
 	game.hudAdt!.addControl(button);
+	arrange(game.hudAdt!, button, { ...size, upright: 1.6, across: 1.3 });
 	return button;
 }
 
