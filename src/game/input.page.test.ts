@@ -67,6 +67,20 @@ test("a press on a button is none on the world, and one on the world walks", () 
 	expect(walks()).toBe(1);
 });
 
+test("the second half of a double tap doesn't press what the first has opened under it", () => {
+	tapWorld(15);
+	const opened = panel("opened", { width: 1080, height: 1080 });
+	game.bindTouchButton(opened, pressed);
+	game.hudAdt!.addControl(opened);
+	scene.render();
+	tapWorld(15);
+	expect(pressed).not.toHaveBeenCalled();
+	finger("down", 16, 200, 300);
+	finger("up", 16, 200, 300);
+	expect(pressed).toHaveBeenCalledOnce();
+	opened.dispose();
+});
+
 test("a button that is dimmed stays so, and one that a press dims too", () => {
 	button.alpha = 0.4;
 	finger("down", 13, 100, 100);

@@ -23,6 +23,8 @@ declare module "./gameplay" {
 		isPinching: boolean;
 		/** No tap counts before this time. */
 		pinchCooldownTimer: number;
+		/** The last tap that counted for the world, in the scene's pixels. */
+		worldTap?: { x: number; y: number; time: number };
 		setupTouchAndPointerListeners(scene: Scene, camera: Camera): void;
 		forgetPointers(): void;
 
@@ -34,6 +36,8 @@ declare module "./gameplay" {
 	}
 }
 
+/** Two taps within this time are one double tap. */
+export const DOUBLE_TAP = 350;
 const PINCH_REST = 350;
 /** The first finger of a pinch is no tap: a touch counts when it is lifted, or when no second one has followed it. */
 const ALONE_AFTER = 150;
@@ -162,6 +166,7 @@ function fingerDown(game: Gameplay, id: number, x: number, y: number): boolean {
 
 function tapWorld(game: Gameplay, scene: Scene, camera: Camera, info: PointerInfo, id: number): void {
 	if (game.isPlayerDead || !game.isLoaded || game.isGameplayLoading) return;
+	game.worldTap = { x: scene.pointerX, y: scene.pointerY, time: clock() };
 	if (game.handleSkillWorldPointer(scene, camera, info)) return;
 	if (game.serverOnline && pickDrop(game, scene)) return;
 	const touched = game.monsters.length ? pickActor(game, scene) : undefined;

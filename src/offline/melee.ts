@@ -3,6 +3,7 @@
 
 import type { Actor } from "../game/actors";
 import type { Gameplay } from "../game/gameplay";
+import { DOUBLE_TAP } from "../game/input";
 import { clock } from "../shell/clock";
 import { GREY, YELLOW } from "../shell/colors";
 import { directionOf } from "../sprites/actor-motion";
@@ -36,7 +37,6 @@ declare module "../game/gameplay" {
 	}
 }
 
-const DOUBLE_TAP = 350;
 const AT_ONCE = 2.2;
 const REACH = 2.5;
 const LOOK_AROUND = 16;

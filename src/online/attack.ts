@@ -3,6 +3,7 @@
 
 import type { Actor } from "../game/actors";
 import type { Gameplay } from "../game/gameplay";
+import { DOUBLE_TAP } from "../game/input";
 import type { Cell } from "../game/place";
 import { gameNetwork, send } from "../net/network";
 import { HOMUNCULUS, isTownsfolk, MONSTER, PLAYER } from "../net/unit-kinds";
@@ -27,7 +28,6 @@ declare module "../game/gameplay" {
 	}
 }
 
-const DOUBLE_TAP = 350;
 const NO_AMMUNITION = 3;
 const REFUSALS = [
 	"Anak panah tiada atau belum dipasang.",

@@ -2,8 +2,10 @@
 
 import { Control, pointerIdOf, type TextBlock } from "../engine/gui";
 import type { Gameplay } from "../game/gameplay";
+import { DOUBLE_TAP } from "../game/input";
 import { FACE, SMALLEST_TEXT } from "../kit/text-layout";
 import { centre, place } from "../kit/window-kit";
+import { clock } from "../shell/clock";
 
 declare module "../game/gameplay" {
 	interface Gameplay {
@@ -19,6 +21,8 @@ declare global {
 }
 
 const PRESSED = 0.75;
+/** In the scene's pixels. */
+const SAME_SPOT = 30;
 
 /** Dims a control while a finger holds it, and tells the world of that finger. */
 export function feelPress(control: Control): void {
@@ -46,9 +50,18 @@ export function feelPress(control: Control): void {
 }
 
 export function installTouch(game: Gameplay): void {
+	/** Who taps a person twice doesn't mean the button that the first tap has brought under the finger. */
+	const isMeantForTheWorld = (): boolean => {
+		const { scene, worldTap } = game;
+		if (!scene || !worldTap || clock() - worldTap.time > DOUBLE_TAP) return false;
+		return Math.hypot(scene.pointerX - worldTap.x, scene.pointerY - worldTap.y) < SAME_SPOT;
+	};
+
 	game.bindTouchButton = (control, action) => {
 		feelPress(control);
-		control.onPointerClickObservable.add(action);
+		control.onPointerClickObservable.add(() => {
+			if (!isMeantForTheWorld()) action();
+		});
 	};
 
 	game.applyDIYCenter = (block, text, fontSize, containerWidth) => {
