@@ -49,7 +49,10 @@ const placeOf = (name: string) =>
 	player.page.evaluate(async (wanted) => {
 		await new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done)));
 		const { monsters, scene } = globalThis.GameplayTest;
-		const { centerWorld } = monsters.find((one) => one.name === wanted)!.mesh.getBoundingInfo().boundingBox;
+		const { mesh } = monsters.find((one) => one.name === wanted)!;
+		// Until it has been painted once, its box lies in the middle of the map.
+		mesh.computeWorldMatrix(true);
+		const { centerWorld } = mesh.getBoundingInfo().boundingBox;
 		const m = scene!.getTransformMatrix().m;
 		const point = [centerWorld.x, centerWorld.y, centerWorld.z, 1];
 		const seen = (column: number) => point.reduce((sum, part, row) => sum + part * m[row * 4 + column]!, 0);
