@@ -2,7 +2,7 @@
 
 import { afterAll, expect, test } from "vitest";
 import { Color3, Color4, FreeCamera, Scene, StandardMaterial, Texture, Vector3 } from "./core";
-import { aimAtStage, drawCurtain, wholeWorld } from "./curtain";
+import { drawCurtain, wholeWorld } from "./curtain";
 import { Rectangle } from "./gui";
 import { createScreen } from "./screen";
 import { CreatePlane } from "./shapes";
@@ -13,11 +13,10 @@ canvas.style.cssText = "width:64px;height:64px";
 document.body.append(canvas);
 const engine = createEngine();
 const scene = new Scene(engine);
-const camera = new FreeCamera("camera", new Vector3(0, 0, -10), scene);
+new FreeCamera("camera", new Vector3(0, 0, -10), scene);
 afterAll(() => engine.dispose());
 
 async function colourAt(x: number): Promise<string> {
-	aimAtStage(camera);
 	scene.render();
 	const [red, green, blue] = new Uint8Array((await engine.readPixels(x, 32, 1, 1)).buffer);
 	return new Color3(red! / 255, green! / 255, blue! / 255).toHexString();

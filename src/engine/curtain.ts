@@ -1,12 +1,11 @@
 // While a picture covers the whole screen, the world behind it is made ready but not painted: nobody would see it, and
 // whatever is being read would wait for the painter.
 
-import type { Camera } from "@babylonjs/core/Cameras/camera";
+import type { Layer } from "@babylonjs/core/Layers/layer";
 import type { BaseTexture } from "@babylonjs/core/Materials/Textures/baseTexture";
 import type { AbstractMesh } from "@babylonjs/core/Meshes/abstractMesh";
 import type { InstancedMesh } from "@babylonjs/core/Meshes/instancedMesh";
 import type { Scene } from "@babylonjs/core/scene";
-import type { AdvancedDynamicTexture } from "@babylonjs/gui/2D/advancedDynamicTexture";
 
 /** What the engine gives everything that is drawn, and a bit that it leaves free. */
 const ALL = 0x0fffffff;
@@ -14,6 +13,10 @@ const SCREENS = 0x10000000;
 /** A picture that can't be had leaves a gap, no more. */
 const LONGEST_WAIT = 10_000;
 
+/** Milliseconds of a frame after which no further shader is begun. */
+const SHARE = 8;
+
+const stages = new WeakSet<Scene>();
 const ready = new WeakSet<AbstractMesh>();
 
 let isClosed = false;
@@ -25,24 +28,26 @@ export function drawCurtain(closed: boolean): void {
 
 export const isCurtainClosed = (): boolean => isClosed;
 
-/** Lets a screen be seen before the curtain. */
-export function hangBeforeCurtain({ layer }: AdvancedDynamicTexture): void {
-	if (layer) layer.layerMask |= SCREENS;
+/** Lets a screen, or the picture behind it, be seen before the curtain. */
+export function hangBeforeCurtain(layer: Layer, scene: Scene): void {
+	layer.layerMask |= SCREENS;
+	if (stages.has(scene)) return;
+	stages.add(scene);
+	scene.onBeforeRenderObservable.add(() => {
+		if (scene.activeCamera) scene.activeCamera.layerMask = isClosed ? SCREENS : ALL;
+		// Shaders are begun as soon as there is something to paint with them.
+		if (isClosed) makeReady(scene, performance.now() + SHARE);
+	});
 }
 
-/** Before each frame: one behind the curtain is used to get on there. */
-export function aimAtStage(camera: Camera): void {
-	camera.layerMask = isClosed ? SCREENS : ALL;
-	if (isClosed) makeReady(camera.getScene());
-}
-
-/** Begins whatever shaders can be begun. True once the whole world could be painted, with all of its pictures. */
-function makeReady(scene: Scene): boolean {
+/** True once the whole world could be painted, with all of its pictures. */
+function makeReady(scene: Scene, until = Number.POSITIVE_INFINITY): boolean {
 	let isWhole = true;
 	for (const mesh of scene.meshes) {
 		// Copies of one shape share everything that can be waited for.
 		const shape = mesh.isAnInstance ? (mesh as InstancedMesh).sourceMesh : mesh;
 		if (ready.has(shape) || !mesh.isEnabled() || !mesh.visibility) continue;
+		if (performance.now() > until) return false;
 		if (mesh.isReady(true)) ready.add(shape);
 		else if (mesh.isVisible) isWhole = false;
 	}

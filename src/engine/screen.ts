@@ -17,7 +17,7 @@ export function createScreen(name: string, scene: Scene): AdvancedDynamicTexture
 	// Drawing only what changed needs clip regions, which the GUI does without.
 	screen.useInvalidateRectOptimization = false;
 	aimFingers(screen);
-	hangBeforeCurtain(screen);
+	hangBeforeCurtain(screen.layer!, scene);
 	const fitWindows = (): void => {
 		const { width, height } = screen.getSize();
 		const tooNarrow = width * SCREEN_HEIGHT < NARROWEST * height;

@@ -1,6 +1,5 @@
 // The world's one step before every drawn frame. Everything that moves with time is moved from here, in this order.
 
-import { aimAtStage } from "../engine/curtain";
 import { clock } from "../shell/clock";
 import { followWithCamera } from "./camera";
 import type { Gameplay } from "./gameplay";
@@ -26,7 +25,6 @@ export function installFrame(game: Gameplay): void {
 	game.shownCellY = -1;
 
 	game.updateGameplayFrame = () => {
-		if (game.camera) aimAtStage(game.camera);
 		game.waterAnim?.();
 		const player = game.playerMesh;
 		if (!player || !game.isLoaded) return;

@@ -9,6 +9,7 @@ import { installCast } from "./cast";
 import { installCatalogs } from "./catalogs";
 import { installFeatures } from "./features";
 import { installFigure } from "./figure";
+import { installForesight } from "./foresight";
 import { installFrame } from "./frame";
 import { createGameplay, type Gameplay } from "./gameplay";
 import { installInput } from "./input";
@@ -40,6 +41,7 @@ export function installGameplay(): Gameplay {
 		installMusic,
 		installSounds,
 		installPortals,
+		installForesight,
 		installLoadGate,
 		installTravel,
 		installVisibility,

@@ -1,31 +1,24 @@
 // The whole road: from the click on ENTER GAME, and from a step into a portal, to a world that moves.
 
 import type { Figure } from "../../commands/figure";
-import { clock } from "../shell/clock";
-import type { Gameplay } from "./gameplay";
-import { openScene, until } from "./meadow.fixture";
+import { openScene, timeToMove } from "./meadow.fixture";
 
 const ENTER_GOAL_MS = 1500;
 const PORTAL_GOAL_MS = 800;
+/** How long somebody who is in a hurry looks at the list of characters. */
+const LOOK_MS = 2500;
 /** Each way over the most travelled border, by turns. */
 const TRIPS = 6;
 
 const median = (values: number[]): number => values.sort((a, b) => a - b)[values.length >> 1]!;
 
-/** Milliseconds until the world is live and has drawn a frame. */
-async function timeToMove(game: Gameplay, set: () => void): Promise<number> {
-	const began = clock();
-	set();
-	await until(() => game.isLoaded);
-	const { scene } = game;
-	const frame = scene!.getFrameId();
-	await until(() => scene!.getFrameId() > frame);
-	return clock() - began;
-}
-
 export default async function journey(): Promise<Figure[]> {
 	console.log = () => {};
 	const { game, scene, camera } = openScene();
+	globalThis.HV_LoginUI!.init();
+	game.expectCharacter({ char_id: 1, name: "Wanderer", location: "dovezave" });
+	await new Promise((done) => setTimeout(done, LOOK_MS));
+	globalThis.HV_LoginUI!.adt!.rootContainer.isVisible = false;
 	const entering = await timeToMove(game, () => game.init(scene, camera, "Wanderer"));
 	const trips: number[] = [];
 	for (let trip = 0; trip < TRIPS; trip++)

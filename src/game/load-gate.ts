@@ -65,6 +65,7 @@ export function installLoadGate(game: Gameplay): void {
 		game.loadingParts[part] = true;
 		game.updateLoadingScreen();
 		if (!game.loadingParts.map || !game.loadingParts.mobs) return;
+		game.forgetExpected();
 		drawCurtain(false);
 		game.isGameplayLoading = false;
 		game.isLoaded = true;

@@ -35,6 +35,17 @@ export function openScene(): { game: Gameplay; scene: Scene; camera: FreeCamera 
 	return { game: globalThis.GameplayTest, scene, camera };
 }
 
+/** Milliseconds until the world is live and has drawn a frame. */
+export async function timeToMove(game: Gameplay, set: () => void): Promise<number> {
+	const began = clock();
+	set();
+	await until(() => game.isLoaded);
+	const { scene } = game;
+	const frame = scene!.getFrameId();
+	await until(() => scene!.getFrameId() > frame);
+	return clock() - began;
+}
+
 export async function enterMeadow(): Promise<Gameplay> {
 	const { game, scene, camera } = openScene();
 	game.init(scene, camera, "Wanderer");

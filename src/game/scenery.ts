@@ -97,6 +97,8 @@ export function installMap(game: Gameplay, map: string, result: MapLoadResult): 
 	game.waterMesh = result.waterMesh ?? null;
 	game.waterAnim = result.waterAnim ?? null;
 	game.disposeWater = result.disposeWater ?? null;
+	// Water that moves has another shader than water at rest.
+	game.waterAnim?.();
 	game.currentMap = map;
 }
 
@@ -172,7 +174,9 @@ export function installWorld(game: Gameplay): void {
 		if (result.disposeWater) result.disposeWater();
 		else result.waterMesh?.dispose(false, true);
 		result.terrainMesh?.dispose(false, true);
-		if (result.buildings) disposeModels(result.buildings, result.buildings.templates, result.buildings.materials);
+		const take = (models: SpawnedModels): void => disposeModels(models, models.templates, models.materials);
+		if (result.buildings) take(result.buildings);
+		void result.built?.models.then(take, () => {});
 	};
 }
 

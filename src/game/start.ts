@@ -12,7 +12,7 @@ import { HV_GameplayState } from "./character-cache";
 import type { Gameplay } from "./gameplay";
 import { arrivalCell, type Cell, DEFAULT_MAP, mapNamed } from "./place";
 import { buildPlayerScene, installMap } from "./scenery";
-import { furnishMap, loadInTime } from "./travel";
+import { furnishMap, loadInTime, PLAZA } from "./travel";
 
 declare module "./gameplay" {
 	interface Gameplay {
@@ -20,9 +20,6 @@ declare module "./gameplay" {
 		init(scene: Scene, camera: FreeCamera, character: CharacterRecord | string): void;
 	}
 }
-
-/** The models of the capital stand around its plaza; everywhere else around the player. */
-const PLAZA = { x: 0, z: 8 };
 
 export function installStart(game: Gameplay): void {
 	game.init = (scene, camera, character) => {

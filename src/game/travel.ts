@@ -18,7 +18,9 @@ declare module "./gameplay" {
 }
 
 const LONGEST_LOAD = 600_000;
-const MODELS_WITHIN = 350;
+export const MODELS_WITHIN = 350;
+/** At the first start the models of the capital stand around its plaza; everywhere else around the player. */
+export const PLAZA = { x: 0, z: 8 };
 
 /**
  * Loads a map within the time limit and for a world that still waits for it. A result that comes too late is released;
@@ -31,7 +33,7 @@ export function loadInTime(game: Gameplay, map: string, still: Stamp): Promise<M
 			waiting = false;
 			failed(new Error("Map load timed out"));
 		}, LONGEST_LOAD);
-		mapLoader.loadMap(game.scene!, map).then(
+		(game.takeExpected(map) ?? mapLoader.loadMap(game.scene!, map)).then(
 			(result) => {
 				clearTimeout(timer);
 				if (waiting && still()) return done(result);
@@ -61,35 +63,46 @@ function landingCell({ gat, terrainMesh }: MapLoadResult, x?: number, y?: number
 export async function furnishMap(
 	game: Gameplay,
 	map: string,
-	{ waterTextures }: MapLoadResult,
+	result: MapLoadResult,
 	centre: { x: number; z: number },
 	still: Stamp,
 ): Promise<boolean> {
-	if (!(await placeModels(game, centre, still))) return false;
+	// Its picture is read while the models are placed.
+	game.updateMinimap(map);
+	if (!(await placeModels(game, result, centre, still))) return false;
 	forgetFormerMaterials(game);
 	try {
 		game.setupWarpPortals(game.scene!, map);
 	} catch (error) {
 		console.error("[GAMEPLAY_TEST] Error in setupWarpPortals:", error);
 	}
-	game.updateMinimap(map);
 	game.loadedMap = map;
-	await wholeWorld(game.scene!, waterTextures);
+	await wholeWorld(game.scene!, result.waterTextures);
 	return still();
 }
 
-async function placeModels(game: Gameplay, centre: { x: number; z: number }, still: Stamp): Promise<boolean> {
+async function placeModels(
+	game: Gameplay,
+	{ built }: MapLoadResult,
+	centre: { x: number; z: number },
+	still: Stamp,
+): Promise<boolean> {
 	if (!game.rsw) return true;
+	// A few steps make no difference to what can be seen.
+	const isHere = built && Math.hypot(built.centre.x - centre.x, built.centre.z - centre.z) < NEARBY;
+	if (!isHere) game.disposeMapResult({ built });
 	let models: SpawnedModels;
 	try {
-		models = await mapLoader.spawnPlazaObjects(
-			game.scene!,
-			game.rsw,
-			game.gat ?? undefined,
-			centre,
-			MODELS_WITHIN,
-			game.mapContent ?? undefined,
-		);
+		models = await (isHere
+			? built.models
+			: mapLoader.spawnPlazaObjects(
+					game.scene!,
+					game.rsw,
+					game.gat ?? undefined,
+					centre,
+					MODELS_WITHIN,
+					game.mapContent ?? undefined,
+				));
 	} catch (error) {
 		console.warn("[MAP_TRANSITION] Optional buildings unavailable:", error);
 		return still();

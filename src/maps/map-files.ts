@@ -88,12 +88,18 @@ async function folderOnDevice(map: string): Promise<string | undefined> {
 	return undefined;
 }
 
+const isStarterMap = (map: string): boolean => (publishedManifest()?.starterMaps ?? FIRST_MAPS).includes(map);
+
+/** Whether a map can be read without fetching anything, or searching the device for it. */
+export const isInstalled = (map: string): boolean =>
+	globalThis.HV_ContentPacks?.hasMap(map) === true || isStarterMap(map);
+
 /** The address of the folder with a map's files, ending in "/". */
 export async function findMapFolder(map: string): Promise<string> {
 	if (!MAP_NAME.test(map)) throw new Error("Nama peta tidak sah.");
 	const packs = globalThis.HV_ContentPacks;
 	if (packs?.hasMap(map)) return packs.mapPath(map);
-	if ((publishedManifest()?.starterMaps ?? FIRST_MAPS).includes(map)) {
+	if (isStarterMap(map)) {
 		const packaged = `app:///assets/hv/maps/${map}/`;
 		return packs?.assetPath(packaged) ?? packaged;
 	}

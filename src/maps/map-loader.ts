@@ -11,7 +11,7 @@ import { parseCollision } from "./collision-file";
 import { buildFountain } from "./fountain";
 import { parseGround } from "./ground-file";
 import type { CollisionGrid, MapContent, MapLoader, MapLoadResult, SpawnedModels } from "./map";
-import { askGatewayToPrepare, findMapFolder, loadBinary, readAhead } from "./map-files";
+import { askGatewayToPrepare, findMapFolder, isInstalled, loadBinary, readAhead } from "./map-files";
 import { parseModel } from "./model-file";
 import { buildModel, type MaterialCache, type ModelTemplate, placeModel } from "./model-mesh";
 import { buildTerrain } from "./terrain";
@@ -36,9 +36,13 @@ async function readContent(base: string): Promise<MapContent> {
 	return { ...content, base, assetBase };
 }
 
+const artOf = (mapName: string): string => entryOf(mapArt, mapName) ?? mapName;
+
+export const isAtHand = (mapName: string): boolean => isInstalled(artOf(mapName));
+
 async function loadMap(scene: Scene, mapName: string): Promise<MapLoadResult> {
 	console.log(`[HV_MAP_LOADER] Loading map: ${mapName}...`);
-	const map = entryOf(mapArt, mapName) ?? mapName;
+	const map = artOf(mapName);
 	const base = await findMapFolder(map);
 	if (!/^(app|file):\/\//.test(base)) await askGatewayToPrepare(map);
 	const result: MapLoadResult = {};

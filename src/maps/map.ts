@@ -37,6 +37,8 @@ export interface MapLoadResult {
 	/** Moves the water on; called once per frame. */
 	waterAnim?: () => void;
 	disposeWater?: () => void;
+	/** Models that were placed ahead of time, around a point. */
+	built?: { centre: { x: number; z: number }; models: Promise<SpawnedModels> };
 }
 
 /** Models standing in the scene. The list, its templates and its materials are disposed together by the owner. */

@@ -76,6 +76,7 @@ export function installCharacterList(screens: CharacterScreens): void {
 		});
 		screens.updateStatsPanel();
 		screens.updateButtonStates();
+		globalThis.GameplayTest?.expectCharacter?.(screens.selected);
 	};
 
 	screens.updateButtonStates = () => {

@@ -2,6 +2,7 @@
 // drift slowly without the interface being drawn anew.
 
 import { Layer, type Scene, Texture } from "../engine/core";
+import { hangBeforeCurtain } from "../engine/curtain";
 import type { AdvancedDynamicTexture } from "../engine/gui";
 
 const PICTURE = "app:///assets/hv/title.jpg";
@@ -17,6 +18,7 @@ export function hangTitleScene(scene: Scene, screen: AdvancedDynamicTexture): vo
 	const picture = new Texture(PICTURE, scene, { noMipmap: true });
 	layer.texture = picture;
 	layer.isEnabled = false;
+	hangBeforeCurtain(layer, scene);
 	const drift = scene.onBeforeRenderObservable.add(() => {
 		layer.isEnabled = screen.rootContainer.isVisible && picture.isReady();
 		if (!layer.isEnabled) return;

@@ -1,0 +1,13 @@
+// The road into a world that nobody has foreseen: no list was looked at, and nothing was made ready meanwhile.
+
+import type { Figure } from "../../commands/figure";
+import { openScene, timeToMove } from "./meadow.fixture";
+
+const GOAL_MS = 3000;
+
+export default async function straightIn(): Promise<Figure[]> {
+	console.log = () => {};
+	const { game, scene, camera } = openScene();
+	const value = await timeToMove(game, () => game.init(scene, camera, "Wanderer"));
+	return [{ name: "Straight into the world, past the list of characters", value, unit: "ms", reference: GOAL_MS }];
+}
