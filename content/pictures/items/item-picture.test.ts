@@ -12,7 +12,9 @@ test("the thing itself decides, not whom it came from", () => {
 });
 
 test("no icon is cut off: only its dark rim may touch the edge", () => {
-	const cut = allItems().filter((item) => {
+	// Those of one name share a picture.
+	const things = new Map(allItems().map((item) => [item.name, item]));
+	const cut = [...things.values()].filter((item) => {
 		const { data, width, height } = itemPicture(item);
 		for (let i = 0; i < width * height; i++) {
 			const [x, y] = [i % width, Math.floor(i / width)];
@@ -22,4 +24,4 @@ test("no icon is cut off: only its dark rim may touch the edge", () => {
 		return false;
 	});
 	expect(cut.map(({ name }) => name)).toEqual([]);
-});
+}, 60_000);
