@@ -6,6 +6,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import type { Figure } from "../commands/figure";
 import { buildClient } from "../host/build";
+import { paintFewTriangles } from "../src/engine/few-triangles.fixture";
 import { sitDown, type Player as Visitor } from "../test/player";
 import { chanceFrom } from "./busy-minute.fixture";
 import type { Account, Spot } from "./people";
@@ -129,8 +130,9 @@ export default async (): Promise<Figure[]> => {
 		await visitor.comeAs({ name: "Melur", sex: "F", hairStyle: 3, hairColor: 2 });
 		await visitor.tap("enterButton");
 		await arrived(visitor, "prt_fild08");
-		// Here a program paints; a tiny picture leaves the script its time.
+		// Here a program paints; a tiny picture of few triangles leaves the script its time.
 		await visitor.page.evaluate(() => globalThis.hvScene.getEngine().setHardwareScalingLevel(40));
+		await visitor.page.evaluate(paintFewTriangles);
 		const [melur] = world.players.values();
 
 		const place = world.place(FIELD.map)!;

@@ -18,9 +18,12 @@ export interface Painted {
 	readonly arts: readonly PixelArtTexture[];
 }
 
-/** What a corner of a plane tells the painter besides its place in the world. */
+/**
+ * What a corner of a plane tells the painter besides the spot that its figure stands on: how far it is to the right of the
+ * spot, and above it, as the camera sees it, and which of the textures it shows; then the rest.
+ */
 export const CORNER_PARTS = [
-	{ kind: "figureDepth", size: 2, colour: false },
+	{ kind: "figureCorner", size: 3, colour: false },
 	{ kind: "figureArt", size: 4, colour: false },
 	{ kind: "figureWindow", size: 4, colour: false },
 	{ kind: "figureColour", size: 4, colour: true },
@@ -33,9 +36,19 @@ const declare = (how: string, prefix = ""): string =>
 
 const samplers = Array.from({ length: MOST_ARTS }, (_, i) => `figureArt${i}`);
 
+/**
+ * How much nearer to the camera than it stands a figure counts when it is hidden by what is before it: the ground would
+ * cut off the toes that point at the camera.
+ */
+const TOE_ROOM = 0.4;
+
+const PLACE = "positionUpdated += figureRight * figureCorner.x + figureUp * figureCorner.y;";
+
 // Where the figure stands decides what hides it, not where its tilted plane reaches.
 const VERTEX = `
-	gl_Position.z = figureDepth.x * gl_Position.w;
+	vec3 upright = position + figureRight * figureCorner.x + vec3(0.0, max(0.0, figureCorner.y), 0.0);
+	vec4 counted = viewProjection * vec4(upright + normalize(figureEye - upright) * ${TOE_ROOM}, 1.0);
+	gl_Position.z = counted.z / counted.w * gl_Position.w;
 	${names.map((name) => `seen_${name} = ${name};`).join("\n")}
 `;
 
@@ -73,7 +86,7 @@ const FRAGMENT = `
 	vec2 low = place - reach * 0.5;
 	vec2 high = place + reach * 0.5;
 	if (any(lessThan(high, seen_figureWindow.xy)) || any(greaterThan(low, seen_figureWindow.zw))) discard;
-	float art = floor(seen_figureDepth.y + 0.5);
+	float art = floor(seen_figureCorner.z + 0.5);
 	vec4 covered = vec4(0.0);
 	${choose(0, MOST_ARTS)}
 	if (covered.a < 0.004) discard;
@@ -82,9 +95,23 @@ const FRAGMENT = `
 	alpha = seen_figureColour.a * covered.a;
 `;
 
+type Three = [x: number, y: number, z: number];
+
+/** How the camera sees the crowd: which way all planes face, what is right and up on the screen, and where it is itself. */
+export interface Sight {
+	readonly figureFacing: Three;
+	readonly figureRight: Three;
+	readonly figureUp: Three;
+	readonly figureEye: Three;
+}
+
 class FigurePainter extends MaterialPluginBase {
-	/** Which way all planes face. */
-	readonly facing: [number, number, number] = [0, 0, -1];
+	readonly sight: Sight = {
+		figureFacing: [0, 0, -1],
+		figureRight: [1, 0, 0],
+		figureUp: [0, 1, 0],
+		figureEye: [0, 0, 0],
+	};
 
 	constructor(
 		material: StandardMaterial,
@@ -108,12 +135,13 @@ class FigurePainter extends MaterialPluginBase {
 	}
 
 	override getUniforms(): object {
-		const facing = "uniform vec3 figureFacing;";
-		return { ubo: [{ name: "figureFacing", size: 3, type: "vec3" }], vertex: facing, fragment: facing };
+		const parts = Object.keys(this.sight);
+		const declared = parts.map((name) => `uniform vec3 ${name};`).join("\n");
+		return { ubo: parts.map((name) => ({ name, size: 3, type: "vec3" })), vertex: declared, fragment: declared };
 	}
 
 	override bindForSubMesh(uniforms: UniformBuffer): void {
-		uniforms.updateFloat3("figureFacing", ...this.facing);
+		for (const name in this.sight) uniforms.updateFloat3(name, ...this.sight[name as keyof Sight]);
 	}
 
 	/** Asked for at every draw; the rest only where another material came between. */
@@ -126,6 +154,7 @@ class FigurePainter extends MaterialPluginBase {
 		if (shader === "vertex")
 			return {
 				CUSTOM_VERTEX_DEFINITIONS: `${declare("attribute")}\n${declare("varying", "seen_")}`,
+				CUSTOM_VERTEX_UPDATE_POSITION: PLACE,
 				CUSTOM_VERTEX_MAIN_END: VERTEX,
 			};
 		return {
@@ -140,10 +169,10 @@ class FigurePainter extends MaterialPluginBase {
 export function createFigurePaint(
 	scene: Scene,
 	paintedBy: (subMesh: SubMesh) => Painted,
-): { material: StandardMaterial; facing: [number, number, number] } {
+): { material: StandardMaterial; sight: Sight } {
 	const material = new StandardMaterial("crowd", scene);
 	material.specularColor.set(0, 0, 0);
 	material.backFaceCulling = false;
 	material.transparencyMode = Material.MATERIAL_ALPHABLEND;
-	return { material, facing: new FigurePainter(material, paintedBy).facing };
+	return { material, sight: new FigurePainter(material, paintedBy).sight };
 }

@@ -1,12 +1,10 @@
 // The planes of a crowd as the graphics card reads them: four corners each, in numbers that are new in every frame.
 
-import type { VertexBuffer } from "@babylonjs/core/Buffers/buffer";
 import type { StandardMaterial } from "@babylonjs/core/Materials/standardMaterial";
-import type { Vector3 } from "@babylonjs/core/Maths/math.vector";
 import type { Mesh } from "@babylonjs/core/Meshes/mesh";
 import { CORNER_PARTS } from "./crowd-paint";
 import type { Spot } from "./crowd-picking";
-import type { Four, PixelArtTexture } from "./pixel-art";
+import type { Four, InternalTexture, PixelArtTexture } from "./pixel-art";
 
 /** One plane of a figure. */
 export interface CrowdPlane {
@@ -18,9 +16,8 @@ export interface CrowdPlane {
 
 export interface Plane extends CrowdPlane {
 	readonly mesh: Mesh;
-	/** The mesh's corners as they are now: left, bottom, right and top. */
-	edges: Four;
-	shape: VertexBuffer | null;
+	/** The mesh's corners: left, bottom, right and top. None since they have last changed. */
+	edges: Four | undefined;
 }
 
 /** The figure that a plane belongs to. */
@@ -33,12 +30,6 @@ export interface Body extends Spot {
 export const CORNERS = 4;
 /** Numbers a corner: its place, then its parts; a colour takes one. */
 export const STRIDE = CORNER_PARTS.reduce((sum, { size, colour }) => sum + (colour ? 1 : size), 3);
-
-/**
- * How much nearer to the camera than it stands a figure counts when it is hidden by what is before it: the ground would
- * cut off the toes that point at the camera.
- */
-const TOE_ROOM = 0.4;
 
 const byte = (share: number): number => (share >= 1 ? 255 : share > 0 ? (share * 255 + 0.5) | 0 : 0);
 
@@ -57,10 +48,8 @@ export class PlaneNumbers {
 		figure: Body,
 		plane: Plane,
 		art: PixelArtTexture,
+		{ width, height }: InternalTexture,
 		number: number,
-		eye: Vector3,
-		view: ArrayLike<number>,
-		projection: ArrayLike<number>,
 	): void {
 		const { numbers, colours } = this;
 		const { root, x, y, z, middle, feet } = figure;
@@ -87,7 +76,6 @@ export class PlaneNumbers {
 		const glow = (byte(emissiveColor.b) << 16) | (byte(emissiveColor.g) << 8) | byte(emissiveColor.r);
 		const [wide, high, firstX, firstY] = art.placing;
 		const window = art.window;
-		const { width, height } = art.getInternalTexture()!;
 		// Figures fill a fifth of their planes; the rest needn't be painted.
 		const fromX = firstX + corners[0]! * wide;
 		const fromY = firstY + corners[1]! * high;
@@ -102,37 +90,23 @@ export class PlaneNumbers {
 			const shareY = corner >= 2 ? seenTop : seenBottom;
 			const cornerX = (edgeLeft + (edgeRight - edgeLeft) * shareX) * scaling.x;
 			const cornerY = (edgeBottom + (edgeTop - edgeBottom) * shareY) * scaling.y;
-			const beside = across * (left + cos * cornerX - sin * cornerY);
-			const tall = up * (low + sin * cornerX + cos * cornerY) + middle - feet;
-			const besideX = x + view[0]! * beside;
-			const besideZ = z + view[8]! * beside;
-			numbers[at] = besideX + view[1]! * tall;
-			numbers[at + 1] = y + view[5]! * tall;
-			numbers[at + 2] = besideZ + view[9]! * tall;
+			numbers[at] = x;
+			numbers[at + 1] = y;
+			numbers[at + 2] = z;
+			numbers[at + 3] = across * (left + cos * cornerX - sin * cornerY);
+			numbers[at + 4] = up * (low + sin * cornerX + cos * cornerY) + middle - feet;
+			numbers[at + 5] = number;
 
-			const upright = y + Math.max(0, tall);
-			const toX = eye.x - besideX;
-			const toY = eye.y - upright;
-			const toZ = eye.z - besideZ;
-			const step = TOE_ROOM / (Math.sqrt(toX * toX + toY * toY + toZ * toZ) || 1);
-			const nearX = besideX + toX * step;
-			const nearY = upright + toY * step;
-			const nearZ = besideZ + toZ * step;
-			numbers[at + 3] =
-				(nearX * projection[2]! + nearY * projection[6]! + nearZ * projection[10]! + projection[14]!) /
-				(nearX * projection[3]! + nearY * projection[7]! + nearZ * projection[11]! + projection[15]!);
-			numbers[at + 4] = number;
-
-			numbers[at + 5] = fromX + overX * shareX;
-			numbers[at + 6] = fromY + overY * shareY;
-			numbers[at + 7] = 1 / width;
-			numbers[at + 8] = 1 / height;
-			numbers[at + 9] = window[0];
-			numbers[at + 10] = window[1];
-			numbers[at + 11] = window[2];
-			numbers[at + 12] = window[3];
-			colours[at + 13] = colour | alpha;
-			colours[at + 14] = glow;
+			numbers[at + 6] = fromX + overX * shareX;
+			numbers[at + 7] = fromY + overY * shareY;
+			numbers[at + 8] = 1 / width;
+			numbers[at + 9] = 1 / height;
+			numbers[at + 10] = window[0];
+			numbers[at + 11] = window[1];
+			numbers[at + 12] = window[2];
+			numbers[at + 13] = window[3];
+			colours[at + 14] = colour | alpha;
+			colours[at + 15] = glow;
 		}
 	}
 }
@@ -149,11 +123,8 @@ function shareSeen(from: number, over: number, low: number, high: number, seen: 
 	return seen;
 }
 
-/** Bodies shrink when they become children's. */
-export function edgesOf(plane: Plane): Readonly<Four> {
-	const shape = plane.mesh.getVertexBuffer("position");
-	if (shape !== plane.shape) {
-		plane.shape = shape;
+export function edgesOf(plane: Plane): Four {
+	if (!plane.edges) {
 		const corner = plane.mesh.getVerticesData("position")!;
 		plane.edges = [corner[0]!, corner[1]!, corner[6]!, corner[7]!];
 	}

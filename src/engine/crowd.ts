@@ -7,13 +7,14 @@
 
 import { Buffer, VertexBuffer } from "@babylonjs/core/Buffers/buffer";
 import { BoundingInfo } from "@babylonjs/core/Culling/boundingInfo";
-import type { StandardMaterial } from "@babylonjs/core/Materials/standardMaterial";
+import type { Material } from "@babylonjs/core/Materials/material";
+import { StandardMaterial } from "@babylonjs/core/Materials/standardMaterial";
 import { Vector3 } from "@babylonjs/core/Maths/math.vector";
 import type { AbstractMesh } from "@babylonjs/core/Meshes/abstractMesh";
 import { Mesh } from "@babylonjs/core/Meshes/mesh";
 import { SubMesh } from "@babylonjs/core/Meshes/subMesh";
 import type { Scene } from "@babylonjs/core/scene";
-import { CORNER_PARTS, createFigurePaint, MOST_ARTS, type Painted } from "./crowd-paint";
+import { CORNER_PARTS, createFigurePaint, MOST_ARTS, type Painted, type Sight } from "./crowd-paint";
 import { pickAsSeen } from "./crowd-picking";
 import { CORNERS, type CrowdPlane, edgesOf, type Plane, PlaneNumbers, STRIDE } from "./crowd-planes";
 import { transparentInSight } from "./draw-order";
@@ -71,10 +72,13 @@ class Crowd {
 	private readonly buffer: Buffer;
 	private readonly mesh: Mesh;
 	private readonly material: StandardMaterial;
-	private readonly facing: [number, number, number];
+	private readonly sight: Sight;
 	private readonly runs: Run[] = [];
 	private readonly painted = new WeakMap<SubMesh, Run>();
 	private readonly others: number[] = [];
+	private readonly rest = { data: [] as AbstractMesh[], length: 0 };
+	/** How many meshes there were when `rest` was listed; -1 when it no longer holds. */
+	private lookedAt = -1;
 
 	constructor(private readonly scene: Scene) {
 		const engine = scene.getEngine();
@@ -97,14 +101,29 @@ class Crowd {
 		this.mesh.setIndices(triangles);
 		this.mesh.isPickable = false;
 		Object.defineProperty(this.mesh, "isBlocked", { value: true });
-		const { material, facing } = createFigurePaint(scene, (subMesh) => this.painted.get(subMesh)!);
+		const { material, sight } = createFigurePaint(scene, (subMesh) => this.painted.get(subMesh)!);
 		this.material = material;
-		this.facing = facing;
+		this.sight = sight;
 		this.mesh.material = material;
 		this.mesh.subMeshes = [];
 		// Whoever waits for the scene waits for the crowd's shader.
 		this.mesh.subMeshes = [this.addRun().subMesh];
+		scene.getActiveMeshCandidates = () => this.drawnByEngine();
+		scene.onMeshRemovedObservable.add(() => (this.lookedAt = -1));
 		scene.onAfterActiveMeshesEvaluationObservable.add(() => this.layOut());
+	}
+
+	/** What the engine looks through before each frame. Most of the scene are the crowd's planes, which it would pass over. */
+	private drawnByEngine(): typeof this.rest {
+		const { rest, scene } = this;
+		const { meshes } = scene;
+		if (this.lookedAt !== meshes.length) {
+			this.lookedAt = meshes.length;
+			rest.data.length = 0;
+			for (const mesh of meshes) if (!mesh.isBlocked) rest.data.push(mesh);
+			rest.length = rest.data.length;
+		}
+		return rest;
 	}
 
 	private addRun(): Run {
@@ -118,6 +137,7 @@ class Crowd {
 	}
 
 	join(mesh: Mesh, order: number, stance?: Stance): CrowdPlane {
+		this.lookedAt = -1;
 		const root = (mesh.parent as Mesh | null) ?? mesh;
 		let figure = this.figures.get(root);
 		if (!figure) {
@@ -133,7 +153,13 @@ class Crowd {
 		const standing = figure;
 		pickAsSeen(mesh, () => stand(standing));
 		const corners = mesh.getVerticesData("uv") as Float32Array;
-		const plane: Plane = { mesh, order, corners, edges: [0, 0, 0, 0], shape: null };
+		const plane: Plane = { mesh, order, corners, edges: undefined };
+		// Bodies shrink when they become children's, and shake under some effects.
+		const { geometry } = mesh;
+		if (geometry)
+			geometry.onGeometryUpdated = () => {
+				plane.edges = undefined;
+			};
 		const { planes } = figure;
 		planes.push(plane);
 		if (planes.length === 1) figure.body = plane;
@@ -166,14 +192,19 @@ class Crowd {
 		if (!inSight.length) return;
 
 		const { m: view } = scene.getViewMatrix();
+		const { figureFacing, figureRight, figureUp, figureEye } = this.sight;
 		const flat = Math.hypot(view[2]!, view[10]!) || 1;
-		this.facing[0] = -view[2]! / flat;
-		this.facing[2] = -view[10]! / flat;
-		this.paint(eye, view, scene.getTransformMatrix().m);
+		figureFacing[0] = -view[2]! / flat;
+		figureFacing[2] = -view[10]! / flat;
+		figureRight[0] = view[0]!;
+		figureRight[2] = view[8]!;
+		for (let axis = 0; axis < 3; axis++) figureUp[axis] = view[axis * 4 + 1]!;
+		eye.toArray(figureEye);
+		this.paint(eye);
 	}
 
 	/** Lays the planes out, and cuts the crowd where something else stands between or a draw has its fill of textures. */
-	private paint(eye: Vector3, view: ArrayLike<number>, projection: ArrayLike<number>): void {
+	private paint(eye: Vector3): void {
 		const others = transparentInSight(this.scene, eye, this.others);
 		let next = 0;
 		let runs = 0;
@@ -199,8 +230,8 @@ class Crowd {
 			}
 			for (const plane of inDrawOrder(figure.planes)) {
 				const art = shownOn(plane.mesh);
-				if (!art?.placing[0]) continue;
-				const pixels = art.getInternalTexture()!;
+				const pixels = art?.getInternalTexture();
+				if (!art || !pixels?.isReady || !art.placing[0]) continue;
 				run ??= begin(figure);
 				let number = run.pixels.indexOf(pixels);
 				if (number < 0) {
@@ -208,7 +239,7 @@ class Crowd {
 					number = run.arts.push(art) - 1;
 					run.pixels.push(pixels);
 				}
-				this.laid.write(written++, figure, plane, art, number, eye, view, projection);
+				this.laid.write(written++, figure, plane, art, pixels, number);
 			}
 		}
 		end();
@@ -223,26 +254,20 @@ const farFirst = (a: Standing, b: Standing): number =>
 	// Two on the same spot keep to the order in which they came.
 	b.distance - a.distance || a.root.uniqueId - b.root.uniqueId;
 
-/** What a plane shows now; nothing while it is hidden, or its picture on its way. */
-function shownOn(mesh: Mesh): PixelArtTexture | undefined {
-	if (!mesh.isVisible || !mesh.isEnabled() || mesh.visibility <= 0) return undefined;
+function artOn(mesh: Mesh): PixelArtTexture | undefined {
 	const texture = (mesh.material as StandardMaterial | null)?.diffuseTexture;
-	return texture instanceof PixelArtTexture && texture.getInternalTexture()?.isReady ? texture : undefined;
+	return texture instanceof PixelArtTexture ? texture : undefined;
 }
 
-function stanceOf({ root, body, stance }: Standing): Stance {
-	if (stance) return stance;
-	// What is worn stands as its wearer does.
-	for (const mesh of [root, body!.mesh]) {
-		const texture = (mesh.material as StandardMaterial | null)?.diffuseTexture;
-		if (texture instanceof PixelArtTexture) return texture.stance;
-	}
-	return ON_ITS_EDGE;
-}
+/** What a plane of somebody in sight shows now; nothing while it is hidden. */
+const shownOn = (mesh: Mesh): PixelArtTexture | undefined =>
+	mesh.isVisible && mesh.isEnabled(false) && mesh.visibility > 0 ? artOn(mesh) : undefined;
 
-function stand(figure: Standing): Standing {
+/** What is worn stands as its wearer does. */
+const stanceOf = ({ body, stance }: Standing): Stance => stance ?? artOn(body!.mesh)?.stance ?? ON_ITS_EDGE;
+
+function stand(figure: Standing, { middle, feet } = stanceOf(figure)): Standing {
 	const { x, y, z } = figure.root.position;
-	const { middle, feet } = stanceOf(figure);
 	figure.x = x;
 	figure.y = y - middle;
 	figure.z = z;
@@ -257,13 +282,14 @@ function findStanding(figure: Standing, eye: Vector3, scene: Scene): void {
 	if (!root.isEnabled()) return;
 	const { x, y, z } = root.position;
 	for (const { normal, d } of scene.frustumPlanes) if (normal.x * x + normal.y * y + normal.z * z + d < -REACH) return;
-	stand(figure);
+	const stance = stanceOf(figure);
+	stand(figure, stance);
 	// As far away as a player's middle there would be, so that what lies at the feet is drawn before.
 	figure.distance = Math.hypot(x - eye.x, figure.y + STANDING_HEIGHT - eye.y, z - eye.z);
 	const { mesh } = body!;
 	const clear = mesh.isVisible && (mesh.material as StandardMaterial).alpha * mesh.visibility >= CLEARLY_SEEN;
 	const width = Math.abs(edgesOf(body!)[2] * mesh.scaling.x * (mesh === root ? 1 : root.scaling.x));
-	figure.shade = clear ? width * stanceOf(figure).shade : 0;
+	figure.shade = clear ? width * stance.shade : 0;
 	figure.inSight = true;
 }
 
@@ -304,13 +330,27 @@ function crowdOf(scene: Scene): Crowd {
 	return crowd;
 }
 
+/** What a plane of the crowd is painted with. */
+export function figureMaterial(name: string, scene: Scene): StandardMaterial {
+	const material = new StandardMaterial(name, scene);
+	leaveUntold(material);
+	material.useAlphaFromDiffuseTexture = true;
+	material.backFaceCulling = false;
+	material.specularColor.set(0, 0, 0);
+	return material;
+}
+
+/** At every change of picture the engine would look through the whole scene for who draws with it. */
+function leaveUntold(material: Material): void {
+	material.blockDirtyMechanism = true;
+}
+
 /**
  * Draws a plane, whose texture is pixel art, with everyone else. It belongs to the figure that it hangs from, or is one
  * itself; that turns about its upright axis to the camera.
  */
 export function joinCrowd(plane: Mesh, order = 0, stance?: Stance): CrowdPlane {
-	// The engine would look through the whole scene for who draws with it, at every change of picture.
-	if (plane.material) plane.material.blockDirtyMechanism = true;
+	if (plane.material) leaveUntold(plane.material);
 	return crowdOf(plane.getScene()).join(plane, order, stance);
 }
 

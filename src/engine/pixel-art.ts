@@ -33,7 +33,8 @@ export class PixelArtTexture extends Texture {
 	) {
 		super(null, scene, true, false, Texture.NEAREST_SAMPLINGMODE);
 		this._texture = pixels;
-		this.hasAlpha = true;
+		// The setter would look for the texture in every material of the scene, though nobody can have one so new.
+		(this as unknown as { _hasAlpha: boolean })._hasAlpha = true;
 		this.wrapU = Texture.CLAMP_ADDRESSMODE;
 		this.wrapV = Texture.CLAMP_ADDRESSMODE;
 	}

@@ -1,11 +1,11 @@
 // Words over the world: everyone's name, and the numbers of a fight. All of them are drawn in one stroke. As controls of
 // the GUI they would have the whole screen's surface painted anew whenever somebody moves.
 
+import { Buffer } from "@babylonjs/core/Buffers/buffer";
 import { Constants } from "@babylonjs/core/Engines/constants";
 import { ShaderMaterial } from "@babylonjs/core/Materials/shaderMaterial";
 import { DynamicTexture } from "@babylonjs/core/Materials/Textures/dynamicTexture";
 import { Mesh } from "@babylonjs/core/Meshes/mesh";
-import { VertexData } from "@babylonjs/core/Meshes/mesh.vertexData";
 import type { Scene } from "@babylonjs/core/scene";
 import type { AdvancedDynamicTexture } from "@babylonjs/gui/2D/advancedDynamicTexture";
 
@@ -31,6 +31,18 @@ interface Written {
 	width: number;
 	height: number;
 }
+
+interface Kept extends Words {
+	/** What was last drawn of it, and in which picture it lies. */
+	said: string;
+	place: Written;
+	picture: number;
+}
+
+const NOWHERE: Written = { left: 0, top: 0, width: 0, height: 0 };
+/** Numbers a corner: its place on the screen, its opacity, and the place in the picture. */
+const STRIDE = 5;
+const CORNERS = 4;
 
 const WIDTH = 1024;
 const FIRST_HEIGHT = 256;
@@ -65,13 +77,13 @@ void main(void) {
 }`;
 
 export class WorldText {
-	private readonly words: Words[] = [];
+	private readonly words: Kept[] = [];
 	private readonly written = new Map<string, Written>();
 	private picture: DynamicTexture;
 	private readonly material: ShaderMaterial;
 	private readonly mesh: Mesh;
-	private positions = new Float32Array();
-	private places = new Float32Array();
+	private numbers = new Float32Array();
+	private buffer: Buffer | undefined;
 	/** Where the next text is written. */
 	private left = 0;
 	private top = 0;
@@ -105,13 +117,16 @@ export class WorldText {
 	}
 
 	add(text: string, size: number, colour: string, below = 0): Words {
-		const words = { text, size, colour, below, x: 0, y: 0, z: 0, alpha: 1, seen: { left: 0, top: 0 } };
+		const words: Kept = {
+			...{ text, size, colour, below, x: 0, y: 0, z: 0, alpha: 1, seen: { left: 0, top: 0 } },
+			...{ said: "", place: NOWHERE, picture: 0 },
+		};
 		this.words.push(words);
 		return words;
 	}
 
 	remove(words: Words): void {
-		const at = this.words.indexOf(words);
+		const at = this.words.indexOf(words as Kept);
 		if (at < 0) return;
 		const last = this.words.pop()!;
 		if (last !== words) this.words[at] = last;
@@ -121,24 +136,22 @@ export class WorldText {
 	draw(): void {
 		if (!this.words.length && !this.mesh.isEnabled()) return;
 		if (this.screen.idealRatio !== this.ratio) this.beginPicture(this.picture.getSize().height);
-		if (this.words.length * 12 > this.positions.length) this.reserve(this.words.length * 2);
+		if (this.words.length * CORNERS * STRIDE > this.numbers.length) this.reserve(this.words.length * 2);
 		const { begun } = this;
 		let drawn = this.place();
 		// What was placed before the picture was begun anew shows the wrong part of it.
 		if (this.begun !== begun) drawn = this.place();
 		this.mesh.setEnabled(drawn > 0);
 		if (!drawn) return;
-		// What is left over draws nothing.
-		this.positions.fill(0, drawn * 12);
-		this.mesh.updateVerticesData("position", this.positions);
-		this.mesh.updateVerticesData("uv", this.places);
+		this.mesh.subMeshes[0]!.indexCount = drawn * 6;
+		this.buffer!.updateDirectly(this.numbers, 0, drawn * CORNERS);
 		if (this.dirty) this.picture.update(false);
 		this.dirty = false;
 	}
 
 	/** Gives the number of texts that are in view. */
 	private place(): number {
-		const { positions, places, ratio, screen } = this;
+		const { numbers, ratio, screen } = this;
 		const { width, height } = screen.getSize();
 		const tall = this.picture.getSize().height;
 		const m = this.scene.getTransformMatrix().m;
@@ -153,23 +166,30 @@ export class WorldText {
 			if (across < -1.2 || across > 1.2 || up < -1.2 || up > 1.2) continue;
 			seen.left = Math.round((across * width) / 2 / ratio);
 			seen.top = Math.round((-up * height) / 2 / ratio) + below;
-			const text = this.written.get(`${words.size}${words.colour}${words.text}`) ?? this.write(words);
+			if (words.picture !== this.begun || words.said !== words.text) this.find(words);
+			const text = words.place;
 			const left = Math.round(width / 2 + seen.left * ratio - text.width / 2);
 			const top = Math.round(height / 2 + seen.top * ratio - text.height / 2);
-			const at = drawn * 12;
-			positions[at] = positions[at + 9] = (left * 2) / width - 1;
-			positions[at + 3] = positions[at + 6] = ((left + text.width) * 2) / width - 1;
-			positions[at + 1] = positions[at + 4] = 1 - (top * 2) / height;
-			positions[at + 7] = positions[at + 10] = 1 - ((top + text.height) * 2) / height;
-			positions[at + 2] = positions[at + 5] = positions[at + 8] = positions[at + 11] = alpha;
-			const to = drawn * 8;
-			places[to] = places[to + 6] = text.left / WIDTH;
-			places[to + 2] = places[to + 4] = (text.left + text.width) / WIDTH;
-			places[to + 1] = places[to + 3] = text.top / tall;
-			places[to + 5] = places[to + 7] = (text.top + text.height) / tall;
+			let at = drawn * CORNERS * STRIDE;
+			for (let corner = 0; corner < CORNERS; corner++, at += STRIDE) {
+				const right = corner === 1 || corner === 2 ? text.width : 0;
+				const down = corner >= 2 ? text.height : 0;
+				numbers[at] = ((left + right) * 2) / width - 1;
+				numbers[at + 1] = 1 - ((top + down) * 2) / height;
+				numbers[at + 2] = alpha;
+				numbers[at + 3] = (text.left + right) / WIDTH;
+				numbers[at + 4] = (text.top + down) / tall;
+			}
 			drawn += 1;
 		}
 		return drawn;
+	}
+
+	/** Looks a text up in the picture, or writes it there. */
+	private find(words: Kept): void {
+		words.place = this.written.get(`${words.size}${words.colour}${words.text}`) ?? this.write(words);
+		words.said = words.text;
+		words.picture = this.begun;
 	}
 
 	private blank(height: number): DynamicTexture {
@@ -178,13 +198,16 @@ export class WorldText {
 
 	/** Room for so many texts at once. */
 	private reserve(count: number): void {
-		this.positions = new Float32Array(count * 12);
-		this.places = new Float32Array(count * 8);
-		const data = new VertexData();
-		data.positions = this.positions;
-		data.uvs = this.places;
-		data.indices = Array.from({ length: count }, (_, at) => [0, 1, 2, 0, 2, 3].map((corner) => at * 4 + corner)).flat();
-		data.applyToMesh(this.mesh, true);
+		const engine = this.scene.getEngine();
+		this.buffer?.dispose();
+		this.numbers = new Float32Array(count * CORNERS * STRIDE);
+		this.buffer = new Buffer(engine, this.numbers, true, STRIDE);
+		this.mesh.setVerticesBuffer(this.buffer.createVertexBuffer("position", 0, 3));
+		this.mesh.setVerticesBuffer(this.buffer.createVertexBuffer("uv", 3, 2));
+		const corners = Array.from({ length: count }, (_, at) => [0, 1, 2, 0, 2, 3].map((corner) => at * CORNERS + corner));
+		this.mesh.setIndices(corners.flat());
+		// Part of a mesh has no place of its own to be sorted by.
+		this.mesh.subMeshes[0]!.setBoundingInfo(this.mesh.getBoundingInfo());
 	}
 
 	/** Forgets the texts that are gone; whatever is still there is written anew when next seen. */

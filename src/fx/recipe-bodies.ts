@@ -54,8 +54,8 @@ function flashTint(rgb: Tint, t: number): Tint | undefined {
 
 /** The colour by which running effects multiply somebody's own; the one begun last wins. */
 export function actorTint(actor: EffectActor | null | undefined, now: number): Tint | undefined {
-	const effects = isPresent(actor) ? (actor.mesh as MarkedMesh)._hvTransientEffects : undefined;
-	if (!effects?.size) return undefined;
+	const effects = (actor?.mesh as MarkedMesh | null | undefined)?._hvTransientEffects;
+	if (!effects?.size || !isPresent(actor)) return undefined;
 	let tint: Tint | undefined;
 	for (const effect of effects) {
 		const t = now - effect.start;

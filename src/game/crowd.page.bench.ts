@@ -2,6 +2,7 @@
 
 import type { Figure } from "../../commands/figure";
 import { Mesh, StandardMaterial } from "../engine/core";
+import { drawCurtain } from "../engine/curtain";
 import { CreatePlane } from "../engine/shapes";
 import { STANDING_HEIGHT } from "../engine/standing";
 import type { PeerActor, PeerRecord } from "../sprites/actor";
@@ -46,8 +47,11 @@ async function gatherPlayers(game: Gameplay, from: number, count: number, dresse
 		const { x, z } = player.mesh.position;
 		player.mesh.position.y = game.gat!.getAltitude(x, z) + STANDING_HEIGHT;
 	});
+	// All of them are drawn at once here; in play it takes a little of each frame.
+	drawCurtain(true);
 	await until(() => players.every((player) => player.peerViews?.walk && player.peerViews.idle));
 	if (dressed) await until(() => players.every((player) => player.mesh.getChildMeshes().length >= 3));
+	drawCurtain(false);
 	return players;
 }
 

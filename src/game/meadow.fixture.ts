@@ -1,6 +1,7 @@
 // The whole client in a full meadow, for whatever is measured there.
 
 import { DirectionalLight, FreeCamera, HemisphericLight, type Mesh, Scene, Vector3 } from "../engine/core";
+import { paintFewTriangles } from "../engine/few-triangles.fixture";
 import { createEngine } from "../engine/start";
 import { clock, runClock } from "../shell/clock";
 import { publish } from "../shell/globals";
@@ -23,6 +24,7 @@ export async function until(holds: () => boolean): Promise<void> {
 /** The client as it stands when the character is chosen. */
 export function openScene(): { game: Gameplay; scene: Scene; camera: FreeCamera } {
 	installAll();
+	paintFewTriangles();
 	const engine = createEngine();
 	const scene = new Scene(engine);
 	const camera = new FreeCamera("camera", new Vector3(0, 3, -15), scene);
@@ -105,8 +107,7 @@ export async function frameTimes(game: Gameplay, frames: number, before?: (frame
 	const scene = game.scene!;
 	const engine = scene.getEngine();
 	engine.stopRenderLoop();
-	// The measuring browser paints on the processor. A small picture leaves the script the time that it has beside a
-	// graphics chip.
+	// A small picture, too, leaves the script the time that it has beside a graphics chip.
 	engine.setHardwareScalingLevel(SMALLER);
 	// It paints few frames a second all the same. The game's clock keeps step, so that a frame holds no more than elsewhere.
 	let time = clock();

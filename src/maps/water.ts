@@ -41,13 +41,17 @@ export class WaterFrames {
 	) {
 		this.frameMs = Math.max(FRAME_MS, animSpeed * FRAME_MS);
 		material.diffuseTexture = textures[0]!;
+		// At every change of picture the engine would look through the whole scene for who draws with it.
+		material.blockDirtyMechanism = true;
 	}
 
 	show(now: number): Texture {
 		const frame = Math.floor(now / this.frameMs) % FRAMES;
 		const texture = this.textures[frame]!;
-		if (frame !== this.shown) this.material.diffuseTexture = texture;
-		this.shown = frame;
+		if (frame !== this.shown && texture.isReady()) {
+			this.material.diffuseTexture = texture;
+			this.shown = frame;
+		}
 		return texture;
 	}
 }

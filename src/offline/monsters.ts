@@ -1,7 +1,8 @@
 // The creatures of a world without a server. They wander about their homes, turn on whoever strikes them, and come back
 // some time after they were slain.
 
-import { Color3, Mesh, type Scene, StandardMaterial } from "../engine/core";
+import { Mesh, type Scene } from "../engine/core";
+import { figureMaterial } from "../engine/crowd";
 import { CreatePlane } from "../engine/shapes";
 import { type Actor, groundAt } from "../game/actors";
 import type { Gameplay } from "../game/gameplay";
@@ -71,10 +72,7 @@ function settle(game: Gameplay, scene: Scene, id: string, [kind, x, z]: Home): L
 	const mesh = CreatePlane(id, { size: 1.8 }, scene);
 	mesh.billboardMode = Mesh.BILLBOARDMODE_Y;
 	mesh.position.set(x, groundAt(game, x, z) + BODY_HEIGHT, z);
-	const material = new StandardMaterial(`mobMat_${id}`, scene);
-	material.specularColor = Color3.Black();
-	material.emissiveColor = Color3.Black();
-	material.backFaceCulling = false;
+	const material = figureMaterial(`mobMat_${id}`, scene);
 	mesh.material = material;
 	return {
 		id,

@@ -2,7 +2,8 @@
 
 import { actorAssets } from "../data/actor-assets";
 import { companions } from "../data/companions";
-import { Color3, Mesh, type Scene, StandardMaterial } from "../engine/core";
+import { Mesh, type Scene } from "../engine/core";
+import { figureMaterial } from "../engine/crowd";
 import { CreateBox, CreatePlane } from "../engine/shapes";
 import { STANDING_HEIGHT } from "../engine/standing";
 import { WorldText } from "../engine/world-text";
@@ -41,11 +42,8 @@ function createActor(scene: Scene, record: Entity): ServerActor {
 			? CreatePlane(id, { size }, scene)
 			: CreateBox(id, { width: 0.65, height: 1.4, depth: 0.65 }, scene);
 	mesh.billboardMode = Mesh.BILLBOARDMODE_Y;
-	const material = new StandardMaterial(`${id}_material`, scene);
-	material.specularColor = Color3.Black();
-	material.emissiveColor = Color3.Black();
-	material.diffuseColor = isTownsfolk(kind) ? new Color3(0.55, 0.7, 0.8) : new Color3(0.8, 0.7, 0.8);
-	material.backFaceCulling = false;
+	const material = figureMaterial(`${id}_material`, scene);
+	material.diffuseColor.set(isTownsfolk(kind) ? 0.55 : 0.8, 0.7, 0.8);
 	mesh.material = material;
 	const actor: ServerActor = {
 		id,

@@ -1,7 +1,7 @@
 // Things that lie on the ground, and picking them up.
 
-import { type AbstractMesh, Color3, Mesh, type Scene, StandardMaterial } from "../engine/core";
-import { joinCrowd } from "../engine/crowd";
+import { type AbstractMesh, Mesh, type Scene } from "../engine/core";
+import { figureMaterial, joinCrowd } from "../engine/crowd";
 import { loadPixels, PixelArtTexture } from "../engine/pixel-art";
 import { CreateBox, CreatePlane } from "../engine/shapes";
 import type { Gameplay } from "../game/gameplay";
@@ -61,11 +61,9 @@ export function installFloorItems(game: Gameplay): void {
 		const { x, y, z } = game.serverPoint(cellX, cellY);
 		thing.position.set(x, y + STANCE.middle, z);
 		thing.billboardMode = Mesh.BILLBOARDMODE_Y;
-		const material = new StandardMaterial(`serverDropMat_${id}`, scene);
+		const material = figureMaterial(`serverDropMat_${id}`, scene);
 		material.diffuseTexture = pictureOf(scene, itemId);
-		material.emissiveColor = new Color3(0.55, 0.55, 0.55);
-		material.specularColor = Color3.Black();
-		material.backFaceCulling = false;
+		material.emissiveColor.set(0.55, 0.55, 0.55);
 		thing.material = material;
 		joinCrowd(thing);
 		thing.isPickable = false;

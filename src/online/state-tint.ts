@@ -80,7 +80,7 @@ export function installStateTint(game: Gameplay): void {
 
 	game.applyServerActorTint = (id, state) => {
 		const actor = game.serverEffectActor(id);
-		const material = actor?.mesh.material as StandardMaterial | null | undefined;
+		const material = actor?.material ?? (actor?.mesh.material as StandardMaterial | null | undefined);
 		if (!actor || !material) return;
 		const { diffuse, emissive, alpha } = baseTint(material);
 		tintOf(state, statusColour(id));

@@ -1,8 +1,8 @@
 // Moves an actor's picture: from what it does and where it looks to the frame that is shown, layer by layer, and to what
 // is heard or done at that frame.
 
-import { StandardMaterial, type Texture } from "../engine/core";
-import { joinCrowd } from "../engine/crowd";
+import type { Texture } from "../engine/core";
+import { figureMaterial, joinCrowd } from "../engine/crowd";
 import { CreatePlane } from "../engine/shapes";
 import { LOUDEST } from "../shell/loudness";
 import type { ActAction, ActFrame } from "./actions";
@@ -40,6 +40,7 @@ export function attachSprite(stage: Stage, mob: ActActor, asset: ActAsset): void
 	mob.baseActAsset = asset;
 	mob.actAsset = asset;
 	mob.actLayers = [];
+	mob.actFrame = null;
 	mob.actDirection = Number.isInteger(mob.serverDirection) ? ((mob.serverDirection! % 8) + 8) % 8 : 0;
 	mob.actKey = null;
 	mob.actPreviousX = mob.mesh.position.x;
@@ -90,6 +91,7 @@ export function animate(
 	const key = `${state}:${direction}`;
 	if (key !== mob.actKey) {
 		mob.actKey = key;
+		mob.actFrame = null;
 		mob.actTime = 0;
 		mob.actStep = -1;
 	} else mob.actTime = (mob.actTime ?? 0) + dt;
@@ -109,7 +111,10 @@ export function animate(
 	}
 	mob.actStep = step;
 	mob.mesh.scaling.setAll(1);
-	showLayers(stage, mob, asset, action[step % action.length]!);
+	const frame = action[step % action.length]!;
+	if (frame !== mob.actFrame) placeLayers(stage, mob, asset, frame);
+	mob.actFrame = frame;
+	paintLayers(mob, frame);
 }
 
 function playStep(stage: Stage, mob: ActActor, name: string): void {
@@ -136,17 +141,14 @@ function makePlane(stage: Stage, mob: ActActor, index: number): ActLayerPlane {
 	mesh.metadata = { monster: mob };
 	mesh.isPickable = !mob.pickBody;
 	mesh.renderingGroupId = mob.mesh.renderingGroupId;
-	const material = new StandardMaterial(`${name}_mat`, scene);
+	const material = figureMaterial(`${name}_mat`, scene);
 	material.diffuseTexture = mob.actAsset!.atlas ?? stage.atlas;
-	material.useAlphaFromDiffuseTexture = true;
-	material.backFaceCulling = false;
-	material.specularColor.set(0, 0, 0);
 	mesh.material = material;
 	const { corners } = joinCrowd(mesh, index);
 	return { mesh, material, baseUV: corners.slice(), corners, uvIndex: -1 };
 }
 
-function showLayers(stage: Stage, mob: ActActor, asset: ActAsset, frame: ActFrame): void {
+function placeLayers(stage: Stage, mob: ActActor, asset: ActAsset, frame: ActFrame): void {
 	const planes = (mob.actLayers ??= []);
 	for (let i = 0; i < Math.max(frame.layers.length, planes.length); i++) {
 		const layer = frame.layers[i];
@@ -157,7 +159,7 @@ function showLayers(stage: Stage, mob: ActActor, asset: ActAsset, frame: ActFram
 			continue;
 		}
 		const plane = (planes[i] ??= makePlane(stage, mob, i));
-		const { mesh, material } = plane;
+		const { mesh } = plane;
 		const lift = Math.max(0, (layer.y + size.height * layer.sy * 0.5) * PIXEL) + ABOVE_GROUND;
 		mesh.setEnabled(true);
 		mesh.position.set(layer.x * PIXEL, -layer.y * PIXEL - BASE_HEIGHT + lift, -i * LAYER_GAP);
@@ -173,7 +175,15 @@ function showLayers(stage: Stage, mob: ActActor, asset: ActAsset, frame: ActFram
 			}
 			plane.uvIndex = number;
 		}
-		takeTint(material, layer.color, mob.material);
-		material.emissiveColor.copyFrom(mob.material.emissiveColor);
+	}
+}
+
+/** The colours may change while the frame stays. */
+function paintLayers({ actLayers, material: body }: ActActor, { layers }: ActFrame): void {
+	for (let i = 0; i < layers.length; i++) {
+		const material = actLayers![i]?.material;
+		if (!material) continue;
+		takeTint(material, layers[i]!.color, body);
+		material.emissiveColor.copyFrom(body.emissiveColor);
 	}
 }

@@ -3,7 +3,7 @@
 
 import type { AbstractMesh, Mesh, Scene, StandardMaterial, Texture, TransformNode } from "../engine/core";
 import type { AdvancedDynamicTexture, Rectangle } from "../engine/gui";
-import type { ActFile } from "./actions";
+import type { ActFile, ActFrame } from "./actions";
 import type { FigureTexture } from "./figure-texture";
 import type { SprFrame } from "./images";
 import type { PeerBuild } from "./sprite-parser";
@@ -63,6 +63,8 @@ interface MonsterSpriteState {
 	baseActAsset?: ActAsset;
 	actAsset?: ActAsset;
 	actLayers?: (ActLayerPlane | undefined)[];
+	/** The frame that the layers lie as. */
+	actFrame?: ActFrame | null;
 	actDirection?: number;
 	/** What is being done, and where to. Cleared by others to start it over. */
 	actKey?: string | null;

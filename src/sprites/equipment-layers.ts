@@ -2,8 +2,8 @@
 // own that keeps step with the body.
 
 import { characterData } from "../data/jobs";
-import { Mesh, type Scene, StandardMaterial } from "../engine/core";
-import { joinCrowd } from "../engine/crowd";
+import { Mesh, type Scene, type StandardMaterial } from "../engine/core";
+import { figureMaterial, joinCrowd } from "../engine/crowd";
 import type { CrowdPlane } from "../engine/crowd-planes";
 import { readText } from "../engine/files";
 import type { Stance } from "../engine/pixel-art";
@@ -50,10 +50,17 @@ interface Layer {
 	drawn: CrowdPlane;
 }
 
+/** How a part's layers lie: around which point, in which frame, and how far in front of the body. */
+interface Shown extends ActPoint {
+	frame: ActFrame | undefined;
+	order: number;
+}
+
 interface Part {
 	kind: PartKind;
 	asset: EquipmentAsset;
 	layers: (Layer | undefined)[];
+	shown?: Shown;
 	/** A cart stands on its own. */
 	cart?: { root: Mesh; placed: boolean };
 }
@@ -232,12 +239,23 @@ function draw(
 function showFrame(
 	part: Part,
 	frame: ActFrame | undefined,
-	at: ActPoint,
+	{ x, y }: ActPoint,
 	order: number,
 	scale: number,
 	owner: Mesh,
 ): void {
+	const { layers, shown } = part;
+	if (!shown || shown.frame !== frame || shown.x !== x || shown.y !== y || shown.order !== order) {
+		part.shown = { frame, x, y, order };
+		placeLayers(part, part.shown, scale, owner);
+	}
+	if (!frame) return;
+	for (let i = 0; i < frame.layers.length; i++) if (layers[i]) colourLayer(layers[i]!, frame.layers[i]!, owner);
+}
+
+function placeLayers(part: Part, shown: Shown, scale: number, owner: Mesh): void {
 	const { asset, layers, cart } = part;
+	const { frame, order } = shown;
 	const count = Math.max(frame?.layers.length ?? 0, layers.length);
 	for (let i = 0; i < count; i++) {
 		const layer = frame?.layers[i];
@@ -248,8 +266,8 @@ function showFrame(
 		}
 		const plane = (layers[i] ??= makeLayer(part, i, scale, owner));
 		plane.drawn.order = cart ? i : order;
-		placeLayer(plane, layer, asset, number, at, order, scale);
-		colourLayer(plane, layer, owner);
+		placeLayer(plane, layer, asset, number, shown, scale);
+		plane.mesh.setEnabled(true);
 	}
 }
 
@@ -259,11 +277,8 @@ function makeLayer({ kind, cart }: Part, index: number, scale: number, owner: Me
 	const mesh = CreatePlane(name, { size: 1, updatable: true }, scene);
 	mesh.parent = cart?.root ?? owner;
 	mesh.isPickable = false;
-	const material = new StandardMaterial(`${name}_material`, scene);
+	const material = figureMaterial(`${name}_material`, scene);
 	material.disableLighting = true;
-	material.specularColor.set(0, 0, 0);
-	material.backFaceCulling = false;
-	material.useAlphaFromDiffuseTexture = true;
 	mesh.material = material;
 	const stance: Stance | undefined = cart && { ...bodyStance(scale), shade: CART_SHADE };
 	return { mesh, material, drawn: joinCrowd(mesh, index, stance) };
@@ -274,8 +289,7 @@ function placeLayer(
 	{ x, y, sx, sy, angle, mirror }: ActLayer,
 	asset: EquipmentAsset,
 	number: number,
-	at: ActPoint,
-	order: number,
+	at: Shown,
 	scale: number,
 ): void {
 	const { w, h, page, uv } = asset.frames[number]!;
@@ -284,7 +298,7 @@ function placeLayer(
 	mesh.position.set(
 		across * scale,
 		scale === 1 ? up : (up + STANDING_HEIGHT) * scale - STANDING_HEIGHT,
-		order < 0 ? BEHIND : IN_FRONT,
+		at.order < 0 ? BEHIND : IN_FRONT,
 	);
 	const pixel = scale / PIXELS_A_UNIT;
 	mesh.scaling.set(w * Math.abs(sx) * pixel, h * Math.abs(sy) * pixel, 1);
@@ -306,7 +320,6 @@ function colourLayer({ mesh, material }: Layer, { color }: ActLayer, owner: Mesh
 	mesh.visibility = owner.visibility;
 	mesh.alphaIndex = owner.alphaIndex;
 	mesh.renderingGroupId = owner.renderingGroupId;
-	mesh.setEnabled(true);
 }
 
 function makeCart(scene: Scene, { x, y, z }: { x: number; y: number; z: number }, placed: boolean): Part["cart"] {

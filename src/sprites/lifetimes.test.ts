@@ -174,6 +174,13 @@ describe("other players", () => {
 		expect([sprites.peerBuilds.size, sprites.cache.size]).toEqual([0, 0]);
 	});
 
+	test("whoever has left is no longer drawn", async () => {
+		const drawn = vi.spyOn(engine, "createRawTexture");
+		otherPlayers.dispose(join(world(), { class: 7, sex: 1 }));
+		await settle();
+		expect(drawn).not.toHaveBeenCalled();
+	});
+
 	test("a new weapon brings a new swing at once", async () => {
 		globalThis.HV_EQUIPMENT_DATA = {
 			weaponTypesByView: { 2: 2, 11: 11 },

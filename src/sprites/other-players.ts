@@ -15,7 +15,6 @@ import { equipmentSprites } from "./equipment-layers";
 import type { Appearance } from "./equipment-parts";
 import { ACTION_BASES, characterFrame } from "./figure-actions";
 import { COLUMNS, DIRECTIONS } from "./figure-sheet";
-import type { FigureJob } from "./looks";
 import { spriteParser } from "./sprite-parser";
 
 const RETRY_AFTER = 5000;
@@ -97,10 +96,9 @@ export const otherPlayers = {
 
 	/** Asks for the sheet of a pose, unless it is there, on its way, or failed a moment ago. */
 	load(actor: PeerActor, state: PeerPose): void {
-		if (!otherPlayers.current(actor)) return;
-		const views = actor.peerViews!;
+		if (actor.peerViews?.[state] || !otherPlayers.current(actor)) return;
 		const loads = actor.peerLoads!;
-		if (views[state] || loads[state] || clock() < (actor.peerRetryAfter![state] ?? 0)) return;
+		if (loads[state] || clock() < (actor.peerRetryAfter![state] ?? 0)) return;
 		const build = actor.peerBuild!;
 		const weaponType = actor.peerWeaponType ?? 0;
 		const scene = actor.peerGame!.scene!;
@@ -326,10 +324,10 @@ function showMarks(actor: PeerActor, now: number): void {
 
 function gameAppearance(actor: PeerActor): Appearance {
 	const game = actor.peerGame!;
-	const { job, gender, hairStyle, hairColor } = actor.peerBuild!;
+	const { job, jobId, gender, hairStyle, hairColor } = actor.peerBuild!;
 	const record = game.serverEntities?.get(actor.serverId ?? 0);
 	return {
-		jobId: characterData.jobId(job as Exclude<FigureJob, undefined>),
+		jobId,
 		job,
 		gender: gender as string,
 		hair: hairStyle ?? 0,

@@ -33,6 +33,7 @@ export interface PeerBuild {
 	readonly hairStyle: number | undefined;
 	readonly hairColor: number | undefined;
 	readonly job: FigureJob;
+	readonly jobId: number;
 	released: boolean;
 }
 
@@ -184,10 +185,14 @@ export class SpriteParser {
 		if (talkative)
 			console.log(`[SPRITE_PARSER] Generating 100% Dynamic HV ${title} Texture for: ${described(look)}...`);
 		const began = performance.now();
+		const isWorn = (): boolean => this.localBuildSuffix === `_${look.key}` || this.peerBuilds.has(`_${look.key}`);
+		const wasWorn = isWorn();
 		const parsed = await this.loadAndParseCharacter(gender, hairStyle, hairColor, job);
 		const stance = bodyStance(characterData.actorScale(job));
 		const texture = await shareOut(
 			(function* () {
+				// It waits for its turn behind others, and may have lost its wearers meanwhile.
+				if (wasWorn && !isWorn()) throw new Error("Everyone who wears this look has gone");
 				const action = showAction(parsed, name);
 				yield;
 				const { pixels, width, height, spots } = yield* packFigure(action.frames);
@@ -218,7 +223,7 @@ export class SpriteParser {
 	acquirePeerBuild(gender: Gender, hairStyle?: number, hairColor?: number, job?: FigureJob): PeerBuild {
 		const suffix = this.characterSuffix(gender, hairStyle, hairColor, job);
 		this.peerBuilds.set(suffix, (this.peerBuilds.get(suffix) ?? 0) + 1);
-		return { suffix, gender, hairStyle, hairColor, job, released: false };
+		return { suffix, gender, hairStyle, hairColor, job, jobId: characterData.jobId(job), released: false };
 	}
 
 	releasePeerBuild(lease: PeerBuild | null | undefined): void {
