@@ -27,6 +27,13 @@ export function createScreen(name: string, scene: Scene): AdvancedDynamicTexture
 	fitWindows();
 	const engine = scene.getEngine();
 	const resized = engine.onResizeObservable.add(fitWindows);
-	screen.onDisposeObservable.addOnce(() => engine.onResizeObservable.remove(resized));
+	// A browser may keep the picture of a canvas that was cleared and not drawn on again.
+	const drawn = scene.onBeforeRenderObservable.add(() => {
+		screen.layer!.isEnabled = screen.rootContainer.isVisible;
+	});
+	screen.onDisposeObservable.addOnce(() => {
+		engine.onResizeObservable.remove(resized);
+		drawn.remove();
+	});
 	return screen;
 }
