@@ -1,4 +1,5 @@
-// The map of the whole world: cities, and where one is. It is zoomed with two fingers or the buttons, and moved with one.
+// The map of the whole world: cities, and where one is. It is zoomed with two fingers, the wheel or the buttons, and
+// moved with one finger.
 
 import { PointerEventTypes } from "../engine/core";
 import { Container, Image, pointerIdOf, type Rectangle } from "../engine/gui";
@@ -37,6 +38,7 @@ const WIDTH = 1250;
 const HEIGHT = 1000;
 const CLOSEST = 4;
 const STEP = 0.4;
+const ZOOM_PER_WHEEL_PIXEL = 0.002;
 const BADGE: Look = { fill: "#f59e0bee", border: "#ffffff", line: 2, round: 8 };
 
 /** Places on the picture, as shares of its width and height. */
@@ -289,6 +291,9 @@ function followFingers(game: Gameplay, viewport: Rectangle): void {
 		return { x: scene.pointerX / unit, y: scene.pointerY / unit };
 	};
 	viewport.onPointerDownObservable.add((_, state) => down(pointerIdOf(state), place()));
+	viewport.onWheelObservable.add(({ y }) =>
+		changeView(game, { zoom: game.wmZoom * Math.exp(-y * ZOOM_PER_WHEEL_PIXEL) }),
+	);
 	scene.onPrePointerObservable.add(({ type, event }) => {
 		if (!fingers.size) return;
 		const id = (event as PointerEvent).pointerId ?? 0;

@@ -72,6 +72,8 @@ const LONGEST_LOG = 50;
 const WHITE = "#ffffff";
 const PART: Look = { fill: "#37373799", border: "#888888", line: 1, round: 8 };
 const AT_THE_END = 0.35;
+/** A notch of the wheel, some 100 pixels, turns the log by three rows. */
+const WHEEL_ROW = 33;
 const INVITATION = "Tekan untuk taip mesej...";
 
 const WELCOME: readonly ChatMessage[] = [
@@ -272,6 +274,13 @@ function build(game: Gameplay): void {
 			game.endChatGesture();
 		});
 	}
+	let turned = 0;
+	log.onWheelObservable.add(({ y }) => {
+		turned -= y;
+		const by = Math.trunc(turned / WHEEL_ROW);
+		turned -= by * WHEEL_ROW;
+		if (by) game.scrollChat(by);
+	});
 	for (const part of [log, bar, older, newer, topEdge, rightEdge, corner]) chat.addControl(part);
 	game.chatContainer = chat;
 	(game.mainHudGroup ?? game.hudAdt!).addControl(chat);
