@@ -21,8 +21,8 @@ import type { Routes } from "./server";
 
 /** A poll waits this long for something to happen; the client gives up after thirty seconds. */
 const POLL_WAITS = 20_000;
-/** Without a poll for so long the client is gone. */
-const UNHEARD = 60_000;
+/** Without a poll for so long the client is gone: it tries to come back for ninety seconds. */
+const UNHEARD = 120_000;
 const UNREAD_EVENTS = 20_000;
 
 const isCommand = (given: unknown): given is ClientCommand => typeof (given as ClientCommand | null)?.type === "string";
