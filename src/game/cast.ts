@@ -8,12 +8,12 @@ import { clock } from "../shell/clock";
 import { BLUE, GREY, RED, YELLOW } from "../shell/colors";
 import { entryOf } from "../shell/entry-of";
 import type { Stamp } from "../shell/era";
-import { directionOf } from "../sprites/actor-motion";
 import { spriteParser } from "../sprites/sprite-parser";
 import type { Actor } from "./actors";
 import type { Gameplay } from "./gameplay";
 import { MORE_MAGIC } from "./skill-aim";
 import type { CastTarget, SpellProfile } from "./spell-profile";
+import { turnTo } from "./walking";
 
 /** What of an effect the caster holds on to, to end it early. */
 export type HeldEffect = Parameters<NonNullable<typeof globalThis.HV_SkillEffects>["remove"]>[1];
@@ -106,9 +106,7 @@ export function installCast(game: Gameplay): void {
 		game.stopWalking();
 		const { position } = game.playerMesh!;
 		const to = context.monster?.mesh.position ?? context.point;
-		if (to.x !== position.x || to.z !== position.z) {
-			game.direction = directionOf(to.x - position.x, to.z - position.z);
-		}
+		turnTo(game, to);
 		const cast: SkillCastState = { profile, context, start: clock(), still: game.stampWorld() };
 		game.skillCast = cast;
 		console.log(`[SKILL_CAST] begin ${id} lv=${level} time=${castMs}ms target=(${to.x},${to.z})`);

@@ -82,6 +82,12 @@ export function walkOn(game: Gameplay, frameMs: number): boolean {
 	return game.pathIndex < game.walkPath.length;
 }
 
+/** Turns the player's own character to whoever or whatever a deed is meant for. */
+export function turnTo(game: Gameplay, to: { x: number; z: number }): void {
+	const { x, z } = game.playerMesh!.position;
+	if (to.x !== x || to.z !== z) game.direction = directionOf(to.x - x, to.z - z);
+}
+
 export function installWalking(game: Gameplay): void {
 	game.walkPath = [];
 	game.pathIndex = 0;

@@ -4,9 +4,9 @@
 import type { Actor } from "../game/actors";
 import type { Gameplay } from "../game/gameplay";
 import { DOUBLE_TAP } from "../game/input";
+import { turnTo } from "../game/walking";
 import { clock } from "../shell/clock";
 import { GREY, YELLOW } from "../shell/colors";
-import { directionOf } from "../sprites/actor-motion";
 import type { LocalMonster } from "./monsters";
 
 declare module "../game/gameplay" {
@@ -232,8 +232,7 @@ export function installMelee(game: Gameplay): void {
 			return;
 		}
 		game.stopWalking();
-		const from = game.playerMesh.position;
-		game.direction = directionOf(target.mesh.position.x - from.x, target.mesh.position.z - from.z);
+		turnTo(game, target.mesh.position);
 		if (!game.isAttacking && now >= game.attackCooldownTimer) swing(game, target, now);
 	};
 }

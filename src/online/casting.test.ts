@@ -24,6 +24,7 @@ import { installServerWalking } from "./walking";
 const OWN = 7;
 const FOE = 9;
 const FIRE_BOLT = 19;
+const EAST = 6;
 let game: Gameplay;
 let sent: { type: string }[];
 let takes: boolean;
@@ -142,7 +143,7 @@ describe("whatever becomes of a skill, after 15 seconds all is as before", () =>
 it("numbers rise as the bolts land, and the creature falls after the last", () => {
 	game.castSkill("mg_firebolt");
 	cast(1000);
-	expect(bar).toBe("Fire Bolt");
+	expect([bar, game.direction]).toEqual(["Fire Bolt", EAST]);
 	vi.advanceTimersByTime(1000);
 	const hit = { source: OWN, target: FOE, skill: FIRE_BOLT, level: 5, damage: 100, count: 3, action: 8 };
 	hear({ type: "skillHit", ...hit, delay: 400, hurtDelay: 300 });

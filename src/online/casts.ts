@@ -5,6 +5,7 @@ import { type SkillAim, skillData, valueAt } from "../data/skill-timing";
 import type { HeldEffect } from "../game/cast";
 import type { Gameplay } from "../game/gameplay";
 import { profileOf, type SpellProfile } from "../game/spell-profile";
+import { turnTo } from "../game/walking";
 import type { Waypoint } from "../maps/map";
 import type { ServerEvent } from "../net/events";
 import { PLAYER } from "../net/unit-kinds";
@@ -76,6 +77,7 @@ function castByOneself(
 	game.cancelServerWalkRoute();
 	game.cancelSkillCast("", true);
 	game.stopWalking();
+	turnTo(game, point);
 	const cast = {
 		profile: { ...profile, castMs },
 		context: { monster: game.serverEntity(target) ?? null, point },
@@ -171,9 +173,11 @@ export function installServerCasts(game: Gameplay): void {
 		if (isOwn(source)) game.finishServerCast(skill);
 		else game.endPeerCast(source);
 		const attacker = game.serverEntity(source);
-		if (attacker && !SPLASH.has(action) && !AROUND_CASTER.has(skill)) game.swingServerActor(attacker, event);
+		const isAimed = !SPLASH.has(action) && !AROUND_CASTER.has(skill);
+		if (attacker && isAimed) game.swingServerActor(attacker, event);
 		const victim = game.serverEffectActor(target);
 		if (!victim?.mesh) return;
+		if (isOwn(source) && isAimed) turnTo(game, victim.mesh.position);
 		game.showServerDamage(event, sights.showHits(event, victim));
 	}
 

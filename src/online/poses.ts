@@ -1,10 +1,10 @@
 // What one sees of whoever strikes, staggers or picks something up.
 
 import type { Gameplay } from "../game/gameplay";
+import { turnTo } from "../game/walking";
 import type { ServerEvent } from "../net/events";
 import { PLAYER } from "../net/unit-kinds";
 import { clock } from "../shell/clock";
-import { directionOf } from "../sprites/actor-motion";
 import { otherPlayers } from "../sprites/other-players";
 import { spriteParser } from "../sprites/sprite-parser";
 import type { EffectActor, ServerActor } from "./units";
@@ -71,9 +71,7 @@ export function swingOneself(game: Gameplay, blow: Blow, foe: EffectActor | unde
 	game.attackDuration = swingTime(blow);
 	game.currentCombatTarget = (foe as ServerActor | undefined) ?? null;
 	if (!game._serverAttackContinuous) game.attackIntentTarget = null;
-	if (!foe) return;
-	const { x, z } = game.playerMesh!.position;
-	game.direction = directionOf(foe.mesh.position.x - x, foe.mesh.position.z - z);
+	if (foe) turnTo(game, foe.mesh.position);
 }
 
 /** Staggers under a blow, unless it is one that can't be felt. */
