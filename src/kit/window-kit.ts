@@ -136,9 +136,11 @@ export function centredText(
 	height: number,
 	color?: string,
 ): TextLayoutLabel {
-	const lines = Math.min(Math.max(1, Math.floor(height / LINE)), wrapText(text, width - 4, SMALLEST_TEXT).length);
+	const needed = wrapText(text, width - 4, SMALLEST_TEXT).length;
+	const lines = Math.min(Math.max(1, Math.floor(height / LINE)), needed);
 	const made = textLabel(name, width, lines * LINE, SMALLEST_TEXT, color, true);
-	made.text = text;
+	if (needed > lines) made.tell(text);
+	else made.text = text;
 	return made;
 }
 
