@@ -58,6 +58,8 @@ const CLOSE = "dialogClose";
 
 /** A client that begins anew has given up whatever talk it was in. */
 export function begin(player: Player, partner: Person, talk: Talk): void {
+	// Who is tapped twice greets twice, but only one greeting is to be read.
+	if (player.talk) player.tell("dialogClear", { npc: partner.id });
 	player.talk = { partner, talk, awaits: "" };
 	goOn(player);
 }

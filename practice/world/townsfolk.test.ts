@@ -177,6 +177,15 @@ test("who is too late may begin anew", async () => {
 	expect(characterOf(ali).quests?.doing).toMatchObject([{ id: 7, since: date }]);
 });
 
+test("whoever taps a person twice has one greeting to read", async () => {
+	const ali = await TrialPlayer.join(practice, "ali_");
+	const target = await talk(ali, "Finch");
+	await talk(ali, "Finch");
+	await ali.sees("dialogClear", ({ npc }) => npc === target);
+	await says(ali, "Petang.");
+	expect(ali.error).toBeUndefined();
+});
+
 test("a talk takes no answer that it didn't ask for, and a merchant has what is written", async () => {
 	const ali = await TrialPlayer.join(practice, "ali_");
 	const target = await talk(ali, "Pip", 1, undefined);
