@@ -1,12 +1,12 @@
 // Writes everything under assets/, and the data tables that name it. A part runs only when something it reads has
-// changed since it last finished.
+// changed since it last finished, or something that it wrote is damaged.
 
 import { spawn } from "node:child_process";
 import { createHash } from "node:crypto";
 import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from "node:fs";
-import { join } from "node:path";
+import { join, relative } from "node:path";
 import { lockedAsync } from "../host/lock.mjs";
-import { ASSETS, BEING_MADE, canBePlayed, ROOT, TABLES } from "./output";
+import { BEING_MADE, canBePlayed, NOTES, ROOT, UNFINISHED } from "./output";
 import { tied } from "./workers";
 
 interface Part {
@@ -73,7 +73,6 @@ const PARTS: Part[] = [
 	},
 ];
 
-const STAMPS = join(ASSETS, ".made");
 const say = (line: string): void => {
 	if (!process.env.QUIET) console.log(line);
 };
@@ -85,6 +84,22 @@ function addToHash(hash: ReturnType<typeof createHash>, path: string): void {
 	} else if (!/\.(test\.ts|md)$/.test(path))
 		hash.update(path.slice(ROOT.length)).update("\0").update(readFileSync(path));
 }
+
+/** What a part has written, by the size of each file. */
+const filesOf = (list: string): string =>
+	[...new Set(existsSync(list) ? readFileSync(list, "utf8").trim().split("\n") : [])]
+		.flatMap((file) => {
+			const size = statSync(file, { throwIfNoEntry: false })?.size;
+			return size === undefined ? [] : [`${size} ${relative(ROOT, file)}`];
+		})
+		.join("\n");
+
+/** After a crash of the machine a file may be there and empty. */
+const isWhole = (files: readonly string[]): boolean =>
+	files.every((line) => {
+		const [, size, file] = /^(\d+) (.+)$/.exec(line)!;
+		return statSync(join(ROOT, file!), { throwIfNoEntry: false })?.size === Number(size);
+	});
 
 function inputHash(part: Part, ofOthers: (name: string) => string): string {
 	const hash = createHash("sha256");
@@ -98,14 +113,14 @@ function inputHash(part: Part, ofOthers: (name: string) => string): string {
 const ROOM_FOR_POINTS = "--max-semi-space-size=32";
 
 /** `playable` is called when the rest of the part's work can go on beside the game, if there is such a moment. */
-function run(part: Part, playable: () => void): Promise<void> {
+function run(part: Part, list: string, playable: () => void): Promise<void> {
 	return new Promise((done, failed) => {
 		const program = join(ROOT, "content", part.name, "make.ts");
 		const child = tied(
 			spawn(process.execPath, [ROOM_FOR_POINTS, "--import", "tsx", program], {
 				cwd: ROOT,
 				stdio: ["ignore", "pipe", "pipe", "ipc"],
-				env: { ...process.env, ...(process.connected ? { SOMEBODY_WAITS: "yes" } : {}) },
+				env: { ...process.env, LIST_OF_FILES: list, ...(process.connected ? { SOMEBODY_WAITS: "yes" } : {}) },
 			}),
 		);
 		let said = "";
@@ -117,13 +132,11 @@ function run(part: Part, playable: () => void): Promise<void> {
 }
 
 async function make(only: string[]): Promise<void> {
-	const isFirst = !existsSync(STAMPS);
 	const known = new Map(PARTS.map((part) => [part.name, part]));
 	for (const name of only)
 		if (!known.has(name)) throw new Error(`No part is called ${name}. There are ${[...known.keys()].join(", ")}.`);
-	// Where the tables are gone, what was made with them is made again.
-	if (mkdirSync(TABLES, { recursive: true })) rmSync(STAMPS, { recursive: true, force: true });
-	mkdirSync(STAMPS, { recursive: true });
+	mkdirSync(NOTES, { recursive: true });
+	for (const name of readdirSync(NOTES)) if (name.startsWith(UNFINISHED)) rmSync(join(NOTES, name));
 
 	const hashes = new Map<string, string>();
 	const hashOf = (name: string): string => {
@@ -131,22 +144,30 @@ async function make(only: string[]): Promise<void> {
 		hashes.set(name, hash);
 		return hash;
 	};
-	const stampOf = (name: string): string => join(STAMPS, name);
+	/** It tells from which sources a part was begun or finished, and then its files. */
+	const stampFile = (name: string): string => join(NOTES, name);
+	const readStamp = ({ name }: Part): string =>
+		existsSync(stampFile(name)) ? readFileSync(stampFile(name), "utf8") : "";
+	const isDone = (part: Part): boolean => {
+		const [hash, ...files] = readStamp(part).trim().split("\n");
+		return hash === hashOf(part.name) && isWhole(files);
+	};
 	const isWanted = ({ name, onRequest }: Part): boolean =>
 		(!only.length && !onRequest) ||
 		only.includes(name) ||
 		PARTS.some((other) => other.after.includes(name) && isWanted(other));
-	const stale = PARTS.filter(isWanted).filter(
-		({ name }) => !existsSync(stampOf(name)) || readFileSync(stampOf(name), "utf8") !== hashOf(name),
-	);
+	const stale = PARTS.filter(isWanted).filter((part) => !isDone(part));
 	if (!stale.length) return;
 	const patience = stale.length > 3 ? " (this takes a minute or two)" : "";
 	say(`Making ${stale.map(({ name }) => name).join(", ")} …${patience}`);
 
-	// The first time nothing old is in the way of what is still to come, and the host waits for files on their way.
+	/** Whatever lies there of a part was made from the same sources. */
+	const isFresh = (part: Part): boolean => !readStamp(part) || readStamp(part).includes(hashOf(part.name));
+	// Where nothing old is in the way of what is still to come, one can play meanwhile: the host waits for files on their way.
+	const isAllFresh = stale.every(isFresh);
 	const notPlayable = new Set(stale);
 	const playable = (part: Part): void => {
-		if (notPlayable.delete(part) && !notPlayable.size && isFirst) canBePlayed();
+		if (notPlayable.delete(part) && !notPlayable.size && isAllFresh) canBePlayed();
 	};
 	const running = new Map<Part, Promise<void>>();
 	const start = (part: Part): Promise<void> => {
@@ -154,12 +175,15 @@ async function make(only: string[]): Promise<void> {
 			running.get(part) ??
 			(async () => {
 				await Promise.all(stale.filter(({ name }) => part.after.includes(name)).map(start));
-				// Without its stamp, a part that is cut off half-way is made again.
-				rmSync(stampOf(part.name), { force: true });
+				const stamp = stampFile(part.name);
+				const list = `${stamp}.files`;
+				writeFileSync(stamp, isFresh(part) ? `begun from ${hashOf(part.name)}` : "begun over something old");
+				rmSync(list, { force: true });
 				const started = performance.now();
-				await run(part, () => playable(part));
+				await run(part, list, () => playable(part));
 				playable(part);
-				writeFileSync(stampOf(part.name), hashOf(part.name));
+				writeFileSync(stamp, `${hashOf(part.name)}\n${filesOf(list)}`);
+				rmSync(list, { force: true });
 				const seconds = ((performance.now() - started) / 1000).toFixed(0);
 				say(`  ${part.name.padEnd(10)}${seconds.padStart(4)} s`);
 			})();

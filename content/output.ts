@@ -1,6 +1,6 @@
 // Where the workshop's programs put what they make, and how they write it.
 
-import { mkdirSync, renameSync, writeFileSync } from "node:fs";
+import { appendFileSync, mkdirSync, renameSync, writeFileSync } from "node:fs";
 import { dirname, join } from "node:path";
 import { fileURLToPath } from "node:url";
 
@@ -9,22 +9,27 @@ export const ROOT = fileURLToPath(new URL("..", import.meta.url));
 export const ASSETS = join(ROOT, "assets");
 /** Locked while anything is being made. */
 export const BEING_MADE = join(ASSETS, ".being-made");
+/** What the workshop notes down about its own work. */
+export const NOTES = join(ASSETS, ".made");
+/** Begins the name of a file there that is still being written. */
+export const UNFINISHED = "new-";
 /** Data tables that go into the client's bundle. */
 export const TABLES = join(ROOT, "src/data/made");
 
-/**
- * Writes one shipped file; the path is the client's, without "app:///assets/". The file appears as a whole: somebody may
- * be playing already.
- */
-export function writeAsset(path: string, data: string | Uint8Array): void {
-	const file = join(ASSETS, path);
-	const beside = join(ASSETS, `.new-${process.pid}`);
-	mkdirSync(dirname(file), { recursive: true });
+/** The file appears in assets or tables as a whole: somebody may be playing already. */
+export function writeWhole(file: string, data: string | Uint8Array): void {
+	const beside = join(NOTES, `${UNFINISHED}${process.pid}`);
+	for (const folder of [NOTES, dirname(file)]) mkdirSync(folder, { recursive: true });
 	writeFileSync(beside, data);
 	renameSync(beside, file);
+	// Whoever started this program wants to know what belongs to its work.
+	if (process.env.LIST_OF_FILES) appendFileSync(process.env.LIST_OF_FILES, `${file}\n`);
 }
 
-/** Says that the game can be started: every table is written, and of the pictures and sounds those of the first screens. */
+/** Writes one shipped file; the path is the client's, without "app:///assets/". */
+export const writeAsset = (path: string, data: string | Uint8Array): void => writeWhole(join(ASSETS, path), data);
+
+/** Says that the game can be started: every table is written. The host waits for pictures and sounds on their way. */
 export const canBePlayed = (): unknown => process.send?.("playable");
 
 /**
@@ -33,8 +38,7 @@ export const canBePlayed = (): unknown => process.send?.("playable");
  */
 export function writeTable(name: string, value: unknown): void {
 	const text = JSON.stringify(JSON.stringify(value)).replace(/[\u007f-\uffff]/g, escaped);
-	mkdirSync(TABLES, { recursive: true });
-	writeFileSync(join(TABLES, `${name}.ts`), `export default JSON.parse(${text});\n`);
+	writeWhole(join(TABLES, `${name}.ts`), `export default JSON.parse(${text});\n`);
 }
 
 const escaped = (sign: string): string => `\\u${sign.charCodeAt(0).toString(16).padStart(4, "0")}`;

@@ -15,10 +15,14 @@ function endWorkersWithMe(): void {
 	process.channel?.unref();
 }
 
-/** For what can come last: where somebody waits to play, it leaves the processors to the rest. */
-export function patient<T extends ChildProcess>(worker: T): T {
+const TURNS = { soon: constants.priority.PRIORITY_BELOW_NORMAL, later: constants.priority.PRIORITY_LOW };
+/** What a new player meets on entering the world is made "soon", and "later" what only shows itself further on. */
+export type Turn = keyof typeof TURNS;
+
+/** For what isn't needed to open the game: where somebody waits to play, it leaves the processors to the rest. */
+export function patient<T extends ChildProcess>(worker: T, turn: Turn): T {
 	try {
-		if (worker.pid && process.env.SOMEBODY_WAITS) setPriority(worker.pid, constants.priority.PRIORITY_BELOW_NORMAL);
+		if (worker.pid && process.env.SOMEBODY_WAITS) setPriority(worker.pid, TURNS[turn]);
 	} catch {
 		// It may have ended already.
 	}

@@ -1,11 +1,10 @@
 // Files that the host serves. A name from outside never leads out of the folder it is looked up in.
 
-import { createReadStream, existsSync } from "node:fs";
+import { createReadStream } from "node:fs";
 import { stat } from "node:fs/promises";
 import type { IncomingMessage, ServerResponse } from "node:http";
 import { extname, join, resolve, sep } from "node:path";
 import { pipeline } from "node:stream";
-import { isLocked } from "./lock.mjs";
 
 export const TYPES: Record<string, string> = {
 	".html": "text/html; charset=utf-8",
@@ -31,13 +30,6 @@ export function inside(folder: string, name: string): string | undefined {
 	if (plain.includes("\0")) return undefined;
 	const path = resolve(join(folder, plain));
 	return path.startsWith(resolve(folder) + sep) ? path : undefined;
-}
-
-const LOOK = 100;
-
-/** While the content is still being made, a file that isn't there yet is on its way. */
-export async function untilMade(path: string, beingMade: string): Promise<void> {
-	while (!existsSync(path) && isLocked(beingMade)) await new Promise((done) => setTimeout(done, LOOK));
 }
 
 /** Answers with the file or its end, or with 304 where the browser's own copy is still good. */

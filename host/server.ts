@@ -10,9 +10,11 @@ import { type WebSocket, WebSocketServer } from "ws";
 import { BEING_MADE } from "../content/output";
 import { isAlwaysPackaged } from "../src/shell/content-pack";
 import { DIST } from "./build";
-import { inside, serveFile, untilMade } from "./files";
+import { inside, serveFile } from "./files";
 import type { Gateway } from "./gateway";
+import { isLocked } from "./lock.mjs";
 import type { Answer, Service } from "./service";
+import { filesBeingMade } from "./services/being-made";
 import { type MapServer, mapLink } from "./services/map-link";
 import { packStore } from "./services/packs";
 import { servePicture } from "./services/pictures";
@@ -63,6 +65,7 @@ export async function startHost(settings: HostSettings): Promise<Host> {
 		_hvGatewayHost: settings.gateway.name,
 		_androidPrefs: storedPreferences(preferenceFile),
 		...(settings.demo ? { _hvDemo: true } : {}),
+		...(isLocked(BEING_MADE) ? { _hvBeingMade: true } : {}),
 		...store?.installed(),
 	});
 
@@ -102,8 +105,7 @@ export async function startHost(settings: HostSettings): Promise<Host> {
 		const file = folder
 			? Object.hasOwn(folders, folder) && !isInPack(path.slice(1)) && inside(folders[folder]!, name!)
 			: inside(path === "/page.css" ? PAGE : DIST, path);
-		const ready = folder === "assets" && file ? untilMade(file, BEING_MADE) : undefined;
-		void Promise.resolve(ready).then(() => serveFile(file || undefined, request, response));
+		void serveFile(file || undefined, request, response);
 	});
 
 	const line = new WebSocketServer({ noServer: true, maxPayload: 16 << 20 });
@@ -128,6 +130,7 @@ export async function startHost(settings: HostSettings): Promise<Host> {
 			preferences(preferenceFile),
 			...(store ? [store.service(answer)] : []),
 			reports(join(settings.kept, "reports.log"), answer),
+			filesBeingMade(ROOT, BEING_MADE, answer),
 		];
 		page.on("message", (data) => {
 			const message = String(data);

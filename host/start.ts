@@ -1,18 +1,21 @@
 // Plays the game on this machine: npm start [-- SETTINGS], which USE lists.
 
 import { spawn } from "node:child_process";
-import { readFileSync } from "node:fs";
+import { existsSync, readFileSync } from "node:fs";
 import { join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { parseArgs } from "node:util";
+import { ASSETS, BEING_MADE } from "../content/output";
 import { joinPractice, type PracticeServer } from "../practice/join";
 import type { PackedContent } from "../src/shell/content-pack";
 import { buildClient } from "./build";
+import { isLocked } from "./lock.mjs";
 import { type Host, startHost } from "./server";
 import type { MapServer } from "./services/map-link";
 
 const PORT = 6500;
 const MAP_PORT = 6511;
+const LOOK = 100;
 const USE = `npm start -- [SETTINGS]
 
   --port N             the port of the game's page (${PORT})
@@ -105,6 +108,9 @@ try {
 	giveUp(message);
 }
 
+// The first time, the picture of the first screen may still be being painted.
+for (const file of ["hv/title.jpg", "hv/wordmark.png"])
+	while (!existsSync(join(ASSETS, file)) && isLocked(BEING_MADE)) await new Promise((done) => setTimeout(done, LOOK));
 console.log(`Duskmere is ready: ${host.address}`);
 if (!settings["no-open"]) open(host.address);
 

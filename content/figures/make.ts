@@ -32,8 +32,9 @@ async function paint(number: number): Promise<string[]> {
 	return files.map(([name]) => name);
 }
 
-/** Big sprites first, so that no painter is left alone with one at the end. */
-const urgency = ({ isMetFirst, pictures }: (typeof entries)[number]): number => pictures + (isMetFirst ? 1e6 : 0);
+/** What is met soon begins with what is soon done. The rest begins with the big ones: none shall be left for the end. */
+const urgency = ({ met, pictures }: (typeof entries)[number]): number =>
+	met === "first" ? 2e6 : met ? 1e6 - pictures : pictures;
 const order = entries.map((_, i) => i).sort((a, b) => urgency(entries[b]) - urgency(entries[a]));
 
 /** Gives back the names of all files written. */
@@ -42,7 +43,7 @@ async function shareOut(): Promise<string[]> {
 	const written: string[] = [];
 	const painter = (): Promise<void> =>
 		new Promise((done, failed) => {
-			const child = patient(tied(fork(fileURLToPath(import.meta.url), [PAINTER])));
+			const child = patient(tied(fork(fileURLToPath(import.meta.url), [PAINTER])), "soon");
 			const give = (): void => {
 				if (next < order.length) child.send(order[next++]);
 				else child.disconnect();

@@ -41,12 +41,18 @@ export async function drawItems(): Promise<void> {
 	writeTable("item-icons", Object.fromEntries(showing));
 }
 
-export async function drawSigns(): Promise<void> {
-	for (const code of Object.keys(SKILLS)) await writePixelArt(`skills/${code}.png`, skillPicture(code));
+/** These tables can be written before their pictures are drawn. */
+export function writeSignTables(): void {
 	writeTable(
 		"skill-icons",
 		Object.keys(SKILLS).map((code) => `${code}.png`),
 	);
+	writeTable("emotes", Object.fromEntries(emotes.map(({ number }) => [number, sheetData(`emotion_${number}.png`)])));
+	writeTable("quest-markers", markerTable());
+}
+
+export async function drawSigns(): Promise<void> {
+	for (const code of Object.keys(SKILLS)) await writePixelArt(`skills/${code}.png`, skillPicture(code));
 	for (const name of Object.keys(ACTIONS)) await writePixelArt(`actions/${name}.png`, actionPicture(name));
 	for (const [number, status] of Object.entries(statusMetadata))
 		if (status.statusIcon) await writePixelArt(`status/${status.statusIcon}`, statusPicture(Number(number), status));
@@ -57,11 +63,9 @@ export async function drawEmotes(): Promise<void> {
 		await writePixelArt(`emotes/emotion_${emote.number}.png`, emoteSheet(emote));
 		await writePixelArt(`emotes/icon_${emote.number}.png`, emoteButton(emote));
 	}
-	writeTable("emotes", Object.fromEntries(emotes.map(({ number }) => [number, sheetData(`emotion_${number}.png`)])));
 }
 
 export async function drawQuestMarkers(): Promise<void> {
 	for (const { file, picture } of [...markerSheets(), ...markerDots()])
 		await writePixelArt(`quest_markers/${file}`, picture);
-	writeTable("quest-markers", markerTable());
 }

@@ -5,28 +5,41 @@ import { fork } from "node:child_process";
 import { fileURLToPath } from "node:url";
 import { canBePlayed } from "../output";
 import { patient, tied } from "../workers";
-import { drawEmotes, drawItems, drawQuestMarkers, drawSigns } from "./icons";
-import { paintLoading, paintPortraits, paintSpellLights, paintTitle, paintWorldMap } from "./paintings";
+import { drawEmotes, drawItems, drawQuestMarkers, drawSigns, writeSignTables } from "./icons";
+import {
+	paintLoading,
+	paintPortraits,
+	paintSpellLights,
+	paintTitle,
+	paintWordMark,
+	paintWorldMap,
+	writePortraitTable,
+} from "./paintings";
 
 type Work = Record<string, () => Promise<void>>;
 
-/** The first screen, and whatever writes a table. */
-const FIRST: Work = { paintTitle, paintPortraits, drawItems, drawSigns, drawEmotes, drawQuestMarkers };
-/** Nobody sees these before entering the world. */
-const LATER: Work = { paintLoading, paintWorldMap, paintSpellLights };
+/**
+ * The first screens; and the items, because pictures that come out the same share a file, which their table names.
+ */
+const NOW: Work = { paintTitle, paintWordMark, drawItems, paintLoading };
+const SOON: Work = { drawSigns, drawQuestMarkers };
+const LATER: Work = { drawEmotes, paintPortraits, paintWorldMap, paintSpellLights };
+const WORK = { ...NOW, ...SOON, ...LATER };
 
 const inOwnProcess = (name: string): Promise<void> =>
 	new Promise((done, failed) => {
 		const worker = tied(fork(fileURLToPath(import.meta.url), [name]));
-		if (name in LATER) patient(worker);
+		if (!(name in NOW)) patient(worker, name in SOON ? "soon" : "later");
 		worker.on("exit", (code) => (code === 0 ? done() : failed(new Error(`${name} failed.`))));
 	});
 
 const name = process.argv[2];
-if (name) await { ...FIRST, ...LATER }[name]!();
+if (name) await WORK[name]!();
 else {
-	const later = Promise.all(Object.keys(LATER).map(inOwnProcess));
-	await Promise.all(Object.keys(FIRST).map(inOwnProcess));
+	const work = new Map(Object.keys(WORK).map((one) => [one, inOwnProcess(one)]));
+	writeSignTables();
+	writePortraitTable();
+	await work.get(drawItems.name);
 	canBePlayed();
-	await later;
+	await Promise.all(work.values());
 }

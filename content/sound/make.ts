@@ -3,6 +3,7 @@
 import { mkdirSync } from "node:fs";
 import { join } from "node:path";
 import { ASSETS, canBePlayed, writeTable } from "../output";
+import type { Turn } from "../workers";
 import { effects } from "./effects/all";
 import { makeEffect } from "./effects/effect";
 import { writeSound } from "./files/write";
@@ -19,15 +20,23 @@ const named = <T extends { name: string }>(all: T[], name: string): T => {
 mkdirSync(join(ASSETS, "audio"), { recursive: true });
 checkPieces(pieces);
 const tracks = Object.values(TRACKS);
-const recording = (piece: string, file: string, canWait: boolean): Recording => ({
+const recording = (piece: string, file: string, turn?: Turn): Recording => ({
 	piece: named(pieces, piece),
 	file: join(ASSETS, "audio", file),
-	canWait,
+	turn,
 });
-const title = recordAll([recording("title", TITLE_FILE, false)]);
-const music = recordAll(
-	tracks.map((track) => recording(track.piece, "file" in track ? track.file : track.track, true)),
-);
+const music = [
+	recordAll([recording("title", TITLE_FILE)]),
+	// The tracks with a name of their own are those of the first maps.
+	recordAll(
+		tracks.map((track) =>
+			"file" in track ? recording(track.piece, track.file, "soon") : recording(track.piece, track.track, "later"),
+		),
+	),
+];
+const numbered = tracks.filter((track) => !("file" in track)).map(({ track }) => track);
+writeTable("packaged-music", numbered.sort());
+canBePlayed();
 
 const made = new Map<string, ReturnType<typeof makeEffect>>();
 for (const [file, name] of Object.entries(SOUND_FILES)) {
@@ -35,9 +44,4 @@ for (const [file, name] of Object.entries(SOUND_FILES)) {
 	made.set(name, sound);
 	await writeSound(`audio/${file}`, await sound);
 }
-
-const numbered = tracks.filter((track) => !("file" in track)).map(({ track }) => track);
-writeTable("packaged-music", numbered.sort());
-await title;
-canBePlayed();
-await music;
+await Promise.all(music);

@@ -1,6 +1,7 @@
 // One piece in a process of its own, so that all of them record at once: tsx record.ts NAME FILE [listen]. Listening to
 // the result takes its time, so only the composer asks for it.
-import { renameSync, writeFileSync } from "node:fs";
+import { writeFileSync } from "node:fs";
+import { writeWhole } from "../output";
 import { encodeSound } from "./files/write";
 import { heardShares } from "./mix/audible";
 import { loudnessCurve, loudnessOf, spectrumOf } from "./mix/loudness";
@@ -24,9 +25,7 @@ const piece = pieces.find((candidate) => candidate.name === name);
 if (!piece) throw new Error(`No piece "${name}"`);
 const scenes = arrange(piece);
 const loop = await record(piece, scenes);
-// Somebody may be waiting for it in the game, and must not get half of it.
-writeFileSync(`${file}.new`, await encodeSound(file, loop, { ring: true }));
-renameSync(`${file}.new`, file);
+(listen ? writeFileSync : writeWhole)(file, await encodeSound(file, loop, { ring: true }));
 if (listen) {
 	const measures: Measures = {
 		seconds: loop.left.length / sampleRate,

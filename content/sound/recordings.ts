@@ -2,7 +2,7 @@
 import { fork } from "node:child_process";
 import { availableParallelism } from "node:os";
 import { join } from "node:path";
-import { patient, tied } from "../workers";
+import { patient, type Turn, tied } from "../workers";
 import type { Measures } from "./record";
 import { arrange } from "./score/arrange";
 import { checkScore } from "./score/check";
@@ -11,8 +11,8 @@ import type { Piece } from "./score/piece";
 export interface Recording {
 	piece: Piece;
 	file: string;
-	/** Nobody needs it to start the game. */
-	canWait?: boolean;
+	/** Left out, it is needed at once. */
+	turn?: Turn;
 }
 
 /** Refuses a piece with a fault in harmony, range or phrasing; the message names scene and bar. */
@@ -21,10 +21,10 @@ export function checkPieces(pieces: Piece[]): void {
 	if (faults.length) throw new Error(faults.join("\n"));
 }
 
-function recordPiece({ piece, file, canWait }: Recording, heard?: (measures: Measures) => void): Promise<void> {
+function recordPiece({ piece, file, turn }: Recording, heard?: (measures: Measures) => void): Promise<void> {
 	return new Promise((resolve, reject) => {
 		const child = tied(fork(join(import.meta.dirname, "record.ts"), [piece.name, file, ...(heard ? ["listen"] : [])]));
-		if (canWait) patient(child);
+		if (turn) patient(child, turn);
 		child.on("message", (measures) => heard?.(measures as Measures));
 		child.on("exit", (code) => (code === 0 ? resolve() : reject(new Error(`${piece.name} could not be recorded.`))));
 	});

@@ -1,16 +1,25 @@
 // Writes the maps with everything they wear, and the tables that follow from the description of the world.
-import { spawn } from "node:child_process";
-import { copyFileSync, mkdirSync, readdirSync, rmSync } from "node:fs";
+import { fork } from "node:child_process";
+import { readdirSync, readFileSync, rmSync } from "node:fs";
 import { availableParallelism } from "node:os";
 import { join } from "node:path";
 import { fileURLToPath } from "node:url";
-import { ASSETS, writeAsset, writeTable } from "../output";
-import { tied } from "../workers";
+import { ASSETS, canBePlayed, writeAsset, writeTable } from "../output";
+import { patient, tied } from "../workers";
 import { arenaCollision } from "./arenas";
-import { BEYOND_FILES, FOUNTAIN_FILE, image, PAVING_FILES, SHEET_FILE, type WrittenMap, writeMap } from "./map-writer";
+import {
+	BEYOND_FILES,
+	FOUNTAIN_FILE,
+	image,
+	PAVING_FILES,
+	SHEET_FILE,
+	type WrittenMap,
+	writeMap,
+	writeMapGrid,
+} from "./map-writer";
 import { paintSurface, WATER_BED } from "./paint/ground-surfaces";
 import { modelSheet } from "./paint/model-sheet";
-import { paintPavingSheet } from "./paint/paving-sheet";
+import { pavingSheet } from "./paint/paving-sheet";
 import { type Colour, DAYLIGHT, mix, Picture } from "./paint/picture";
 import { paintWater } from "./paint/water";
 import { PLACES, warpsByMap } from "./places";
@@ -36,8 +45,8 @@ async function writeCommon(): Promise<void> {
 	});
 	for (const [file, picture] of [
 		[SHEET_FILE, modelSheet().picture],
-		[PAVING_FILES.meadow, paintPavingSheet("meadow")],
-		[PAVING_FILES.sand, paintPavingSheet("sand")],
+		[PAVING_FILES.meadow, pavingSheet("meadow")],
+		[PAVING_FILES.sand, pavingSheet("sand")],
 		...country,
 		[BEYOND_FILES.water, water],
 	] as const)
@@ -54,31 +63,41 @@ async function writeCommon(): Promise<void> {
 
 /** Stands for what all maps share, where a program is told which maps to make. */
 const COMMON = "common";
+/** A table names its files. */
+const CAPITAL = "dovezave";
+/** Where new players begin. */
+const FIRST_FIELD = "prt_fild08";
 
-/** Maps are made by programs of their own, as many at a time as there are cores. */
-function makeApart(maps: readonly string[]): Promise<WrittenMap[]> {
-	return new Promise((done, failed) => {
-		const child = tied(
-			spawn(process.execPath, ["--import", "tsx", fileURLToPath(import.meta.url), ...maps], {
-				stdio: ["ignore", "pipe", "inherit"],
-			}),
-		);
-		let said = "";
-		child.stdout.on("data", (text) => (said += text));
-		child.on("exit", (code) => (code !== 0 ? failed(new Error(`${maps} could not be made`)) : done(JSON.parse(said))));
-	});
+/** What a program that makes maps tells: first that the ground of all is laid out, then what was written. */
+type News = "planned" | WrittenMap[];
+
+interface Work {
+	planned: Promise<void>;
+	written: Promise<WrittenMap[]>;
 }
 
-function writeNames(written: readonly WrittenMap[], capital: WrittenMap): void {
-	const wanted = new Set(written.flatMap((map) => [...Object.values(map.models), ...map.textures]));
-	for (const folder of ["models", "textures"])
-		for (const file of readdirSync(join(SHARED, folder))) if (!wanted.has(file)) rmSync(join(SHARED, folder, file));
+/** Maps are made by programs of their own, as many at a time as there are cores. */
+function makeApart(maps: readonly string[]): Work {
+	let isPlanned = (): void => {};
+	const planned = new Promise<void>((done) => (isPlanned = done));
+	const written = new Promise<WrittenMap[]>((done, failed) => {
+		const child = tied(fork(fileURLToPath(import.meta.url), maps));
+		child.on("message", (news: News) => {
+			if (news !== "planned") return done(news);
+			isPlanned();
+			if (!maps.includes(CAPITAL)) patient(child, maps.includes(FIRST_FIELD) ? "soon" : "later");
+		});
+		child.on("exit", (code) => code !== 0 && failed(new Error(`${maps} could not be made`)));
+	});
+	return { planned, written };
+}
+
+function writeNames(capital: WrittenMap): void {
 	// The capital can also be shown without its list of contents; then these tables find its files.
 	const shipped = (stored: string): string => (stored === FOUNTAIN_FILE ? "\ubd84\uc218\ub300.rsm" : stored);
-	mkdirSync(join(ASSETS, "hv/models"), { recursive: true });
 	for (const [stored, file] of Object.entries(capital.models))
-		copyFileSync(join(SHARED, "models", file), join(ASSETS, "hv/models", shipped(stored)));
-	for (const file of capital.textures) copyFileSync(join(SHARED, "textures", file), join(ASSETS, "hv/textures", file));
+		writeAsset(`hv/models/${shipped(stored)}`, readFileSync(join(SHARED, "models", file)));
+	for (const file of capital.textures) writeAsset(`hv/textures/${file}`, readFileSync(join(SHARED, "textures", file)));
 	const stored = Object.keys(capital.models);
 	writeTable("asset-names", {
 		models: stored.map(shipped),
@@ -87,8 +106,11 @@ function writeNames(written: readonly WrittenMap[], capital: WrittenMap): void {
 	});
 }
 
-/** Maps that are no longer part of the world must not ship with it. */
-function sweepOldMaps(): void {
+/** What is no longer part of the world must not ship with it. */
+function sweep(written: readonly WrittenMap[]): void {
+	const wanted = new Set(written.flatMap((map) => [...Object.values(map.models), ...map.textures]));
+	for (const folder of ["models", "textures"])
+		for (const file of readdirSync(join(SHARED, folder))) if (!wanted.has(file)) rmSync(join(SHARED, folder, file));
 	for (const [folder, ending] of [
 		["maps", ""],
 		["minimaps", ".png"],
@@ -117,27 +139,29 @@ function writeTables(): void {
 }
 
 const only = process.argv.slice(2);
+const tell = (news: News): unknown => process.send?.(news);
 if (only[0] === COMMON) {
 	await writeCommon();
-	console.log("[]");
+	tell([]);
 } else if (only.length) {
-	const sheet = modelSheet();
+	// The practice server wants to know of all maps where one can walk, before anybody looks at them.
+	const plans = only.map((map) => PLANS[map]());
+	for (const plan of plans) writeMapGrid(plan);
+	tell("planned");
 	const written: WrittenMap[] = [];
-	for (const map of only) {
-		const plan = PLANS[map]();
-		written.push(await writeMap(plan, sheet, paintPavingSheet(plan.fringe)));
-	}
-	console.log(JSON.stringify(written));
+	for (const plan of plans) written.push(await writeMap(plan, modelSheet(), pavingSheet(plan.fringe)));
+	tell(written);
 } else {
-	const maps = Object.keys(PLANS);
-	const groups = Math.min(maps.length, Math.max(1, availableParallelism() - 1));
-	const written = await Promise.all([
-		makeApart([COMMON]),
-		...Array.from({ length: groups }, (_, k) => makeApart(maps.filter((_map, i) => i % groups === k))),
-	]);
-	const all = written.flat();
-	writeNames(all, all.find((map) => map.report.startsWith("dovezave")) as WrittenMap);
-	sweepOldMaps();
+	const others = Object.keys(PLANS).filter((map) => map !== CAPITAL);
+	const groups = Math.min(others.length, Math.max(1, availableParallelism() - 2));
+	const common = makeApart([COMMON]);
+	const capital = makeApart([CAPITAL]);
+	const work = Array.from({ length: groups }, (_, k) => makeApart(others.filter((_map, i) => i % groups === k)));
+	const [[first]] = await Promise.all([capital.written, common.written, ...work.map(({ planned }) => planned)]);
+	writeNames(first);
 	writeTables();
-	for (const { report } of all) console.log(report);
+	canBePlayed();
+	const written = [first, ...(await Promise.all(work.map((one) => one.written))).flat()];
+	sweep(written);
+	for (const { report } of written) console.log(report);
 }

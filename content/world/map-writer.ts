@@ -126,6 +126,13 @@ class Joined {
 	}
 }
 
+const folderOf = ({ name }: GroundPlan): string => `hv/maps/${name}`;
+
+/** Where one can walk. */
+export function writeMapGrid(plan: GroundPlan): void {
+	writeAsset(`${folderOf(plan)}/${plan.name}.gat`, writeGrid(plan));
+}
+
 export interface WrittenMap {
 	/** Model names as the world file stores them, and the files they are in. */
 	models: Record<string, string>;
@@ -135,11 +142,10 @@ export interface WrittenMap {
 
 export async function writeMap(plan: GroundPlan, sheet: ModelSheet, paved: Picture): Promise<WrittenMap> {
 	const started = performance.now();
-	const folder = `hv/maps/${plan.name}`;
+	const folder = folderOf(plan);
 	const ground = buildGround(plan);
 	const atlas = image(ground.atlas).removeAlpha().webp({ quality: 88, effort: 1 }).toBuffer();
 	writeAsset(`${folder}/${plan.name}.gnd`, writeGround(ground));
-	writeAsset(`${folder}/${plan.name}.gat`, writeGrid(plan));
 
 	const minimap = new Minimap(plan);
 	minimap.ground(ground);

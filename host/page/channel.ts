@@ -3,9 +3,17 @@
 
 type Owner = "HV_HTTP" | "HV_TCP" | "HV_ContentPacks";
 
+type Reply = Record<string, unknown>;
+
+/** What the page itself hears. */
+interface Hearers {
+	report(reply: Reply): void;
+	files(news: Reply): void;
+}
+
 interface Answer {
-	owner: Owner | "report";
-	reply: Record<string, unknown>;
+	owner: Owner | keyof Hearers;
+	reply: Reply;
 }
 
 type Receivers = Record<Owner, { onNative?(reply: object): void } | undefined>;
@@ -13,7 +21,7 @@ type Receivers = Record<Owner, { onNative?(reply: object): void } | undefined>;
 const LOST = "Program hos Duskmere telah berhenti.";
 
 /** Gives the operation that sends a message. Every question asked gets an answer, also when the host program ends. */
-export function openChannel(showReport: (text: string) => void): (message: string) => void {
+export function openChannel(page: Hearers): (message: string) => void {
 	const asked = new Set<number>();
 	const links = new Set<number>();
 	const packs = new Set<string>();
@@ -23,8 +31,8 @@ export function openChannel(showReport: (text: string) => void): (message: strin
 	const tell = (owner: Owner, reply: object): void => (globalThis as unknown as Receivers)[owner]?.onNative?.(reply);
 
 	function take({ owner, reply }: Answer): void {
-		if (owner === "report") {
-			showReport(String(reply.text));
+		if (owner === "report" || owner === "files") {
+			page[owner](reply);
 			return;
 		}
 		if (owner === "HV_HTTP") asked.delete(reply.id as number);
@@ -44,6 +52,7 @@ export function openChannel(showReport: (text: string) => void): (message: strin
 		opened.onclose = () => {
 			socket = undefined;
 			waiting.length = 0;
+			page.files({ isOver: true });
 			for (const id of [...asked]) take({ owner: "HV_HTTP", reply: { id, status: 0 } });
 			for (const id of [...packs]) take({ owner: "HV_ContentPacks", reply: { id, phase: "error", message: LOST } });
 			for (const id of [...links]) take({ owner: "HV_TCP", reply: { id, type: "closed", message: LOST } });

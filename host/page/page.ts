@@ -2,7 +2,8 @@
 // player, stored preferences, fonts for the canvas, text input and packaged files. The native renderer is not among
 // them, so the client draws with WebGL.
 
-import "./app-files";
+import { askOnlyForWhatIsMade } from "./app-files";
+import { filesBeingMade } from "./being-made";
 import { openChannel } from "./channel";
 import { enterAsDemo } from "./demo";
 import { showReport } from "./report-dialog";
@@ -12,7 +13,9 @@ import { requestTextInput } from "./text-dialog";
 const state = JSON.parse(document.getElementById("host-state")!.textContent!) as Record<string, unknown>;
 Object.assign(globalThis, state);
 
-const send = openChannel(showReport);
+const files = filesBeingMade((path) => send(`__FILE__:${path}`));
+const send = openChannel({ report: ({ text }) => showReport(String(text)), files: files.hear });
+if (state._hvBeingMade) askOnlyForWhatIsMade(files.until);
 
 globalThis.NativeAudio = {
 	...soundPlayer(),

@@ -45,8 +45,8 @@ export type File = readonly [name: string, bytes: Uint8Array];
 export interface Entry {
 	/** How many pictures are drawn for it; the slowest are begun first. */
 	pictures: number;
-	/** Before all others come those that a new player meets at once. */
-	isMetFirst?: boolean;
+	/** Before all others come the new player's own looks, and then whom and what is met on the first field. */
+	met?: "first" | "soon";
 	files(): File[] | Promise<File[]>;
 }
 
@@ -99,7 +99,7 @@ function body(outfit: Outfit, sex: Sex): Entry {
 	const actions = bodyActions(outfit);
 	return {
 		pictures: pictures(actions),
-		isMetFirst: outfit.key === "novice",
+		met: outfit.key === "novice" ? "first" : undefined,
 		files() {
 			const sprite = spriteOf(
 				actions,
@@ -127,7 +127,7 @@ function hair(style: number, sex: Sex): Entry {
 	const actions = playerActions();
 	return {
 		pictures: pictures(actions),
-		isMetFirst: true,
+		met: style ? "soon" : "first",
 		files: () => [
 			...pair(
 				raw(`hair_${sex}_${style + 1}`),
@@ -215,7 +215,7 @@ function creature(one: Creature): Entry {
 	const tame = Object.entries(HOMUNCULI[one.key] ?? {});
 	return {
 		...wild,
-		isMetFirst: true,
+		met: "soon",
 		async files() {
 			const files = await wild.files();
 			const [spr, act] = files.map(([, bytes]) => bytes);
@@ -238,7 +238,7 @@ const WALK_SHEETS: Record<Sex, string> = { m: "novice_8dir_walk", f: "novice_f_8
 
 const sheet = (sex: Sex): Entry => ({
 	pictures: 128,
-	isMetFirst: true,
+	met: "soon",
 	files: async () => [[`hv/walk/${WALK_SHEETS[sex]}.png`, await walkSheet(sex)]],
 });
 
@@ -247,6 +247,8 @@ const SOUND = 30;
 
 const sound = ([file, effect]: readonly [string, Effect]): Entry => ({
 	pictures: SOUND,
+	// Before a creature shows itself, its sounds are loaded, too.
+	met: "soon",
 	files: async () => [[file, await encodeSound(file, await makeEffect(effect))]],
 });
 
@@ -261,6 +263,11 @@ export const catalogue = (): Entry[] => [
 	...HEADGEAR.map((worn) => hat(worn[1], viewOf(worn))),
 	...CARTS.map(cart),
 	...CREATURES.map(creature),
-	...TOWNSFOLK.map((t) => actorEntry(t.key, t.actions, t.colours, (p, d) => drawTownsman(t, p, d))),
+	...TOWNSFOLK.map(
+		(t): Entry => ({
+			...actorEntry(t.key, t.actions, t.colours, (p, d) => drawTownsman(t, p, d)),
+			met: "soon",
+		}),
+	),
 	...soundFiles().map(sound),
 ];

@@ -11,21 +11,30 @@ const CONTRAST = 0.5;
 function blurred(from: Float32Array, width: number, height: number, radius: number): Float32Array {
 	let now = from;
 	// Three box blurs look like one soft one.
-	for (let pass = 0; pass < 3; pass++)
-		for (const [lines, length, step, jump] of [p(height, width, 3, width * 3), p(width, height, width * 3, 3)]) {
-			const next = new Float32Array(now.length);
-			for (let line = 0; line < lines; line++)
-				for (let c = 0; c < 3; c++) {
-					const start = line * jump + c;
-					let sum = 0;
-					for (let i = -radius; i < length; i++) {
-						if (i + radius < length) sum += now[start + (i + radius) * step];
-						if (i - radius - 1 >= 0) sum -= now[start + (i - radius - 1) * step];
-						if (i >= 0) next[start + i * step] = sum / (radius * 2 + 1);
-					}
+	const row = width * 3;
+	const sums = new Float64Array(row);
+	for (let pass = 0; pass < 3; pass++) {
+		const across = new Float32Array(now.length);
+		for (let start = 0; start < now.length; start += row)
+			for (let c = 0; c < 3; c++) {
+				let sum = 0;
+				for (let x = -radius; x < width; x++) {
+					if (x + radius < width) sum += now[start + c + (x + radius) * 3];
+					if (x - radius - 1 >= 0) sum -= now[start + c + (x - radius - 1) * 3];
+					if (x >= 0) across[start + c + x * 3] = sum / (radius * 2 + 1);
 				}
-			now = next;
-		}
+			}
+		// All columns at once: one after the other would jump through the memory.
+		const next = new Float32Array(now.length);
+		sums.fill(0);
+		for (let y = -radius; y < height; y++)
+			for (let i = 0; i < row; i++) {
+				if (y + radius < height) sums[i] += across[(y + radius) * row + i];
+				if (y - radius - 1 >= 0) sums[i] -= across[(y - radius - 1) * row + i];
+				if (y >= 0) next[y * row + i] = sums[i] / (radius * 2 + 1);
+			}
+		now = next;
+	}
 	return now;
 }
 
@@ -69,26 +78,30 @@ export function brushed({ width, height, data }: Picture, radius: number): Pictu
 			}
 		}
 	}
+	const [red, green, blue, power] = sums;
 	const result = new Picture(width, height);
 	for (let y = 0; y < height; y++)
 		for (let x = 0; x < width; x++) {
 			let calm = Number.POSITIVE_INFINITY;
-			let best = [0, 0, 0];
-			for (const [dx, dy] of [p(-radius, -radius), p(0, -radius), p(-radius, 0), p(0, 0)]) {
-				const [x0, y0] = [Math.max(0, x + dx), Math.max(0, y + dy)];
-				const [x1, y1] = [Math.min(width, x + dx + radius + 1), Math.min(height, y + dy + radius + 1)];
+			const to = (y * width + x) * 4;
+			for (let corner = 0; corner < 4; corner++) {
+				const [left, top] = [x - (corner & 1 ? 0 : radius), y - (corner & 2 ? 0 : radius)];
+				const [x0, y0] = [Math.max(0, left), Math.max(0, top)];
+				const [x1, y1] = [Math.min(width, left + radius + 1), Math.min(height, top + radius + 1)];
 				const n = (x1 - x0) * (y1 - y0);
-				const mean = sums.map(
-					(s) => (s[y1 * across + x1] - s[y0 * across + x1] - s[y1 * across + x0] + s[y0 * across + x0]) / n,
-				);
-				const bright = mean[0] * 0.3 + mean[1] * 0.59 + mean[2] * 0.11;
-				const unrest = mean[3] - bright * bright;
-				if (unrest < calm) {
-					calm = unrest;
-					best = mean;
-				}
+				const [a, b, c, d] = [y1 * across + x1, y0 * across + x1, y1 * across + x0, y0 * across + x0];
+				const r = (red[a] - red[b] - red[c] + red[d]) / n;
+				const g = (green[a] - green[b] - green[c] + green[d]) / n;
+				const l = (blue[a] - blue[b] - blue[c] + blue[d]) / n;
+				const bright = r * 0.3 + g * 0.59 + l * 0.11;
+				const unrest = (power[a] - power[b] - power[c] + power[d]) / n - bright * bright;
+				if (unrest >= calm) continue;
+				calm = unrest;
+				result.data[to] = r;
+				result.data[to + 1] = g;
+				result.data[to + 2] = l;
 			}
-			result.dot(x, y, [best[0], best[1], best[2]]);
+			result.data[to + 3] = 255;
 		}
 	return result;
 }

@@ -10,10 +10,17 @@ import type { Seen } from "./view";
 type Light = [number, number, number];
 
 const LINEAR = Float32Array.from({ length: 256 }, (_, i) => (i / 255) ** 2.2);
-const light = (hex: string): Light => {
-	const n = Number.parseInt(hex.slice(1), 16);
-	return [LINEAR[n >> 16], LINEAR[(n >> 8) & 255], LINEAR[n & 255]];
-};
+const lights = new Map<string, Light>();
+/** Asked for at every pixel, so each colour is read once. */
+function light(hex: string): Light {
+	let known = lights.get(hex);
+	if (!known) {
+		const n = Number.parseInt(hex.slice(1), 16);
+		known = [LINEAR[n >> 16], LINEAR[(n >> 8) & 255], LINEAR[n & 255]];
+		lights.set(hex, known);
+	}
+	return known;
+}
 const mix = (a: Light, b: Light, t: number): Light => [
 	a[0] + (b[0] - a[0]) * t,
 	a[1] + (b[1] - a[1]) * t,
@@ -238,7 +245,9 @@ export function lit(seen: Seen, land: Land, hour: Hour): Lit {
 		for (let x = 0; x < width; x++) {
 			const to = (y * width + x) * 3;
 			let sky: Light | undefined;
-			for (const [dx, dy] of [p(0, 0), p(1, 0), p(0, 1), p(1, 1)]) {
+			for (let corner = 0; corner < 4; corner++) {
+				const dx = corner & 1;
+				const dy = corner >> 1;
 				const at = (y * 2 + dy) * w + x * 2 + dx;
 				const raw = wayTo(x * 2 + dx, y * 2 + dy);
 				if (!depth[at] && !sky) {

@@ -26,14 +26,16 @@ export function growKnoll(
 ): { shade(x: number, y: number, half: number): void; cover(x: number, y: number, half: number): void } {
 	const { width, height } = picture;
 	const topAt = (x: number): number => (back(x / width) + (clouds(x / 90, 1, 5) - 0.5) * 0.02) * height;
-	for (let x = 0; x < width; x++)
-		for (let y = Math.max(0, Math.floor(topAt(x))); y < height; y++) {
-			const deep = clamp((y - topAt(x)) / (height * 0.2));
+	for (let x = 0; x < width; x++) {
+		const top = topAt(x);
+		for (let y = Math.max(0, Math.floor(top)); y < height; y++) {
+			const deep = clamp((y - top) / (height * 0.2));
 			const patch = clouds(x / 70, y / 34, 9) - 0.5;
 			const t = clamp(deep * 1.4 + patch * 1.1, 0, 0.999) * 2;
 			const k = Math.floor(t);
 			picture.dot(x, y, blend(tones[1 + k], tones[Math.min(3, 2 + k)], t - k));
 		}
+	}
 	const random = chance(11);
 	const blade = (x: number, y: number, long: number, colour: Colour): void => {
 		const lean = (random() - 0.4) * long * 0.6;

@@ -6,7 +6,7 @@ import { writeGround } from "../../world/files/map-files";
 import { modelShape } from "../../world/kit/catalogue";
 import { buildGround } from "../../world/paint/ground-atlas";
 import { type ModelSheet, modelSheet, SHEET } from "../../world/paint/model-sheet";
-import { paintPavingSheet } from "../../world/paint/paving-sheet";
+import { pavingSheet } from "../../world/paint/paving-sheet";
 import type { Picture as Paint } from "../../world/paint/picture";
 import type { GroundPlan } from "../../world/plan/ground-plan";
 
@@ -122,7 +122,7 @@ export function landOf(plan: GroundPlan): Land {
 	return {
 		meshes: [
 			{ ...flat(land), paint: mips(ground.atlas), ground: true },
-			{ ...paving, paint: mips(paintPavingSheet()), ground: true },
+			{ ...paving, paint: mips(pavingSheet()), ground: true },
 			{
 				positions: new Float32Array(positions),
 				uvs: new Float32Array(uvs),

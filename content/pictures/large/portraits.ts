@@ -233,6 +233,7 @@ const SITTERS: Record<string, Sitter> = {
 	},
 };
 export const PORTRAITS = Object.keys(SITTERS);
+export const sizeOfPortrait = (name: string): Pick<Sitter, "width" | "height"> => SITTERS[name];
 
 const SCALE = 7.1;
 

@@ -184,7 +184,15 @@ function stones(height: number, across: number, tones: readonly string[], joint:
 	);
 }
 
-export function paintPavingSheet(fringe: Fringe = "meadow"): Picture {
+const painted = new Map<Fringe, Picture>();
+
+export function pavingSheet(fringe: Fringe = "meadow"): Picture {
+	const sheet = painted.get(fringe) ?? paintPavingSheet(fringe);
+	painted.set(fringe, sheet);
+	return sheet;
+}
+
+function paintPavingSheet(fringe: Fringe): Picture {
 	const growth = GROWTH[fringe];
 	const sheet = new Picture(SIZE, SIZE);
 	const tall = (band: Band): number => WIDTH[band] * SCALE;

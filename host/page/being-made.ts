@@ -1,0 +1,36 @@
+// Knows which files are still being made, as long as any are.
+
+interface News {
+	/** This file is there now. */
+	path?: string;
+	/** Everything is. */
+	isOver?: boolean;
+}
+
+export interface FilesBeingMade {
+	/** Ends when the server has the file, or will never have it. */
+	until(path: string): Promise<void> | undefined;
+	hear(news: News): void;
+}
+
+export function filesBeingMade(ask: (path: string) => void): FilesBeingMade {
+	const awaited = new Map<string, { made: Promise<void>; tell(): void }>();
+	let isOver = false;
+	return {
+		until(path) {
+			if (isOver || !path.startsWith("/assets/")) return undefined;
+			let one = awaited.get(path);
+			if (!one) {
+				let tell = (): void => {};
+				one = { made: new Promise((done) => (tell = done)), tell };
+				awaited.set(path, one);
+				ask(path);
+			}
+			return one.made;
+		},
+		hear(news) {
+			isOver ||= Boolean(news.isOver);
+			for (const path of isOver ? awaited.keys() : [news.path!]) awaited.get(path)?.tell();
+		},
+	};
+}
