@@ -9,6 +9,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { build } from "esbuild";
+import { buildClient } from "../host/build";
 import type { Figure } from "./figure";
 
 const ROOT = fileURLToPath(new URL("..", import.meta.url));
@@ -60,9 +61,19 @@ const bundle = async (file: string): Promise<Uint8Array> => {
 	return outputFiles[0]!.contents;
 };
 
+/** What the game's own page asks for by names of its host. */
+const OF_THE_GAME: Record<string, string> = {
+	"/page.css": "host/page/page.css",
+	"/page.js": "dist/page.js",
+	"/duskmere.js": "dist/duskmere.js",
+};
+let built: Promise<void> | undefined;
+
 /** Only this machine's own browser asks, and only for files of this folder: an address can't name one outside it. */
-function sendFile(address: string, response: ServerResponse): void {
-	const path = join(ROOT, decodeURIComponent(new URL(address, "http://localhost").pathname));
+async function sendFile(address: string, response: ServerResponse): Promise<void> {
+	const name = decodeURIComponent(new URL(address, "http://localhost").pathname);
+	const path = join(ROOT, OF_THE_GAME[name] ?? name);
+	if (name in OF_THE_GAME) await (built ??= buildClient());
 	const size = path.startsWith(ROOT) ? statSync(path, { throwIfNoEntry: false }) : undefined;
 	if (!size?.isFile()) response.writeHead(404).end();
 	else {
@@ -90,7 +101,7 @@ export async function measureInPage(file: string): Promise<Figure[]> {
 			void read(request).then((text) => told(JSON.parse(text)));
 		} else if (request.url === "/") response.setHeader("content-type", "text/html").end(PAGE);
 		else if (request.url === SCRIPT) response.setHeader("content-type", "text/javascript").end(script);
-		else sendFile(request.url!, response);
+		else void sendFile(request.url!, response);
 	});
 	await new Promise<void>((done) => server.listen(0, "127.0.0.1", done));
 	const address = `http://localhost:${(server.address() as AddressInfo).port}/`;
