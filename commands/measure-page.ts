@@ -135,6 +135,6 @@ export async function measureInPage(file: string): Promise<Figure[]> {
 		await closed;
 		server.closeAllConnections();
 		server.close();
-		rmSync(kept, { recursive: true, force: true, maxRetries: 5 });
+		rmSync(kept, { recursive: true, force: true, maxRetries: 20 });
 	}
 }
