@@ -6,7 +6,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import type { Figure } from "../commands/figure";
 import { buildClient } from "../host/build";
-import { paintFewTriangles } from "../src/engine/few-triangles.fixture";
+import { leaveUnpainted } from "../src/engine/unpainted.fixture";
 import { sitDown, type Player as Visitor } from "../test/player";
 import { chanceFrom } from "./busy-minute.fixture";
 import type { Account, Spot } from "./people";
@@ -130,9 +130,9 @@ export default async (): Promise<Figure[]> => {
 		await visitor.comeAs({ name: "Melur", sex: "F", hairStyle: 3, hairColor: 2 });
 		await visitor.tap("enterButton");
 		await arrived(visitor, "prt_fild08");
-		// Here a program paints; a tiny picture of few triangles leaves the script its time.
+		// Here a program paints; a tiny picture, left unpainted, leaves the script its time.
 		await visitor.page.evaluate(() => globalThis.hvScene.getEngine().setHardwareScalingLevel(40));
-		await visitor.page.evaluate(paintFewTriangles);
+		await visitor.page.evaluate(leaveUnpainted);
 		const [melur] = world.players.values();
 
 		const place = world.place(FIELD.map)!;

@@ -50,7 +50,8 @@ async function gatherPlayers(game: Gameplay, from: number, count: number, dresse
 	// All of them are drawn at once here; in play it takes a little of each frame.
 	drawCurtain(true);
 	await until(() => players.every((player) => player.peerViews?.walk && player.peerViews.idle));
-	if (dressed) await until(() => players.every((player) => player.mesh.getChildMeshes().length >= 3));
+	// All that one wears comes at once, but from behind little of it is seen.
+	if (dressed) await until(() => players.every((player) => player.mesh.getChildMeshes().length));
 	drawCurtain(false);
 	return players;
 }

@@ -1,15 +1,16 @@
 // The whole client in a full meadow, for whatever is measured there.
 
 import { DirectionalLight, FreeCamera, HemisphericLight, type Mesh, Scene, Vector3 } from "../engine/core";
-import { paintFewTriangles } from "../engine/few-triangles.fixture";
 import { createEngine } from "../engine/start";
+import { leaveUnpainted } from "../engine/unpainted.fixture";
 import { clock, runClock } from "../shell/clock";
 import { publish } from "../shell/globals";
 import { installAll } from "../shell/install-order";
 import type { Gameplay } from "./gameplay";
 
-const FRAMES = 300;
+const FRAMES = 200;
 const WARM_UP = 100;
+const STRETCH = 40;
 const SMALLER = 4;
 const FRAME_RATE = 60;
 const AT_A_TIME = 10;
@@ -24,7 +25,7 @@ export async function until(holds: () => boolean): Promise<void> {
 /** The client as it stands when the character is chosen. */
 export function openScene(): { game: Gameplay; scene: Scene; camera: FreeCamera } {
 	installAll();
-	paintFewTriangles();
+	leaveUnpainted();
 	const engine = createEngine();
 	const scene = new Scene(engine);
 	const camera = new FreeCamera("camera", new Vector3(0, 3, -15), scene);
@@ -133,6 +134,12 @@ export async function frameTimes(game: Gameplay, frames: number, before?: (frame
 	return times;
 }
 
-/** What a frame usually takes. The first frames of a new crowd compile its shaders. */
-export const frameCost = async (game: Gameplay): Promise<number> =>
-	median((await frameTimes(game, WARM_UP + FRAMES)).slice(WARM_UP));
+/**
+ * What a frame usually takes. The first frames of a new crowd compile its shaders. Other programs slow whole stretches
+ * down; the quietest tells what is our own.
+ */
+export async function frameCost(game: Gameplay): Promise<number> {
+	const times = (await frameTimes(game, WARM_UP + FRAMES)).slice(WARM_UP);
+	const stretches = Array.from({ length: FRAMES / STRETCH }, (_, i) => times.slice(i * STRETCH, (i + 1) * STRETCH));
+	return Math.min(...stretches.map(median));
+}
