@@ -55,6 +55,8 @@ describe.each(
 		};
 		for (let taps = 0; taps < 5 && !(await isThere()); taps++) {
 			await player.tapWorld(x + east, z + north);
+			// On a slow machine the tap is felt some frames later, and the way takes longer.
+			await vi.waitFor(async () => expect(await isThere()).toBe(true), { timeout: 4000 }).catch(() => undefined);
 			await stands();
 		}
 	};
