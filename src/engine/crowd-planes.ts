@@ -54,7 +54,12 @@ export class PlaneNumbers {
 		const { numbers, colours } = this;
 		const { root, x, y, z, middle, feet } = figure;
 		const { mesh, corners } = plane;
-		const [edgeLeft, edgeBottom, edgeRight, edgeTop] = edgesOf(plane);
+		// Taking lists apart in one go is slow, and this runs for every plane of every frame.
+		const edges = edgesOf(plane);
+		const edgeLeft = edges[0];
+		const edgeBottom = edges[1];
+		const edgeWidth = edges[2] - edgeLeft;
+		const edgeHeight = edges[3] - edgeBottom;
 		const { scaling } = mesh;
 		const worn = mesh !== root;
 		const outer = root.scaling;
@@ -74,22 +79,21 @@ export class PlaneNumbers {
 			? 0
 			: (byte(diffuseColor.b) << 16) | (byte(diffuseColor.g) << 8) | byte(diffuseColor.r);
 		const glow = (byte(emissiveColor.b) << 16) | (byte(emissiveColor.g) << 8) | byte(emissiveColor.r);
-		const [wide, high, firstX, firstY] = art.placing;
-		const window = art.window;
+		const { placing, window } = art;
 		// Figures fill a fifth of their planes; the rest needn't be painted.
-		const fromX = firstX + corners[0]! * wide;
-		const fromY = firstY + corners[1]! * high;
-		const overX = firstX + corners[4]! * wide - fromX;
-		const overY = firstY + corners[5]! * high - fromY;
-		const [seenLeft, seenRight] = shareSeen(fromX, overX, window[0], window[2], seenAcross);
-		const [seenBottom, seenTop] = shareSeen(fromY, overY, window[1], window[3], seenUp);
+		const fromX = placing[2] + corners[0]! * placing[0];
+		const fromY = placing[3] + corners[1]! * placing[1];
+		const overX = placing[2] + corners[4]! * placing[0] - fromX;
+		const overY = placing[3] + corners[5]! * placing[1] - fromY;
+		findSeen(fromX, overX, window[0], window[2], seenAcross);
+		findSeen(fromY, overY, window[1], window[3], seenUp);
 
 		let at = index * CORNERS * STRIDE;
 		for (let corner = 0; corner < CORNERS; corner++, at += STRIDE) {
-			const shareX = corner === 1 || corner === 2 ? seenRight : seenLeft;
-			const shareY = corner >= 2 ? seenTop : seenBottom;
-			const cornerX = (edgeLeft + (edgeRight - edgeLeft) * shareX) * scaling.x;
-			const cornerY = (edgeBottom + (edgeTop - edgeBottom) * shareY) * scaling.y;
+			const shareX = seenAcross[corner === 1 || corner === 2 ? 1 : 0]!;
+			const shareY = seenUp[corner >= 2 ? 1 : 0]!;
+			const cornerX = (edgeLeft + edgeWidth * shareX) * scaling.x;
+			const cornerY = (edgeBottom + edgeHeight * shareY) * scaling.y;
 			numbers[at] = x;
 			numbers[at + 1] = y;
 			numbers[at + 2] = z;
@@ -115,12 +119,11 @@ const seenAcross: [number, number] = [0, 1];
 const seenUp: [number, number] = [0, 1];
 
 /** Which stretch of a plane, from 0 to 1, shows the window of its texture; with a pixel around it for soft edges. */
-function shareSeen(from: number, over: number, low: number, high: number, seen: [number, number]): typeof seen {
+function findSeen(from: number, over: number, low: number, high: number, seen: [number, number]): void {
 	const first = (low - 1 - from) / over;
 	const last = (high + 1 - from) / over;
 	seen[0] = Math.max(0, Math.min(first, last));
 	seen[1] = Math.min(1, Math.max(first, last));
-	return seen;
 }
 
 export function edgesOf(plane: Plane): Four {

@@ -76,6 +76,8 @@ class Crowd {
 	private readonly runs: Run[] = [];
 	private readonly painted = new WeakMap<SubMesh, Run>();
 	private readonly others: number[] = [];
+	/** What the camera sees lies on the inner side of each: the plane's direction, then its distance. */
+	private readonly walls = new Float64Array(6 * 4);
 	private readonly rest = { data: [] as AbstractMesh[], length: 0 };
 	/** How many meshes there were when `rest` was listed; -1 when it no longer holds. */
 	private lookedAt = -1;
@@ -179,7 +181,15 @@ class Crowd {
 		inSight.length = 0;
 		if (!camera || !inOrder.length) return;
 		const eye = camera.globalPosition;
-		for (const figure of inOrder) findStanding(figure, eye, scene);
+		const { walls } = this;
+		scene.frustumPlanes.forEach(({ normal, d }, i) => {
+			walls[i * 4] = normal.x;
+			walls[i * 4 + 1] = normal.y;
+			walls[i * 4 + 2] = normal.z;
+			walls[i * 4 + 3] = d;
+		});
+		const { x, y, z } = eye;
+		for (const figure of inOrder) findStanding(figure, x, y, z, walls);
 		inOrder.sort(farFirst);
 		let planes = 0;
 		for (const figure of inOrder) {
@@ -276,16 +286,19 @@ function stand(figure: Standing, { middle, feet } = stanceOf(figure)): Standing 
 	return figure;
 }
 
-function findStanding(figure: Standing, eye: Vector3, scene: Scene): void {
+function findStanding(figure: Standing, eyeX: number, eyeY: number, eyeZ: number, walls: Float64Array): void {
 	const { root, body } = figure;
 	figure.inSight = false;
 	if (!root.isEnabled()) return;
 	const { x, y, z } = root.position;
-	for (const { normal, d } of scene.frustumPlanes) if (normal.x * x + normal.y * y + normal.z * z + d < -REACH) return;
+	for (let wall = 0; wall < walls.length; wall += 4) {
+		if (walls[wall]! * x + walls[wall + 1]! * y + walls[wall + 2]! * z + walls[wall + 3]! < -REACH) return;
+	}
 	const stance = stanceOf(figure);
 	stand(figure, stance);
 	// As far away as a player's middle there would be, so that what lies at the feet is drawn before.
-	figure.distance = Math.hypot(x - eye.x, figure.y + STANDING_HEIGHT - eye.y, z - eye.z);
+	const away = figure.y + STANDING_HEIGHT - eyeY;
+	figure.distance = Math.sqrt((x - eyeX) ** 2 + away ** 2 + (z - eyeZ) ** 2);
 	const { mesh } = body!;
 	const clear = mesh.isVisible && (mesh.material as StandardMaterial).alpha * mesh.visibility >= CLEARLY_SEEN;
 	const width = Math.abs(edgesOf(body!)[2] * mesh.scaling.x * (mesh === root ? 1 : root.scaling.x));

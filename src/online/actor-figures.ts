@@ -64,6 +64,7 @@ function createActor(scene: Scene, record: Entity): ServerActor {
 		speed: record.speed || UNHURRIED,
 		offsetY: kind === PLAYER ? STANDING_HEIGHT : BODY_HEIGHT,
 		serverDirection: record.dir,
+		sinceTurn: 0,
 		serverMove: null,
 		guildId: 0,
 		guildEmblemVersion: 0,

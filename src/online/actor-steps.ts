@@ -14,13 +14,14 @@ const QUICKEST = 50;
 /** Stone and ice: they stand as they stood. */
 const STIFF = new Set([1, 2, 6]);
 
-/** One frame of a unit's life. False when it is over. */
+/** One frame of a unit's life; between its turns it moves, but keeps its picture. False when it is over. */
 export function advance(
 	game: Gameplay,
 	actor: ServerActor,
 	frameMs: number,
 	now: number,
 	player: { x: number; z: number },
+	isItsTurn: boolean,
 ): boolean {
 	const isPlayer = actor.serverKind === PLAYER;
 	if (actor.isDying) {
@@ -34,14 +35,18 @@ export function advance(
 	}
 	const state = poseOf(actor, walkTowards(game, actor, frameMs), frameMs, now);
 	const { position } = actor.mesh;
-	const away = Math.hypot(position.x - player.x, position.z - player.z);
+	const away = Math.sqrt((position.x - player.x) ** 2 + (position.z - player.z) ** 2);
 	actor.soundDist = away;
 	actor.soundVolume = nearness(away);
 	const foe = actor.serverAttackTarget === undefined ? undefined : game.serverEffectActor(actor.serverAttackTarget);
 	if (foe) actor.aimDirection = directionOf(foe.mesh.position.x - position.x, foe.mesh.position.z - position.z);
 	else actor.aimDirection ??= actor.actDirection ?? 0;
-	if (isPlayer) otherPlayers.update(actor, frameMs, now, actor.serverMove !== null);
-	else if (actor.actAsset) actorRenderer.update(actor, STIFF.has(actor.bodyState ?? 0) ? 0 : frameMs, state);
+	const sinceTurn = actor.sinceTurn + frameMs;
+	actor.sinceTurn = isItsTurn ? 0 : sinceTurn;
+	if (isItsTurn) {
+		if (isPlayer) otherPlayers.update(actor, sinceTurn, now, actor.serverMove !== null);
+		else if (actor.actAsset) actorRenderer.update(actor, STIFF.has(actor.bodyState ?? 0) ? 0 : sinceTurn, state);
+	}
 	actor.pickBody?.position.set(position.x, position.y - actor.offsetY + PICK_HEIGHT, position.z);
 	return true;
 }
@@ -68,7 +73,7 @@ function walkTowards(game: Gameplay, actor: ServerActor, frameMs: number): boole
 	const { position } = actor.mesh;
 	const dx = goal.x - position.x;
 	const dz = goal.z - position.z;
-	const distance = Math.hypot(dx, dz);
+	const distance = Math.sqrt(dx * dx + dz * dz);
 	if (distance <= ARRIVED) {
 		arrive(game, actor);
 		return false;

@@ -34,6 +34,9 @@ const DRAWN = new Set([PLAYER, NPC, MONSTER, EVENT_NPC, PET, HOMUNCULUS]);
 /** A warp among the townsfolk: its portal shows it. */
 const WARP_CLASS = 45;
 
+/** Among more than these nobody sees that each takes on its next picture at every second frame only. */
+const CROWD = 60;
+
 /** The states of a record. */
 const DEAD = 1;
 const SITTING = 2;
@@ -48,6 +51,7 @@ export function installServerActors(game: Gameplay): void {
 	const figures = new ActorFigures(game);
 	const actors = figures.shown;
 	let self: EffectActor | undefined;
+	let frame = 0;
 
 	const forgetEveryone = (): void => {
 		game.serverEntities = new Map();
@@ -113,14 +117,17 @@ export function installServerActors(game: Gameplay): void {
 			game.updateServerApproach(now);
 			game.updatePendingPickup(now);
 			const player = game.playerMesh!.position;
+			const isCrowded = actors.size > CROWD;
+			frame += 1;
 			let gone: ServerActor[] | undefined;
 			for (const actor of actors.values()) {
-				if (!advance(game, actor, frameMs, now, player)) (gone ??= []).push(actor);
-				else game.applyServerActorTint(actor.serverId, actor);
+				const isItsTurn = !isCrowded || ((actor.serverId + frame) & 1) === 0;
+				if (!advance(game, actor, frameMs, now, player, isItsTurn)) (gone ??= []).push(actor);
+				else game.applyServerActorTint(actor.serverId, actor, now);
 				figures.moveName(actor);
 			}
 			for (const actor of gone ?? []) game.disposeServerEntity(actor);
-			game.applyServerActorTint(game.charAccountId, game.serverSelfState);
+			game.applyServerActorTint(game.charAccountId, game.serverSelfState, now);
 			figures.drawNames();
 			placeReticle(game);
 		},

@@ -14,7 +14,7 @@ type Colour = readonly [red: number, green: number, blue: number];
 
 declare module "../game/gameplay" {
 	interface Gameplay {
-		applyServerActorTint(id: number, state: States): void;
+		applyServerActorTint(id: number, state: States, now?: number): void;
 	}
 }
 
@@ -39,7 +39,10 @@ const PALE = 2;
 const HIDDEN = 2 | 4;
 const HIDDEN_ALPHA = 0.45;
 
-/** Written anew for every unit in every frame. */
+const isTouched = ({ bodyState, healthState, effectState, virtue }: States): boolean =>
+	Boolean(bodyState || healthState || effectState || virtue);
+
+/** Written anew for every unit that is tinted. */
 const mixed: [red: number, green: number, blue: number] = [1, 1, 1];
 
 function mix(by: Colour | undefined): void {
@@ -78,16 +81,22 @@ export function installStateTint(game: Gameplay): void {
 		return colour;
 	}
 
-	game.applyServerActorTint = (id, state) => {
+	game.applyServerActorTint = (id, state, now = clock()) => {
 		const actor = game.serverEffectActor(id);
 		const material = actor?.material ?? (actor?.mesh.material as StandardMaterial | null | undefined);
 		if (!actor || !material) return;
+		const flash = id === game.charAccountId ? game.playerHitFlashTimer : (actor.hitFlashTimer ?? 0);
+		const effect = globalThis.HV_SkillEffects?.actorTint(actor, now);
+		const isPlain = flash <= 0 && !effect && !isTouched(state) && !game.serverStatusEffects.get(id)?.size;
+		// Most of a crowd look as they did in the frame before. One's own body is coloured by others, too.
+		if (isPlain && actor.isPlain && id !== game.charAccountId) return;
+		actor.isPlain = isPlain;
+		actor.timesTinted = (actor.timesTinted ?? 0) + 1;
 		const { diffuse, emissive, alpha } = baseTint(material);
 		tintOf(state, statusColour(id));
-		mix(globalThis.HV_SkillEffects?.actorTint(actor, clock()));
+		mix(effect);
 		const [red, green, blue] = mixed;
 		material.diffuseColor.set(diffuse[0] * red, diffuse[1] * green, diffuse[2] * blue);
-		const flash = id === game.charAccountId ? game.playerHitFlashTimer : (actor.hitFlashTimer ?? 0);
 		if (flash <= 0) material.emissiveColor.set(emissive[0] * red, emissive[1] * green, emissive[2] * blue);
 		material.alpha = (state.effectState ?? 0) & HIDDEN ? alpha * HIDDEN_ALPHA : alpha;
 	};

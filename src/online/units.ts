@@ -31,6 +31,8 @@ export interface ServerActor extends Actor, PeerSpriteState {
 	speed: number;
 	/** From the ground to the middle of its mesh. */
 	offsetY: number;
+	/** Milliseconds since its picture was last looked after. */
+	sinceTurn: number;
 	/** The middle of the cell that it walks to. */
 	serverMove: { x: number; z: number } | null;
 	/** Whom it hits. */
@@ -38,6 +40,8 @@ export interface ServerActor extends Actor, PeerSpriteState {
 	healthState?: number;
 	virtue?: number;
 	spiritBalls?: number;
+	/** Nothing colours it. */
+	isPlain?: boolean;
 	guildId: number;
 	guildEmblemVersion: number;
 	nameLabel: Words | null;

@@ -112,8 +112,12 @@ export function animate(
 	mob.actStep = step;
 	mob.mesh.scaling.setAll(1);
 	const frame = action[step % action.length]!;
-	if (frame !== mob.actFrame) placeLayers(stage, mob, asset, frame);
+	const isSame = frame === mob.actFrame;
+	if (!isSame) placeLayers(stage, mob, asset, frame);
 	mob.actFrame = frame;
+	// The colours may change while the frame stays.
+	if (isSame && mob.timesTinted !== undefined && mob.timesTinted === mob.actTint) return;
+	mob.actTint = mob.timesTinted;
 	paintLayers(mob, frame);
 }
 
@@ -178,7 +182,6 @@ function placeLayers(stage: Stage, mob: ActActor, asset: ActAsset, frame: ActFra
 	}
 }
 
-/** The colours may change while the frame stays. */
 function paintLayers({ actLayers, material: body }: ActActor, { layers }: ActFrame): void {
 	for (let i = 0; i < layers.length; i++) {
 		const material = actLayers![i]?.material;

@@ -28,6 +28,8 @@ interface DrawnActor {
 	isAttackingPlayer?: boolean;
 	/** The direction of whoever is attacked. */
 	aimDirection?: number;
+	/** Counts the changes of its colours, where somebody does. */
+	timesTinted?: number;
 	/** World units from the player, and how loud that leaves the actor. */
 	soundDist?: number;
 	soundVolume?: number;
@@ -65,6 +67,8 @@ interface MonsterSpriteState {
 	actLayers?: (ActLayerPlane | undefined)[];
 	/** The frame that the layers lie as. */
 	actFrame?: ActFrame | null;
+	/** How often it had been tinted when its layers took on its colours. */
+	actTint?: number | undefined;
 	actDirection?: number;
 	/** What is being done, and where to. Cleared by others to start it over. */
 	actKey?: string | null;
