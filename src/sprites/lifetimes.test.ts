@@ -311,6 +311,21 @@ describe("monsters", () => {
 		expect(mob.actDirection).toBe(6);
 	});
 
+	test("whoever is frozen as they stand takes on the colour of ice, and loses it again", async () => {
+		const mob = await appear("poring");
+		const glow = (): number => mob.actLayers![0]!.material.emissiveColor.b;
+		for (const [timesTinted, blue] of [
+			[undefined, 0.3],
+			[1, 0.8],
+			[2, 0],
+		]) {
+			mob.timesTinted = timesTinted!;
+			mob.material.emissiveColor.b = blue!;
+			globalThis.HVMonsterRenderer.update(mob, 0, "idle");
+			expect(glow()).toBe(blue);
+		}
+	});
+
 	test("an accessory must fit the pet, and only the last one asked for is worn", async () => {
 		globalThis.HV_PET_ACCESSORY_ACTS = { 10001: "hat.act", 10002: "wide.act" };
 		give("hat", [[{ spr: 1 }]]);
