@@ -2,6 +2,7 @@
 // hangs on its surface.
 
 import { type AdvancedDynamicTexture, Container, type Image, type Rectangle, type TextBlock } from "../engine/gui";
+import { paintApart } from "../engine/restless";
 import { createScreen } from "../engine/screen";
 import type { Gameplay } from "../game/gameplay";
 import { button, type Sized, type TextButton } from "../kit/buttons";
@@ -88,6 +89,8 @@ export function installHud(game: Gameplay): void {
 		game.setupSpeechBubbleHUD();
 		group.addControl(playerBox(game));
 		group.addControl(minimap(game));
+		// Each step moves the marker and changes the numbers.
+		paintApart(screen, game.minimapBox!, [game.coordTxt!, game.minimapPlayerMarker!]);
 		group.addControl(menu(game));
 		game.updateAvatarImage();
 
@@ -212,6 +215,7 @@ function minimap(game: Gameplay): Rectangle {
 	strip.isHitTestVisible = false;
 	const cell = `[ ${game.charLastX || 156}, ${game.charLastY || 180} ]`;
 	game.coordTxt = line("coordTxt", cell, { right: 10, width: 170 }, 27, LAMP);
+	game.coordTxt.isHitTestVisible = false;
 	strip.addControl(line("worldMapTxt", "WORLD MAP", { left: 12, width: 190 }, 27, PAPER));
 	strip.addControl(game.coordTxt);
 	// Whoever stands at a southern gate is seen before the strip.

@@ -1,0 +1,63 @@
+// What changes all the time is seen as if the screen had painted it, and costs the screen nothing.
+
+import { afterAll, expect, test } from "vitest";
+import { Color3, Color4, FreeCamera, Scene, Vector3 } from "./core";
+import { Rectangle } from "./gui";
+import { paintApart } from "./restless";
+import { createScreen } from "./screen";
+import { createEngine } from "./start";
+
+const canvas = document.createElement("canvas");
+canvas.style.cssText = "width:301px;height:301px";
+document.body.append(canvas);
+const engine = createEngine();
+const scene = new Scene(engine);
+scene.clearColor = new Color4(0, 0, 0, 1);
+new FreeCamera("camera", Vector3.Zero(), scene);
+afterAll(() => engine.dispose());
+
+const MIDDLE = 150;
+const EAST = 200;
+
+async function colourAt(x: number): Promise<string> {
+	scene.render();
+	const [red, green, blue] = new Uint8Array((await engine.readPixels(x, MIDDLE, 1, 1)).buffer);
+	return new Color3(red! / 255, green! / 255, blue! / 255).toHexString();
+}
+
+function square(colour: string, side: string): Rectangle {
+	const made = new Rectangle(colour);
+	return Object.assign(made, { width: side, height: side, background: colour, thickness: 0 });
+}
+
+test("a marker moves without the screen being painted anew, and never shines through what lies over its map", async () => {
+	const screen = createScreen("screen", scene);
+	const group = square("#00000000", "100%");
+	const map = square("#00FF00", "50%");
+	const marker = square("#FF0000", "10%");
+	map.addControl(marker);
+	group.addControl(map);
+	screen.addControl(group);
+	paintApart(screen, map, [marker]);
+	let paints = 0;
+	screen.onEndRenderObservable.add(() => paints++);
+	await expect.poll(() => colourAt(MIDDLE)).toBe("#FF0000");
+	expect(await colourAt(EAST)).toBe("#00FF00");
+
+	const before = paints;
+	marker.leftInPixels = (EAST - MIDDLE) / screen.idealRatio;
+	expect([await colourAt(MIDDLE), await colourAt(EAST)]).toEqual(["#00FF00", "#FF0000"]);
+	expect(paints).toBe(before);
+
+	const window = square("#0000FF", "20%");
+	screen.addControl(window);
+	expect([await colourAt(MIDDLE), await colourAt(EAST)]).toEqual(["#0000FF", "#FF0000"]);
+	marker.leftInPixels = 0;
+	expect([await colourAt(MIDDLE), await colourAt(EAST)]).toEqual(["#0000FF", "#00FF00"]);
+	window.isVisible = false;
+	expect(await colourAt(MIDDLE)).toBe("#FF0000");
+	group.isVisible = false;
+	expect(await colourAt(MIDDLE)).toBe("#000000");
+	group.isVisible = true;
+	expect(await colourAt(MIDDLE)).toBe("#FF0000");
+});
