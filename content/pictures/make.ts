@@ -19,10 +19,10 @@ import {
 type Work = Record<string, () => Promise<void>>;
 
 /**
- * The first screens; and the items, because pictures that come out the same share a file, which their table names.
+ * The first screen; and the items, because pictures that come out the same share a file, which their table names.
  */
-const NOW: Work = { paintTitle, paintWordMark, drawItems, paintLoading };
-const SOON: Work = { drawSigns, drawQuestMarkers };
+const NOW: Work = { paintTitle, paintWordMark, drawItems };
+const SOON: Work = { paintLoading, drawSigns, drawQuestMarkers };
 const LATER: Work = { drawEmotes, paintPortraits, paintWorldMap, paintSpellLights };
 const WORK = { ...NOW, ...SOON, ...LATER };
 
