@@ -15,7 +15,8 @@ function endWorkersWithMe(): void {
 	process.channel?.unref();
 }
 
-const TURNS = { soon: constants.priority.PRIORITY_BELOW_NORMAL, later: constants.priority.PRIORITY_LOW };
+/** Dozens work at once: at a higher priority they would together take a third from what the first screen waits for. */
+const TURNS = { soon: 15, later: constants.priority.PRIORITY_LOW };
 /** What a new player meets on entering the world is made "soon", and "later" what only shows itself further on. */
 export type Turn = keyof typeof TURNS;
 
