@@ -5,6 +5,7 @@ import { defineConfig } from "vitest/config";
 const executablePath = process.env.CHROMIUM;
 /** Reads the sources only. */
 const ROOMS = "test/rooms.test.ts";
+const PATIENCE = "test/patience.ts";
 /** These open both windows themselves. */
 const TOGETHER = ["test/together.test.ts", "test/casting.test.ts"];
 
@@ -25,6 +26,7 @@ const playedOn = (window: "desktop" | "phone") => ({
 		exclude: window === "phone" ? [ROOMS, ...TOGETHER] : [ROOMS],
 		env: { PLAYED_ON: window },
 		globalSetup: ["test/build.ts"],
+		setupFiles: [PATIENCE],
 		testTimeout: 60_000,
 		hookTimeout: 60_000,
 	},
@@ -40,6 +42,7 @@ export default defineConfig({
 					name: "node",
 					include: ["{src,host,practice,content,commands}/**/*.test.ts", ROOMS],
 					exclude: ["**/*.page.test.ts"],
+					setupFiles: [PATIENCE],
 					testTimeout: 20_000,
 				},
 			},
@@ -51,7 +54,7 @@ export default defineConfig({
 					name: "page",
 					include: ["src/**/*.page.test.ts"],
 					testTimeout: 20_000,
-					setupFiles: ["host/page/app-files.ts"],
+					setupFiles: ["host/page/app-files.ts", PATIENCE],
 					browser: {
 						enabled: true,
 						headless: true,

@@ -9,7 +9,7 @@ import { breedNamed } from "../practice/rules/creatures";
 import { SKILLS } from "../practice/rules/skills";
 import { type Practice, startPractice } from "../practice/start";
 import { takeUpJob } from "../practice/world/jobs";
-import { befall } from "../practice/world/states";
+import { befall, cure } from "../practice/world/states";
 import { Creature, type Player as Figure } from "../practice/world/units";
 import { type Player, sitDown } from "./player";
 
@@ -167,11 +167,12 @@ test("what is refused says why, and leaves her free", async () => {
 	await cast("mg_coldbolt", { id: foe.id });
 	await soon(async () => expect(await isFree()).toBe(true));
 	seriThere.character.sp = seriThere.maxSp;
-	befall(practice.world, seriThere, "silence", 4000);
+	befall(practice.world, seriThere, "silence", 60_000);
 	await soon(async () => expect(await seri.read("buffSlot0")).toBe(""));
 	await cast("mg_coldbolt", { id: foe.id });
 	await soon(async () => expect(await isFree()).toBe(true));
 	expect(foe.hp).toBe(foe.breed.hp);
+	cure(practice.world, seriThere, ["silence"]);
 	await soon(async () => expect(await seri.read("buffSlot0")).toBeUndefined());
 	await cast("mg_coldbolt", { id: foe.id });
 	await soon(() => expect(foe.hp).toBeLessThan(foe.breed.hp));

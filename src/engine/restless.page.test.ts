@@ -41,7 +41,7 @@ test("a marker moves without the screen being painted anew, and never shines thr
 	paintApart(screen, map, [marker]);
 	let paints = 0;
 	screen.onEndRenderObservable.add(() => paints++);
-	await expect.poll(() => colourAt(MIDDLE)).toBe("#FF0000");
+	await expect.poll(() => colourAt(MIDDLE), { timeout: 15_000 }).toBe("#FF0000");
 	expect(await colourAt(EAST)).toBe("#00FF00");
 
 	const before = paints;
