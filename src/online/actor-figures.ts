@@ -98,7 +98,6 @@ export class ActorFigures {
 		this.place(actor, record.x, record.y);
 		this.shown.set(actor.serverId, actor);
 		game.monsters.push(actor);
-		if (actor.type) void this.dress(actor, actor.type);
 		if (actor.serverKind === PLAYER) otherPlayers.attach(actor, record, game);
 		if (game.hudAdt) {
 			// A name stands below its owner's feet, where others may stand before it.
@@ -106,6 +105,7 @@ export class ActorFigures {
 			const { size, below } = actor.serverKind === PLAYER ? NAMES.player : NAMES.other;
 			actor.nameLabel = this.names.add(actor.name, size, "#ffffff", below);
 		}
+		if (actor.type) void this.dress(actor, actor.type);
 		return actor;
 	}
 
@@ -119,8 +119,13 @@ export class ActorFigures {
 		const renderer = actorRenderer;
 		const loaded = renderer.assets[type];
 		if (loaded?.uvFrames) return renderer.attach(actor, loaded);
-		// A plain plane says less than the name alone.
-		actor.mesh.isVisible = false;
+		// Neither a plain plane nor a name in the grass: they appear as themselves.
+		const { mesh, nameLabel } = actor;
+		mesh.isVisible = false;
+		if (nameLabel) nameLabel.alpha = 0;
+		const appears = (): void => {
+			if (nameLabel) nameLabel.alpha = 1;
+		};
 		const still = game.stampServerMap();
 		const { generation } = renderer;
 		const counts = (): boolean =>
@@ -128,11 +133,13 @@ export class ActorFigures {
 		try {
 			const asset = await renderer.prepareActor(type, game.scene!);
 			if (!asset || !counts()) return;
+			appears();
 			renderer.attach(actor, asset);
 			game.applyCompanionVisuals(actor);
 		} catch (error) {
 			if (!counts()) return;
-			actor.mesh.isVisible = true;
+			appears();
+			mesh.isVisible = true;
 			console.log(`[HV_GAME] Actor ${actor.serverClass} unavailable: ${messageOf(error)}`);
 		}
 	}
