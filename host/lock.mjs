@@ -10,11 +10,15 @@ const TOUCH = 1000;
 const PAUSE = 15;
 
 const lockOf = (path) => `${path}.lock`;
+const release = (path) => rmSync(lockOf(path), { force: true });
+
+const lastTouch = (path) => statSync(lockOf(path), { throwIfNoEntry: false })?.mtimeMs;
+/** After the clock was set back, an old lock lies in the future. */
+const isForgotten = (touched) => Math.abs(Date.now() - touched) >= FORGOTTEN;
 
 export function isLocked(path) {
-	const touched = statSync(lockOf(path), { throwIfNoEntry: false })?.mtimeMs;
-	// After the clock was set back, an old lock lies in the future.
-	return touched !== undefined && Math.abs(Date.now() - touched) < FORGOTTEN;
+	const touched = lastTouch(path);
+	return touched !== undefined && !isForgotten(touched);
 }
 
 function take(path) {
@@ -25,11 +29,12 @@ function take(path) {
 	} catch (error) {
 		if (error.code !== "EEXIST") throw error;
 	}
-	if (!isLocked(path)) rmSync(lockOf(path), { force: true });
+	// One that has just been released is left alone: the next holder may be making it anew at this moment.
+	const touched = lastTouch(path);
+	if (touched !== undefined && isForgotten(touched)) release(path);
 	return false;
 }
 
-const release = (path) => rmSync(lockOf(path), { force: true });
 const sleeper = new Int32Array(new SharedArrayBuffer(4));
 
 export function locked(path, work) {
