@@ -7,8 +7,8 @@ import { send } from "../net/network";
 import { clock } from "../shell/clock";
 import { GREY } from "../shell/colors";
 import type { Stamp } from "../shell/era";
+import type { ServerActor } from "./actors/units";
 import { ANSWER_TIME, firstSegment, hasArrived, isRecovering, leadsTo, paceOf, type Segment } from "./segments";
-import type { ServerActor } from "./units";
 
 /** What is to be done once the target is in reach. */
 interface Approach {

@@ -10,8 +10,8 @@ import { HOMUNCULUS, isTownsfolk, MONSTER, PLAYER } from "../net/unit-kinds";
 import { clock } from "../shell/clock";
 import { GREY, YELLOW } from "../shell/colors";
 import { spriteParser } from "../sprites/sprite-parser";
+import type { ServerActor } from "./actors/units";
 import { whileOnline } from "./server-mode";
-import type { ServerActor } from "./units";
 
 declare module "../game/gameplay" {
 	interface Gameplay {

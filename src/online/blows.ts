@@ -4,10 +4,10 @@ import type { Gameplay } from "../game/gameplay";
 import type { ServerEvent } from "../net/events";
 import { PLAYER } from "../net/unit-kinds";
 import { clock } from "../shell/clock";
-import { stopAimingAt } from "./actors";
-import { type Blow, flinch, installPoses, swingOneself } from "./poses";
-import { FELL, SIT_DOWN, STAND_UP } from "./units";
-import { hearSwing, hitSound, loudnessOf } from "./weapon-sounds";
+import { stopAimingAt } from "./actors/actors";
+import { type Blow, flinch, installPoses, swingOneself } from "./actors/poses";
+import { FELL, SIT_DOWN, STAND_UP } from "./actors/units";
+import { hearSwing, hitSound, loudnessOf } from "./actors/weapon-sounds";
 
 declare module "../game/gameplay" {
 	interface Gameplay {

@@ -2,25 +2,25 @@
 // other way round: the door comes first here and is the last to hear of a new map, when everybody has let go of the old.
 
 import type { Gameplay } from "../game/gameplay";
-import { installActorEffects } from "./actor-effects";
-import { installServerActors } from "./actors";
+import { installServerActors } from "./actors/actors";
+import { installActorEffects } from "./actors/effects";
+import { installPetLooks } from "./actors/pet-looks";
+import { installStateTint } from "./actors/state-tint";
 import { installServerAttack } from "./attack";
-import { installServerBelongings } from "./belongings";
 import { installServerBlows } from "./blows";
-import { installCalledEffects } from "./called-effects";
-import { installServerCasts } from "./casts";
 import { installServerEvents } from "./events";
 import { installFarewell } from "./farewell";
 import { installFloorItems } from "./floor-items";
-import { installOwnDefeat } from "./own-defeat";
-import { installOwnLook } from "./own-look";
-import { installOwnSkills } from "./own-skills";
-import { installOwnState } from "./own-state";
-import { installPetLooks } from "./pet-looks";
+import { installServerBelongings } from "./own/belongings";
+import { installOwnDefeat } from "./own/defeat";
+import { installOwnLook } from "./own/look";
+import { installOwnSkills } from "./own/skills";
+import { installOwnState } from "./own/state";
 import { installServerMode } from "./server-mode";
-import { installSkillRequests } from "./skill-requests";
-import { installSkillUnits } from "./skill-units";
-import { installStateTint } from "./state-tint";
+import { installCalledEffects } from "./skills/called-effects";
+import { installServerCasts } from "./skills/casts";
+import { installSkillRequests } from "./skills/requests";
+import { installSkillUnits } from "./skills/skill-units";
 import { installServerTalk } from "./talk";
 import { installServerWalking } from "./walking";
 

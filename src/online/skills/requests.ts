@@ -1,22 +1,22 @@
 // Asking the map server for a skill. The request goes out once the target is in reach and in sight; then one waits for the
 // answer, but never for good.
 
-import type { Gameplay } from "../game/gameplay";
-import type { CastTarget, SpellProfile } from "../game/spell-profile";
-import type { NewCommand } from "../net/commands";
-import { gameNetwork, send } from "../net/network";
-import { clock } from "../shell/clock";
-import { GREY, YELLOW } from "../shell/colors";
-import { extend } from "../shell/extend";
-import { whileOnline } from "./server-mode";
-import type { ServerActor } from "./units";
+import type { Gameplay } from "../../game/gameplay";
+import type { CastTarget, SpellProfile } from "../../game/spell-profile";
+import type { NewCommand } from "../../net/commands";
+import { gameNetwork, send } from "../../net/network";
+import { clock } from "../../shell/clock";
+import { GREY, YELLOW } from "../../shell/colors";
+import { extend } from "../../shell/extend";
+import type { ServerActor } from "../actors/units";
+import { whileOnline } from "../server-mode";
 
 interface CastRequest {
 	profile: SpellProfile;
 	context: CastTarget;
 }
 
-declare module "../game/gameplay" {
+declare module "../../game/gameplay" {
 	interface Gameplay {
 		/** The skill that the server has been asked for and has not answered yet. */
 		_serverCastRequest: CastRequest | null;

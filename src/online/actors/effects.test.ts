@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
-import type { Gameplay } from "../game/gameplay";
-import { quietWorld, standing } from "../game/quiet-world.fixture";
-import type { ServerEvent } from "../net/events";
-import { installActorEffects } from "./actor-effects";
+import type { Gameplay } from "../../game/gameplay";
+import { quietWorld, standing } from "../../game/quiet-world.fixture";
+import type { ServerEvent } from "../../net/events";
+import { installActorEffects } from "./effects";
 import { installStateTint, type States, tintOf } from "./state-tint";
 
 interface Shown {

@@ -1,15 +1,15 @@
 // What the character owns, where the map server keeps it: the bag, and what of it is worn.
 
-import type { InventoryItem, ItemRow } from "../data/belongings";
-import { type ItemKind, itemDatabase } from "../data/items";
-import { characterData } from "../data/jobs";
-import type { Gameplay } from "../game/gameplay";
-import type { ServerItem } from "../net/features/bag";
-import { send } from "../net/network";
-import { YELLOW } from "../shell/colors";
-import { whileOnline } from "./server-mode";
+import type { InventoryItem, ItemRow } from "../../data/belongings";
+import { type ItemKind, itemDatabase } from "../../data/items";
+import { characterData } from "../../data/jobs";
+import type { Gameplay } from "../../game/gameplay";
+import type { ServerItem } from "../../net/features/bag";
+import { send } from "../../net/network";
+import { YELLOW } from "../../shell/colors";
+import { whileOnline } from "../server-mode";
 
-declare module "../game/gameplay" {
+declare module "../../game/gameplay" {
 	interface Gameplay {
 		/** The bag's rows as the server sent them. */
 		serverInventoryItems: ServerItem[];

@@ -1,13 +1,13 @@
 // What the player's own character has on, as its sprites show it.
 
-import { equipmentData } from "../data/appearance";
-import { characterData } from "../data/jobs";
-import type { Gameplay } from "../game/gameplay";
-import { equipmentSprites } from "../sprites/equipment-layers";
-import type { Appearance } from "../sprites/equipment-parts";
-import type { Entity } from "./units";
+import { equipmentData } from "../../data/appearance";
+import { characterData } from "../../data/jobs";
+import type { Gameplay } from "../../game/gameplay";
+import { equipmentSprites } from "../../sprites/equipment-layers";
+import type { Appearance } from "../../sprites/equipment-parts";
+import type { Entity } from "../actors/units";
 
-declare module "../game/gameplay" {
+declare module "../../game/gameplay" {
 	interface Gameplay {
 		ownAppearance(): Appearance;
 		updateEquipmentSprites(): void;

@@ -1,8 +1,8 @@
 // Effects that the map server calls for by themselves: a level gained, a potion drunk, a place felt to be holy.
 
-import { effectRecipes } from "../data/effect-recipes";
-import type { Gameplay } from "../game/gameplay";
-import { entryOf } from "../shell/entry-of";
+import { effectRecipes } from "../../data/effect-recipes";
+import type { Gameplay } from "../../game/gameplay";
+import { entryOf } from "../../shell/entry-of";
 
 const HEALING = new Set([312, 313, 320]);
 /** The drawings of those for which there is no recipe. */

@@ -1,13 +1,13 @@
 // What the server's states and statuses show on a unit for as long as they last: its colour, and the effects that go
 // with it.
 
-import { effectRecipes } from "../data/effect-recipes";
-import type { HeldEffect } from "../game/cast";
-import type { Gameplay } from "../game/gameplay";
-import type { Waypoint } from "../maps/map";
-import type { ServerEvent } from "../net/events";
-import { entryOf } from "../shell/entry-of";
-import { extend } from "../shell/extend";
+import { effectRecipes } from "../../data/effect-recipes";
+import type { HeldEffect } from "../../game/cast";
+import type { Gameplay } from "../../game/gameplay";
+import type { Waypoint } from "../../maps/map";
+import type { ServerEvent } from "../../net/events";
+import { entryOf } from "../../shell/entry-of";
+import { extend } from "../../shell/extend";
 import type { States } from "./state-tint";
 import { type EffectActor, FELL } from "./units";
 
@@ -25,7 +25,7 @@ type ActiveStatus = ServerEvent<"statusEffect"> & {
 	hudExpiresAt?: number | null | undefined;
 };
 
-declare module "../game/gameplay" {
+declare module "../../game/gameplay" {
 	interface Gameplay {
 		/** The active statuses of each unit, by the status's number. */
 		serverStatusEffects: Map<number, Map<number, ActiveStatus>>;

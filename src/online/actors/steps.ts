@@ -1,11 +1,11 @@
 // How those whom the map server shows live from frame to frame: they walk, strike, flinch and die.
 
-import type { Gameplay } from "../game/gameplay";
-import { PLAYER } from "../net/unit-kinds";
-import { nearness } from "../shell/loudness";
-import { type ActorState, directionOf } from "../sprites/actor-motion";
-import { actorRenderer } from "../sprites/actor-renderer";
-import { otherPlayers } from "../sprites/other-players";
+import type { Gameplay } from "../../game/gameplay";
+import { PLAYER } from "../../net/unit-kinds";
+import { nearness } from "../../shell/loudness";
+import { type ActorState, directionOf } from "../../sprites/actor-motion";
+import { actorRenderer } from "../../sprites/actor-renderer";
+import { otherPlayers } from "../../sprites/other-players";
 import type { ServerActor } from "./units";
 
 const PICK_HEIGHT = 0.7;

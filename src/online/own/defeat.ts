@@ -1,14 +1,14 @@
 // The player's character falls when the map server says so, and rises where it says so, once the player asks for it.
 
-import type { Rectangle } from "../engine/gui";
-import type { Gameplay } from "../game/gameplay";
-import { BUTTON, PAPER } from "../kit/hud-style";
-import { arrange, centredLine, panel } from "../kit/window-kit";
-import { send } from "../net/network";
-import { whileOnline } from "./server-mode";
-import { FELL } from "./units";
+import type { Rectangle } from "../../engine/gui";
+import type { Gameplay } from "../../game/gameplay";
+import { BUTTON, PAPER } from "../../kit/hud-style";
+import { arrange, centredLine, panel } from "../../kit/window-kit";
+import { send } from "../../net/network";
+import { FELL } from "../actors/units";
+import { whileOnline } from "../server-mode";
 
-declare module "../game/gameplay" {
+declare module "../../game/gameplay" {
 	interface Gameplay {
 		serverRespawnButton: Rectangle | null;
 		showServerRespawn(): void;

@@ -1,19 +1,19 @@
 // What skills leave on the ground, cell by cell: walls, gates, healing light, songs, and traps, which other skills can be
 // aimed at.
 
-import { effectRecipes } from "../data/effect-recipes";
-import type { Scene } from "../engine/core";
-import { CreateBox } from "../engine/shapes";
-import type { HeldEffect } from "../game/cast";
-import type { Gameplay } from "../game/gameplay";
-import type { ServerEvent } from "../net/events";
-import { entryOf } from "../shell/entry-of";
-import { extend } from "../shell/extend";
-import { isRunning } from "./actor-effects";
+import { effectRecipes } from "../../data/effect-recipes";
+import type { Scene } from "../../engine/core";
+import { CreateBox } from "../../engine/shapes";
+import type { HeldEffect } from "../../game/cast";
+import type { Gameplay } from "../../game/gameplay";
+import type { ServerEvent } from "../../net/events";
+import { entryOf } from "../../shell/entry-of";
+import { extend } from "../../shell/extend";
+import { isRunning } from "../actors/effects";
 
 type SkillUnit = ServerEvent<"skillUnit">;
 
-declare module "../game/gameplay" {
+declare module "../../game/gameplay" {
 	interface Gameplay {
 		/** What is seen of them, by the unit's number. */
 		serverSkillUnits: Map<number, HeldEffect>;

@@ -1,12 +1,12 @@
 // Ten casters let storms fall on forty creatures: what the worst frame costs, and what is left when they have gone quiet.
 
-import type { Figure } from "../../commands/figure";
-import type { Gameplay } from "../game/gameplay";
-import { enterMeadow, frameTimes, returnToNow, until } from "../game/meadow.fixture";
-import type { ServerEvent } from "../net/events";
-import { MONSTER, PLAYER } from "../net/unit-kinds";
-import { runClock } from "../shell/clock";
-import type { ServerActor } from "./units";
+import type { Figure } from "../../../commands/figure";
+import type { Gameplay } from "../../game/gameplay";
+import { enterMeadow, frameTimes, returnToNow, until } from "../../game/meadow.fixture";
+import type { ServerEvent } from "../../net/events";
+import { MONSTER, PLAYER } from "../../net/unit-kinds";
+import { runClock } from "../../shell/clock";
+import type { ServerActor } from "../actors/units";
 
 const CASTERS = 10;
 const CREATURES = 40;

@@ -1,20 +1,20 @@
 // Skills as the map server tells of them: who casts what on whom, what is let go, and what it hits.
 
-import { effectRecipes } from "../data/effect-recipes";
-import { type SkillAim, skillData, valueAt } from "../data/skill-timing";
-import type { HeldEffect } from "../game/cast";
-import type { Gameplay } from "../game/gameplay";
-import { profileOf, type SpellProfile } from "../game/spell-profile";
-import { turnTo } from "../game/walking";
-import type { Waypoint } from "../maps/map";
-import type { ServerEvent } from "../net/events";
-import { PLAYER } from "../net/unit-kinds";
-import { clock } from "../shell/clock";
-import { entryOf } from "../shell/entry-of";
-import { extend } from "../shell/extend";
-import { otherPlayers } from "../sprites/other-players";
-import { AROUND_CASTER, effects, rowOf, type SkillEvent, SkillSights } from "./skill-sights";
-import type { EffectActor } from "./units";
+import { effectRecipes } from "../../data/effect-recipes";
+import { type SkillAim, skillData, valueAt } from "../../data/skill-timing";
+import type { HeldEffect } from "../../game/cast";
+import type { Gameplay } from "../../game/gameplay";
+import { profileOf, type SpellProfile } from "../../game/spell-profile";
+import { turnTo } from "../../game/walking";
+import type { Waypoint } from "../../maps/map";
+import type { ServerEvent } from "../../net/events";
+import { PLAYER } from "../../net/unit-kinds";
+import { clock } from "../../shell/clock";
+import { entryOf } from "../../shell/entry-of";
+import { extend } from "../../shell/extend";
+import { otherPlayers } from "../../sprites/other-players";
+import type { EffectActor } from "../actors/units";
+import { AROUND_CASTER, effects, rowOf, type SkillEvent, SkillSights } from "./sights";
 
 interface PeerCast {
 	visual: HeldEffect;
@@ -22,7 +22,7 @@ interface PeerCast {
 	until: number;
 }
 
-declare module "../game/gameplay" {
+declare module "../../game/gameplay" {
 	interface Gameplay {
 		/** What the others are casting, by their number. */
 		_serverPeerCasts: Map<number, PeerCast>;

@@ -1,19 +1,19 @@
 // The figures of those whom the map server shows: a plane that carries the sprite, and a name below it.
 
-import { actorAssets } from "../data/actor-assets";
-import { companions } from "../data/companions";
-import { Mesh, type Scene } from "../engine/core";
-import { figureMaterial } from "../engine/crowd";
-import { CreateBox, CreatePlane } from "../engine/shapes";
-import { STANDING_HEIGHT } from "../engine/standing";
-import { WorldText } from "../engine/world-text";
-import type { Gameplay } from "../game/gameplay";
-import { FACE } from "../kit/text-layout";
-import { isTownsfolk, PLAYER } from "../net/unit-kinds";
-import { messageOf } from "../shell/error-text";
-import { actorRenderer } from "../sprites/actor-renderer";
-import { equipmentSprites } from "../sprites/equipment-layers";
-import { otherPlayers } from "../sprites/other-players";
+import { actorAssets } from "../../data/actor-assets";
+import { companions } from "../../data/companions";
+import { Mesh, type Scene } from "../../engine/core";
+import { figureMaterial } from "../../engine/crowd";
+import { CreateBox, CreatePlane } from "../../engine/shapes";
+import { STANDING_HEIGHT } from "../../engine/standing";
+import { WorldText } from "../../engine/world-text";
+import type { Gameplay } from "../../game/gameplay";
+import { FACE } from "../../kit/text-layout";
+import { isTownsfolk, PLAYER } from "../../net/unit-kinds";
+import { messageOf } from "../../shell/error-text";
+import { actorRenderer } from "../../sprites/actor-renderer";
+import { equipmentSprites } from "../../sprites/equipment-layers";
+import { otherPlayers } from "../../sprites/other-players";
 import type { Entity, ServerActor } from "./units";
 
 const BODY_HEIGHT = 0.9;

@@ -1,10 +1,10 @@
 // The colour that the server's states give a unit: stone, ice, poison, curses and hiding.
 
-import { statusMetadata } from "../data/status-effects";
-import type { StandardMaterial } from "../engine/core";
-import type { Gameplay } from "../game/gameplay";
-import { clock } from "../shell/clock";
-import { baseTint } from "../sprites/state-tint";
+import { statusMetadata } from "../../data/status-effects";
+import type { StandardMaterial } from "../../engine/core";
+import type { Gameplay } from "../../game/gameplay";
+import { clock } from "../../shell/clock";
+import { baseTint } from "../../sprites/state-tint";
 import type { Entity } from "./units";
 
 export type States = Partial<
@@ -12,7 +12,7 @@ export type States = Partial<
 >;
 type Colour = readonly [red: number, green: number, blue: number];
 
-declare module "../game/gameplay" {
+declare module "../../game/gameplay" {
 	interface Gameplay {
 		applyServerActorTint(id: number, state: States, now?: number): void;
 	}

@@ -1,9 +1,9 @@
 import { NullEngine } from "@babylonjs/core/Engines/nullEngine";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
-import { type AbstractMesh, FreeCamera, Scene, Vector3 } from "../engine/core";
-import type { Gameplay } from "../game/gameplay";
-import { meadow, quietWorld } from "../game/quiet-world.fixture";
-import type { ServerEvent } from "../net/events";
+import { type AbstractMesh, FreeCamera, Scene, Vector3 } from "../../engine/core";
+import type { Gameplay } from "../../game/gameplay";
+import { meadow, quietWorld } from "../../game/quiet-world.fixture";
+import type { ServerEvent } from "../../net/events";
 import { installSkillUnits } from "./skill-units";
 
 interface Shown {

@@ -1,21 +1,21 @@
 // Everybody whom the map server shows near the player. The server's last word about each is kept for as long as it counts,
 // through map loads too; the drawn figure comes and goes with what the client can show.
 
-import { STANDING_HEIGHT } from "../engine/standing";
-import { placeReticle } from "../game/actors";
-import type { Feature } from "../game/features";
-import type { Gameplay } from "../game/gameplay";
-import { centreOfCell } from "../game/place";
-import { EVENT_NPC, HOMUNCULUS, isTownsfolk, MONSTER, NPC, PET, PLAYER } from "../net/unit-kinds";
-import { extend } from "../shell/extend";
-import { actorRenderer } from "../sprites/actor-renderer";
-import { otherPlayers } from "../sprites/other-players";
-import { ActorFigures } from "./actor-figures";
-import { advance } from "./actor-steps";
-import { WALKING_PACE, whileOnline } from "./server-mode";
+import { STANDING_HEIGHT } from "../../engine/standing";
+import { placeReticle } from "../../game/actors";
+import type { Feature } from "../../game/features";
+import type { Gameplay } from "../../game/gameplay";
+import { centreOfCell } from "../../game/place";
+import { EVENT_NPC, HOMUNCULUS, isTownsfolk, MONSTER, NPC, PET, PLAYER } from "../../net/unit-kinds";
+import { extend } from "../../shell/extend";
+import { actorRenderer } from "../../sprites/actor-renderer";
+import { otherPlayers } from "../../sprites/other-players";
+import { WALKING_PACE, whileOnline } from "../server-mode";
+import { ActorFigures } from "./figures";
+import { advance } from "./steps";
 import { type EffectActor, type Entity, FELL, type ServerActor, SIT_DOWN, STAND_UP } from "./units";
 
-declare module "../game/gameplay" {
+declare module "../../game/gameplay" {
 	interface Gameplay {
 		serverEntities: Map<number, Entity>;
 		/** The same about the player's own character. */

@@ -1,25 +1,25 @@
 // The player's own character as the map server tells of it: its figures, its looks, and what it wins.
 
-import { type CatalogSkill, type ProgressionRecord, STATS, type Stat } from "../data/character-record";
-import { itemDatabase } from "../data/items";
-import { characterData } from "../data/jobs";
-import type { Gameplay } from "../game/gameplay";
-import { STAT_FIELDS } from "../game/progression";
-import { REFERENCE_FRAME } from "../game/walking";
-import type { ServerEvent } from "../net/events";
-import { send } from "../net/network";
-import { clock } from "../shell/clock";
-import { YELLOW } from "../shell/colors";
-import { extend } from "../shell/extend";
-import { takeStates } from "./actor-effects";
-import { whileOnline } from "./server-mode";
-import { SIT_DOWN, STAND_UP } from "./units";
+import { type CatalogSkill, type ProgressionRecord, STATS, type Stat } from "../../data/character-record";
+import { itemDatabase } from "../../data/items";
+import { characterData } from "../../data/jobs";
+import type { Gameplay } from "../../game/gameplay";
+import { STAT_FIELDS } from "../../game/progression";
+import { REFERENCE_FRAME } from "../../game/walking";
+import type { ServerEvent } from "../../net/events";
+import { send } from "../../net/network";
+import { clock } from "../../shell/clock";
+import { YELLOW } from "../../shell/colors";
+import { extend } from "../../shell/extend";
+import { takeStates } from "../actors/effects";
+import { SIT_DOWN, STAND_UP } from "../actors/units";
+import { whileOnline } from "../server-mode";
 
 type Looks = Partial<
 	Record<"weapon" | "shield" | "headTop" | "headMid" | "headBottom" | "clothColor" | "robe", number>
 >;
 
-declare module "../game/gameplay" {
+declare module "../../game/gameplay" {
 	interface Gameplay {
 		/** By the stat's number: what gear and states add to it. */
 		serverStatBonuses: Map<number, number>;

@@ -1,12 +1,12 @@
 // What pets wear and the tricks that they perform, as the map server tells of them.
 
-import type { Gameplay } from "../game/gameplay";
-import { PET } from "../net/unit-kinds";
-import { clock } from "../shell/clock";
-import { messageOf } from "../shell/error-text";
-import { extend } from "../shell/extend";
-import type { ActorState } from "../sprites/actor-motion";
-import { actorRenderer } from "../sprites/actor-renderer";
+import type { Gameplay } from "../../game/gameplay";
+import { PET } from "../../net/unit-kinds";
+import { clock } from "../../shell/clock";
+import { messageOf } from "../../shell/error-text";
+import { extend } from "../../shell/extend";
+import type { ActorState } from "../../sprites/actor-motion";
+import { actorRenderer } from "../../sprites/actor-renderer";
 import type { ServerActor } from "./units";
 
 interface PetAppearance {
@@ -15,7 +15,7 @@ interface PetAppearance {
 	value: number;
 }
 
-declare module "../game/gameplay" {
+declare module "../../game/gameplay" {
 	interface Gameplay {
 		applyPetAppearance(change: PetAppearance): void;
 		/** Dresses and moves a pet as the server wants it, once it is drawn. */

@@ -1,16 +1,16 @@
 // What is seen of the skills that the map server tells of: how they begin, what they let go, and each hit. Effects, numbers
 // and flinching fall together, hit by hit.
 
-import { effectRecipes } from "../data/effect-recipes";
-import { skillBolts } from "../data/skill-animations";
-import type { Gameplay } from "../game/gameplay";
-import type { SpellProfile } from "../game/spell-profile";
-import type { Waypoint } from "../maps/map";
-import type { ServerEvent } from "../net/events";
-import { clock } from "../shell/clock";
-import { entryOf } from "../shell/entry-of";
-import { BETWEEN_HITS, hitCount } from "./blows";
-import type { EffectActor } from "./units";
+import { effectRecipes } from "../../data/effect-recipes";
+import { skillBolts } from "../../data/skill-animations";
+import type { Gameplay } from "../../game/gameplay";
+import type { SpellProfile } from "../../game/spell-profile";
+import type { Waypoint } from "../../maps/map";
+import type { ServerEvent } from "../../net/events";
+import { clock } from "../../shell/clock";
+import { entryOf } from "../../shell/entry-of";
+import type { EffectActor } from "../actors/units";
+import { BETWEEN_HITS, hitCount } from "../blows";
 
 export type SkillEvent = ServerEvent<"cast" | "skillGround" | "skillSuccess" | "skillHit">;
 

@@ -1,11 +1,11 @@
 // How a blow sounds: the swing by who strikes and how, the hit by what the weapon is made of.
 
-import { equipmentData, type SwingCue } from "../data/appearance";
-import { characterData } from "../data/jobs";
-import type { Gameplay } from "../game/gameplay";
-import { entryOf } from "../shell/entry-of";
-import { LOUDEST, nearness } from "../shell/loudness";
-import { spriteParser } from "../sprites/sprite-parser";
+import { equipmentData, type SwingCue } from "../../data/appearance";
+import { characterData } from "../../data/jobs";
+import type { Gameplay } from "../../game/gameplay";
+import { entryOf } from "../../shell/entry-of";
+import { LOUDEST, nearness } from "../../shell/loudness";
+import { spriteParser } from "../../sprites/sprite-parser";
 import { type Blow, swingTime } from "./poses";
 import type { ServerActor } from "./units";
 

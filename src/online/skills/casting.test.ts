@@ -1,25 +1,25 @@
 // What the player sees of skills while the map server decides: nothing that goes wrong on the way may hold the character.
 
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
-import { installCast } from "../game/cast";
-import { installCatalogs } from "../game/catalogs";
-import type { Gameplay } from "../game/gameplay";
-import { meadow, quietWorld, standing } from "../game/quiet-world.fixture";
-import { installSkillAim } from "../game/skill-aim";
-import { installWalking } from "../game/walking";
-import type { ServerEvent } from "../net/events";
-import { installActorEffects } from "./actor-effects";
-import { installServerActors } from "./actors";
-import { installServerAttack } from "./attack";
-import { installServerBlows } from "./blows";
+import { installCast } from "../../game/cast";
+import { installCatalogs } from "../../game/catalogs";
+import type { Gameplay } from "../../game/gameplay";
+import { meadow, quietWorld, standing } from "../../game/quiet-world.fixture";
+import { installSkillAim } from "../../game/skill-aim";
+import { installWalking } from "../../game/walking";
+import type { ServerEvent } from "../../net/events";
+import { installServerActors } from "../actors/actors";
+import { installActorEffects } from "../actors/effects";
+import { installStateTint } from "../actors/state-tint";
+import type { ServerActor } from "../actors/units";
+import { installServerAttack } from "../attack";
+import { installServerBlows } from "../blows";
+import { installOwnState } from "../own/state";
+import { installServerMode } from "../server-mode";
+import { installServerWalking } from "../walking";
 import { installServerCasts } from "./casts";
-import { installOwnState } from "./own-state";
-import { installServerMode } from "./server-mode";
-import { installSkillRequests } from "./skill-requests";
-import { flightOf } from "./skill-sights";
-import { installStateTint } from "./state-tint";
-import type { ServerActor } from "./units";
-import { installServerWalking } from "./walking";
+import { installSkillRequests } from "./requests";
+import { flightOf } from "./sights";
 
 const OWN = 7;
 const FOE = 9;

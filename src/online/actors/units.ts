@@ -1,10 +1,10 @@
 // What the client knows of everybody whom the map server names, and the server's numbers for what they do.
 
-import type { Words } from "../engine/world-text";
-import type { Actor } from "../game/actors";
-import type { ServerEvent } from "../net/events";
-import type { PeerSpriteState } from "../sprites/actor";
-import type { ActorState } from "../sprites/actor-motion";
+import type { Words } from "../../engine/world-text";
+import type { Actor } from "../../game/actors";
+import type { ServerEvent } from "../../net/events";
+import type { PeerSpriteState } from "../../sprites/actor";
+import type { ActorState } from "../../sprites/actor-motion";
 
 /** The server's last word about a unit, with everything that it has told since. */
 export type Entity = ServerEvent<"entity"> & { spiritBalls?: number };

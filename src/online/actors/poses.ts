@@ -1,17 +1,17 @@
 // What one sees of whoever strikes, staggers or picks something up.
 
-import type { Gameplay } from "../game/gameplay";
-import { turnTo } from "../game/walking";
-import type { ServerEvent } from "../net/events";
-import { PLAYER } from "../net/unit-kinds";
-import { clock } from "../shell/clock";
-import { otherPlayers } from "../sprites/other-players";
-import { spriteParser } from "../sprites/sprite-parser";
+import type { Gameplay } from "../../game/gameplay";
+import { turnTo } from "../../game/walking";
+import type { ServerEvent } from "../../net/events";
+import { PLAYER } from "../../net/unit-kinds";
+import { clock } from "../../shell/clock";
+import { otherPlayers } from "../../sprites/other-players";
+import { spriteParser } from "../../sprites/sprite-parser";
 import type { EffectActor, ServerActor } from "./units";
 
 export type Blow = ServerEvent<"action"> | ServerEvent<"skillHit">;
 
-declare module "../game/gameplay" {
+declare module "../../game/gameplay" {
 	interface Gameplay {
 		/** A short pose over whatever the character does; for the player's own, and for other players. */
 		playServerCharacterAction(id: number, state: "hurt" | "pickup", duration?: number): void;

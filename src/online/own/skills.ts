@@ -1,12 +1,12 @@
 // What the player's own character can do, as the map server tells it.
 
-import type { Gameplay } from "../game/gameplay";
-import type { SkillRecord } from "../net/features/skills";
-import { send } from "../net/network";
-import { extend } from "../shell/extend";
-import { whileOnline } from "./server-mode";
+import type { Gameplay } from "../../game/gameplay";
+import type { SkillRecord } from "../../net/features/skills";
+import { send } from "../../net/network";
+import { extend } from "../../shell/extend";
+import { whileOnline } from "../server-mode";
 
-declare module "../game/gameplay" {
+declare module "../../game/gameplay" {
 	interface Gameplay {
 		serverSkillLevels: Map<number, SkillRecord>;
 		/** A list of skills has come: only now does a missing one mean that it isn't learned. */
