@@ -23,6 +23,12 @@ export interface Road {
 	asked: string[];
 }
 
+interface Point {
+	x: number;
+	y?: number;
+	z: number;
+}
+
 export interface Player {
 	page: Page;
 	/** The world, from behind the scenes. */
@@ -31,8 +37,10 @@ export interface Player {
 	/** What the page reported as uncaught. */
 	errors: string[];
 	tap(control: string): Promise<void>;
-	/** Taps the ground, or who stands there, at a point of the world. */
-	tapWorld(x: number, z: number): Promise<void>;
+	/** Where on the page a point of the world is seen; on the ground, unless it has a height of its own. */
+	seenAt(point: Point): Promise<{ x: number; y: number }>;
+	/** Taps the ground, or who stands there. */
+	tapWorld(point: Point): Promise<void>;
 	/** Asks the gateway without the client. */
 	ask(path: string, body: object, session?: string): Promise<Record<string, unknown>>;
 	/** Makes an account with one character, logs in, and stands before the list of characters. */
@@ -174,6 +182,9 @@ export async function sitDown(
 	const frames = () =>
 		page.evaluate(() => new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done))));
 
+	const tapPage = ({ x, y }: { x: number; y: number }): Promise<void> =>
+		look.hasTouch ? page.touchscreen.tap(x, y) : page.mouse.click(x, y);
+
 	const player: Player = {
 		page,
 		practice,
@@ -185,25 +196,23 @@ export async function sitDown(
 			await frames();
 			const at = await find(name);
 			if (!at) throw new Error(`${name} isn't shown.`);
-			if (look.hasTouch) await page.touchscreen.tap(at.x, at.y);
-			else await page.mouse.click(at.x, at.y);
+			await tapPage(at);
 			await frames();
 		},
-		async tapWorld(x, z) {
-			const at = await page.evaluate(
-				async ([wx, wz]) => {
-					// Where the camera looks now shows in the next frame.
-					await new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done)));
-					const { gat, scene } = globalThis.GameplayTest;
-					const m = scene!.getTransformMatrix().m;
-					const point = [wx!, gat!.getAltitude(wx!, wz!), wz!, 1];
-					const seen = (column: number) => point.reduce((sum, part, row) => sum + part * m[row * 4 + column]!, 0);
-					return { x: ((seen(0) / seen(3) + 1) * innerWidth) / 2, y: ((1 - seen(1) / seen(3)) * innerHeight) / 2 };
-				},
-				[x, z],
-			);
-			if (look.hasTouch) await page.touchscreen.tap(at.x, at.y);
-			else await page.mouse.click(at.x, at.y);
+		async seenAt(point) {
+			// Where the camera looks now shows in the next frame.
+			await frames();
+			return page.evaluate(({ x, y, z }) => {
+				const { gat, scene } = globalThis.GameplayTest;
+				const m = scene!.getTransformMatrix().m;
+				const height = y ?? gat!.getAltitude(x, z);
+				const seen = (column: number) =>
+					x * m[column]! + height * m[4 + column]! + z * m[8 + column]! + m[12 + column]!;
+				return { x: ((seen(0) / seen(3) + 1) * innerWidth) / 2, y: ((1 - seen(1) / seen(3)) * innerHeight) / 2 };
+			}, point);
+		},
+		async tapWorld(point) {
+			await tapPage(await player.seenAt(point));
 		},
 		async ask(path, body, session) {
 			const headers = { "content-type": "application/json", ...(session ? { "x-hv-session": session } : {}) };

@@ -44,19 +44,14 @@ async function goTo(map: string, x: number, y: number): Promise<void> {
 	await arrives(map);
 }
 
-/** Where whoever bears the name is seen: the middle of the body. */
-const placeOf = (name: string) =>
-	player.page.evaluate(async (wanted) => {
-		await new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done)));
-		const { monsters, scene } = globalThis.GameplayTest;
-		const { mesh } = monsters.find((one) => one.name === wanted)!;
+/** The middle of the body of whoever bears the name. */
+const middleOf = (name: string) =>
+	player.page.evaluate((wanted) => {
+		const { mesh } = globalThis.GameplayTest.monsters.find((one) => one.name === wanted)!;
 		// Until it has been painted once, its box lies in the middle of the map.
 		mesh.computeWorldMatrix(true);
-		const { centerWorld } = mesh.getBoundingInfo().boundingBox;
-		const m = scene!.getTransformMatrix().m;
-		const point = [centerWorld.x, centerWorld.y, centerWorld.z, 1];
-		const seen = (column: number) => point.reduce((sum, part, row) => sum + part * m[row * 4 + column]!, 0);
-		return { x: ((seen(0) / seen(3) + 1) * innerWidth) / 2, y: ((1 - seen(1) / seen(3)) * innerHeight) / 2 };
+		const { x, y, z } = mesh.getBoundingInfo().boundingBox.centerWorld;
+		return { x, y, z };
 	}, name);
 const answers = (timeout: number) =>
 	player.page.waitForFunction(() => globalThis.GameplayTest.isAnyModalOpen(), undefined, { timeout });
@@ -69,9 +64,7 @@ async function talkTo(name: string): Promise<void> {
 	}, name);
 	// Somebody may walk by, or something lie there, and catch the tap.
 	for (let tries = 3; tries; tries--) {
-		const { x, y } = await placeOf(name);
-		if (onPhone) await player.page.touchscreen.tap(x, y);
-		else await player.page.mouse.click(x, y);
+		await player.tapWorld(await middleOf(name));
 		const answered = await answers(5000).catch((error) => tries === 1 && Promise.reject(error));
 		if (answered) return;
 	}
@@ -80,15 +73,14 @@ async function talkTo(name: string): Promise<void> {
 /** The thumb stays where it tapped until the answer has come up under it. */
 async function talkWithRestingThumb(name: string): Promise<void> {
 	const screen = await player.page.context().newCDPSession(player.page);
-	await screen.send("Input.dispatchTouchEvent", { type: "touchStart", touchPoints: [await placeOf(name)] });
+	const touchPoints = [await player.seenAt(await middleOf(name))];
+	await screen.send("Input.dispatchTouchEvent", { type: "touchStart", touchPoints });
 	await answers(20_000);
 	await screen.send("Input.dispatchTouchEvent", { type: "touchEnd", touchPoints: [] });
 }
 
-/** What has just come onto the screen gets its place with the next frame. */
 async function tap(control: string): Promise<void> {
 	await player.shows(control);
-	await player.page.evaluate(() => new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done))));
 	await player.tap(control);
 }
 const pause = () => new Promise((done) => setTimeout(done, 50));

@@ -54,7 +54,7 @@ describe.each(
 			return x === start.x + east && y === start.y + north;
 		};
 		for (let taps = 0; taps < 5 && !(await isThere()); taps++) {
-			await player.tapWorld(x + east, z + north);
+			await player.tapWorld({ x: x + east, z: z + north });
 			// On a slow machine the tap is felt some frames later, and the way takes longer.
 			await vi.waitFor(async () => expect(await isThere()).toBe(true), { timeout: 4000 }).catch(() => undefined);
 			await stands();
@@ -78,7 +78,7 @@ describe.each(
 		expect(await player.read("stNameTxt")).toBe("Melur");
 		await player.picture("status");
 		const before = await where();
-		await player.tapWorld(0, 0);
+		await player.tapWorld({ x: 0, z: 0 });
 		await player.tap("statusClose");
 		expect(await player.read("stNameTxt")).toBeUndefined();
 		await player.tap("minimapBox");
@@ -93,7 +93,7 @@ describe.each(
 			const { x, z } = globalThis.GameplayTest.findNearestMonster(400)!.mesh.position;
 			return { x, z };
 		});
-		await player.tapWorld(foe.x, foe.z);
+		await player.tapWorld({ x: foe.x, z: foe.z });
 		await player.page.evaluate(() => globalThis.GameplayTest.executeAutoAttack());
 		await player.page.waitForFunction(() => globalThis.GameplayTest.damagePopups.length, undefined, {
 			timeout: 60_000,
@@ -123,7 +123,7 @@ describe.each(
 				return way[Math.min(way.length, 8) - 1];
 			});
 			if (!next) break;
-			await player.tapWorld(next.x, next.z);
+			await player.tapWorld({ x: next.x, z: next.z });
 			await stands();
 		}
 		await arrives("prt_fild08");
