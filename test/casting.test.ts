@@ -103,19 +103,33 @@ const isFree = (): Promise<boolean> =>
 	seri.page.evaluate(() => !globalThis.GameplayTest.isHeldBySkill() && !globalThis.GameplayTest.castHud?.isVisible);
 interface Watching {
 	seen: { amount: number | string; color: string | undefined }[];
+	/** One's own, and those of others. */
+	casts: number;
 }
 
-/** Keeps every number that rises from now on. */
-const watchNumbers = ({ page }: Player): Promise<void> =>
+/** Counts the casts and keeps every number from now on: on a busy machine they come and go between two looks. */
+const watch = ({ page }: Player): Promise<void> =>
 	page.evaluate(() => {
 		const game = globalThis.GameplayTest as typeof globalThis.GameplayTest & Watching;
-		const { spawnDamagePopup } = game;
+		const { spawnDamagePopup, showCastHud } = game;
 		game.seen = [];
+		game.casts = 0;
+		game.showCastHud = (name, castMs) => {
+			game.casts++;
+			showCastHud.call(game, name, castMs);
+		};
+		const others = game._serverPeerCasts;
+		others.set = (id, cast) => {
+			game.casts++;
+			return Map.prototype.set.call(others, id, cast) as typeof others;
+		};
 		game.spawnDamagePopup = (x, y, z, amount, isCrit, isOwn, color) => {
 			game.seen.push({ amount, color });
 			spawnDamagePopup(x, y, z, amount, isCrit, isOwn, color);
 		};
 	});
+const casts = ({ page }: Player): Promise<number> =>
+	page.evaluate(() => (globalThis.GameplayTest as unknown as Watching).casts);
 const HEALED = "#86efac";
 /** Those of blows, or of healing. */
 const numbers = ({ page }: Player, wanted?: string): Promise<(number | string)[]> =>
@@ -126,11 +140,10 @@ const numbers = ({ page }: Player, wanted?: string): Promise<(number | string)[]
 
 test("bolts fall one after the other, and both see the same numbers", async () => {
 	await takeUp(WIZARD);
-	await Promise.all([seri, budi].map(watchNumbers));
+	await Promise.all([seri, budi].map(watch));
 	await cast("mg_firebolt", { id: foe.id });
-	await soon(async () => expect(await isFree()).toBe(false));
-	await budi.page.waitForFunction(() => globalThis.GameplayTest._serverPeerCasts.size, undefined, { timeout: 30_000 });
 	await soon(async () => expect(await numbers(seri)).toHaveLength(10));
+	expect([await casts(seri), await casts(budi)]).toEqual([1, 1]);
 	await soon(async () => expect(await numbers(budi)).toEqual(await numbers(seri)));
 	const total = (await numbers(seri)).reduce<number>((sum, one) => sum + Number(one), 0);
 	expect(total).toBe(foe.breed.hp - foe.hp);
