@@ -41,6 +41,8 @@ export interface Player {
 	seenAt(point: Point): Promise<{ x: number; y: number }>;
 	/** Taps the ground, or who stands there. */
 	tapWorld(point: Point): Promise<void>;
+	/** Fights whatever is nearest, until this has come about. */
+	fightUntil(over: (game: typeof globalThis.GameplayTest) => unknown): Promise<void>;
 	/** Asks the gateway without the client. */
 	ask(path: string, body: object, session?: string): Promise<Record<string, unknown>>;
 	/** Makes an account with one character, logs in, and stands before the list of characters. */
@@ -213,6 +215,15 @@ export async function sitDown(
 		},
 		async tapWorld(point) {
 			await tapPage(await player.seenAt(point));
+		},
+		async fightUntil(over) {
+			// Whom one runs after may get away, as under any player.
+			const fight = `(() => {
+				const game = globalThis.GameplayTest;
+				if (!game.attackIntentTarget) game.executeAutoAttack();
+				return Boolean((${over})(game));
+			})()`;
+			await page.waitForFunction(fight, undefined, { polling: 200, timeout: 60_000 });
 		},
 		async ask(path, body, session) {
 			const headers = { "content-type": "application/json", ...(session ? { "x-hv-session": session } : {}) };

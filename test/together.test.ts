@@ -62,8 +62,7 @@ const where = (player: Player) =>
 		const { x, z } = game.playerMesh!.position;
 		return { map: game.currentMap, ...game.serverCell(x, z) };
 	});
-const does = (player: Player, deed: "toggleSitStand" | "executeAutoAttack" | "executeLootNearby") =>
-	player.page.evaluate((name) => globalThis.GameplayTest[name](), deed);
+const sitsOrStands = (player: Player) => player.page.evaluate(() => globalThis.GameplayTest.toggleSitStand());
 /** The character as the server has it. */
 const known = (name: string) => [...practice.world.players.values()].find(({ character }) => character.name === name)!;
 /** Gives somebody a thing, which is put on at once. */
@@ -128,19 +127,18 @@ test("sitting, speaking and a new hat are seen", async () => {
 	await wears(seri, "Seri", STRAW_HAT);
 	await soon(async () => expect(await view(budi, "Seri")).toMatchObject({ hat: STRAW_HAT }));
 	await wears(budi, "Budi", WIZARD_HAT);
-	await does(budi, "toggleSitStand");
+	await sitsOrStands(budi);
 	await soon(async () => expect(await view(seri, "Budi")).toMatchObject({ sits: true, hat: WIZARD_HAT }));
 	await seri.page.evaluate(() => globalThis.GameplayTest.sendChatMessage("Selamat petang, Budi!"));
 	await soon(async () => expect(await view(budi, "Seri")).toMatchObject({ speaks: true }));
 	await seri.picture("together");
 	await budi.picture("together");
-	await does(budi, "toggleSitStand");
+	await sitsOrStands(budi);
 	await soon(async () => expect(await view(seri, "Budi")).toMatchObject({ sits: false }));
 });
 
 test("a creature is fought before the other's eyes", async () => {
-	await does(seri, "executeAutoAttack");
-	await seri.page.waitForFunction(() => globalThis.GameplayTest.charBaseExp > 0, undefined, { timeout: 60_000 });
+	await seri.fightUntil(({ charBaseExp }) => charBaseExp);
 	await budi.picture("fight-together");
 });
 

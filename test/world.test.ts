@@ -94,12 +94,9 @@ describe.each(
 			return { x, z };
 		});
 		await player.tapWorld({ x: foe.x, z: foe.z });
-		await player.page.evaluate(() => globalThis.GameplayTest.executeAutoAttack());
-		await player.page.waitForFunction(() => globalThis.GameplayTest.damagePopups.length, undefined, {
-			timeout: 60_000,
-		});
+		await player.fightUntil(({ damagePopups, charBaseExp }) => damagePopups.length || charBaseExp);
 		await player.picture("fight");
-		await player.page.waitForFunction(() => globalThis.GameplayTest.charBaseExp > 0, undefined, { timeout: 60_000 });
+		await player.fightUntil(({ charBaseExp }) => charBaseExp);
 
 		melur().character.home = { map: "dovezave", x: 156, y: 60 };
 		hurtPlayer(player.practice.world, melur(), 9999);
