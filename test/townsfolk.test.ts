@@ -42,41 +42,48 @@ async function arrives(map: string): Promise<void> {
 async function goTo(map: string, x: number, y: number): Promise<void> {
 	player.practice.world.send(resident(), { map, x, y });
 	await arrives(map);
+	// On the map where one already was, nothing else tells that the journey is over.
+	await soon(async () => expect(await stands()).toEqual([resident().x, resident().y]));
 }
+const stands = () =>
+	player.page.evaluate(() => {
+		const game = globalThis.GameplayTest;
+		const { x, z } = game.playerMesh!.position;
+		const cell = game.serverCell(x, z);
+		return [cell.x, cell.y];
+	});
 
-/** The middle of the body of whoever bears the name. */
-const middleOf = (name: string) =>
-	player.page.evaluate((wanted) => {
+/** The middle of the body of whoever bears the name, once they can be spoken to. */
+async function middleOf(name: string): Promise<{ x: number; y: number; z: number }> {
+	// Right after an answer, taps on the world may still be meant for the panel that was there.
+	await player.page.waitForFunction((wanted) => {
+		const game = globalThis.GameplayTest;
+		return !game.isAnyModalOpen() && game.monsters.some((one) => one.name === wanted && one.mesh.isEnabled());
+	}, name);
+	return player.page.evaluate((wanted) => {
 		const { mesh } = globalThis.GameplayTest.monsters.find((one) => one.name === wanted)!;
 		// Until it has been painted once, its box lies in the middle of the map.
 		mesh.computeWorldMatrix(true);
 		const { x, y, z } = mesh.getBoundingInfo().boundingBox.centerWorld;
 		return { x, y, z };
 	}, name);
-const answers = (timeout: number) =>
-	player.page.waitForFunction(() => globalThis.GameplayTest.isAnyModalOpen(), undefined, { timeout });
-
+}
+/** The thumb stays where it tapped until the answer has come up under it, or the mouse clicks. */
 async function talkTo(name: string): Promise<void> {
-	// Right after an answer, taps on the world may still be meant for the panel that was there.
-	await player.page.waitForFunction((wanted) => {
-		const game = globalThis.GameplayTest;
-		return !game.isAnyModalOpen() && game.monsters.some((one) => one.name === wanted && one.mesh.isEnabled());
-	}, name);
+	const screen = onPhone && (await player.page.context().newCDPSession(player.page));
 	// Somebody may walk by, or something lie there, and catch the tap.
 	for (let tries = 3; tries; tries--) {
-		await player.tapWorld(await middleOf(name));
-		const answered = await answers(5000).catch((error) => tries === 1 && Promise.reject(error));
+		const at = await player.seenAt(await middleOf(name));
+		if (screen) await screen.send("Input.dispatchTouchEvent", { type: "touchStart", touchPoints: [at] });
+		else await player.page.mouse.click(at.x, at.y);
+		const answers = player.page.waitForFunction(() => globalThis.GameplayTest.isAnyModalOpen(), undefined, {
+			timeout: 10_000,
+		});
+		const answered = await answers.catch(() => undefined);
+		if (screen) await screen.send("Input.dispatchTouchEvent", { type: "touchEnd", touchPoints: [] });
 		if (answered) return;
 	}
-}
-
-/** The thumb stays where it tapped until the answer has come up under it. */
-async function talkWithRestingThumb(name: string): Promise<void> {
-	const screen = await player.page.context().newCDPSession(player.page);
-	const touchPoints = [await player.seenAt(await middleOf(name))];
-	await screen.send("Input.dispatchTouchEvent", { type: "touchStart", touchPoints });
-	await answers(20_000);
-	await screen.send("Input.dispatchTouchEvent", { type: "touchEnd", touchPoints: [] });
+	throw new Error(`${name} doesn't answer.`);
 }
 
 async function tap(control: string): Promise<void> {
@@ -127,7 +134,7 @@ async function answer(amount: number): Promise<void> {
 
 test("walks from Old Hob to the gate, and gets the corporal's socks back", async () => {
 	await goTo("prt_fild08", 174, 362);
-	await (onPhone ? talkWithRestingThumb : talkTo)("Old Hob");
+	await talkTo("Old Hob");
 	await player.shows("serverDialogText", "[Old Hob]");
 	await player.picture("talk");
 	await readOn();
