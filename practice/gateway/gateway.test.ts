@@ -155,6 +155,19 @@ describe("a character", () => {
 		expect([await lets(third), await lets(fourth)]).toEqual([false, false]);
 	});
 
+	test("hears at once what happens, though an older poll was still waiting", async () => {
+		const { char } = await ask("/api/create_char", WISH, token);
+		await ask("/api/game/enter", { char_id: char.char_id }, token);
+		const poll = () => ask("/api/game/events", { since: 1e6, commandsSince: 0 }, token);
+		const older = poll();
+		// Only a poll that waits is ended by the next one.
+		await new Promise((done) => setTimeout(done, 100));
+		const newer = poll();
+		expect(await older).toMatchObject({ commandSequence: 0 });
+		await ask("/api/game/commands", { sequence: 1, commands: [] }, token);
+		expect(await newer).toMatchObject({ commandSequence: 1 });
+	});
+
 	test("is changed by sound requests only", async () => {
 		const error = vi.spyOn(console, "error");
 		const { char } = await ask("/api/create_char", WISH, token);

@@ -106,20 +106,23 @@ class RelayedPlay {
 		this.wake?.();
 	}
 
+	/** A client whose line was cut asks anew while its old poll still waits: the latest one is woken by what happens. */
+	private news(): Promise<void> {
+		return new Promise((done) => {
+			const timer = setTimeout(done, POLL_WAITS);
+			this.wake = () => {
+				clearTimeout(timer);
+				// What happens together travels together.
+				setImmediate(done);
+			};
+		});
+	}
+
 	async poll(since: number, commandsSince: number): Promise<object> {
 		this.wake?.();
 		if (!this.over) this.expectPoll();
 		this.events = this.events.filter(({ seq }) => seq > since);
-		if (!this.events.length && this.commandSequence <= commandsSince && !this.over)
-			await new Promise<void>((done) => {
-				const timer = setTimeout(done, POLL_WAITS);
-				this.wake = () => {
-					clearTimeout(timer);
-					// What happens together travels together.
-					setImmediate(done);
-				};
-			});
-		this.wake = undefined;
+		if (!this.events.length && this.commandSequence <= commandsSince && !this.over) await this.news();
 		return { events: this.events, stage: this.over ? "closed" : "map", commandSequence: this.commandSequence };
 	}
 
