@@ -85,15 +85,6 @@ const FIRE_PILLAR = 135;
 const ICE_WALL = 141;
 const SAFETY_WALL = 126;
 
-/** Nobody passes a wall of ice for as long as it stands. */
-function freezeShut({ ground }: Place, cells: readonly Cell[]): () => void {
-	const shut = cells.map(({ x, y }) => x + y * ground.width).filter((cell) => ground.walkable[cell]);
-	for (const cell of shut) ground.walkable[cell] = 0;
-	return () => {
-		for (const cell of shut) ground.walkable[cell] = 1;
-	};
-}
-
 const marked = (world: World, owner: Player, cells: readonly Cell[], look: number, level: number): Mark[] =>
 	cells.map(({ x, y }) => ({ x, y, id: world.newMark(), owner: owner.id, look, level }));
 
@@ -122,7 +113,8 @@ export function layField(world: World, owner: Player, skill: Skill, level: numbe
 		next: world.now + every,
 		charges: charges?.(level) ?? Number.POSITIVE_INFINITY,
 		meets: (unit) => meeting(world, { skill, power, level, owner, until }, unit),
-		...(look === ICE_WALL && { ends: freezeShut(place, cells) }),
+		// Nobody passes a wall of ice for as long as it stands.
+		...(look === ICE_WALL && { ends: place.ground.closeCells(cells.map(({ x, y }) => ({ gx: x, gy: y }))) }),
 	});
 }
 

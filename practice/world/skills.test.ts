@@ -176,12 +176,22 @@ describe("on the ground", () => {
 
 	it("nobody passes ice before it melts", () => {
 		const wizard = trial.join(9);
-		const { ground } = wizard.player.place;
+		const { place } = wizard.player;
+		const crossed = (): number[] => {
+			const way = place.route({ x: 30, y: 30 }, { x: 30, y: 34 });
+			return way.filter(({ y }) => y === 32).map(({ x }) => x);
+		};
+		expect(crossed()).toEqual([30]);
 		cast(wizard, "wz_icewall", { x: 30, y: 32 }, 1);
 		trial.pass(500);
-		expect([29, 30, 31, 32].map((x) => ground.isCellWalkable(x, 32))).toEqual([false, false, false, true]);
+		expect([29, 30, 31, 32].map((x) => place.ground.isCellWalkable(x, 32))).toEqual([false, false, false, true]);
+		expect([28, 32]).toContain(crossed()[0]);
+		const wolf = trial.creature("Grey Wolf", { x: 30, y: 34 });
+		wolf.walk = { way: [33, 32, 31].map((y) => ({ x: 30, y })), due: trial.now };
+		trial.pass(1000);
+		expect(wolf).toMatchObject({ x: 30, y: 33, walk: undefined });
 		trial.pass(5000);
-		expect(ground.isCellWalkable(30, 32)).toBe(true);
+		expect(crossed()).toEqual([30]);
 	});
 
 	it("a storm comes down in waves, and spares whoever has left", () => {

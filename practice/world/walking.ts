@@ -52,6 +52,11 @@ export function step(world: World, unit: Unit, now: number): void {
 	while (unit.walk && unit.walk.due <= now) {
 		const { walk } = unit;
 		const cell = walk.way.shift()!;
+		if (!unit.place.ground.isCellWalkable(cell.x, cell.y)) {
+			// A wall has risen across the way.
+			halt(world, unit);
+			return;
+		}
 		face(unit, cell);
 		unit.x = cell.x;
 		unit.y = cell.y;
