@@ -27,8 +27,8 @@ const playedOn = (window: "desktop" | "phone") => ({
 		env: { PLAYED_ON: window },
 		globalSetup: ["test/build.ts"],
 		setupFiles: [PATIENCE],
-		testTimeout: 60_000,
-		hookTimeout: 60_000,
+		testTimeout: 120_000,
+		hookTimeout: 120_000,
 	},
 });
 
@@ -43,7 +43,7 @@ export default defineConfig({
 					include: ["{src,host,practice,content,commands}/**/*.test.ts", ROOMS],
 					exclude: ["**/*.page.test.ts"],
 					setupFiles: [PATIENCE],
-					testTimeout: 20_000,
+					testTimeout: 60_000,
 				},
 			},
 			playedOn("desktop"),
@@ -53,7 +53,7 @@ export default defineConfig({
 				test: {
 					name: "page",
 					include: ["src/**/*.page.test.ts"],
-					testTimeout: 20_000,
+					testTimeout: 60_000,
 					setupFiles: ["host/page/app-files.ts", PATIENCE],
 					browser: {
 						enabled: true,

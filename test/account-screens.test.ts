@@ -9,23 +9,19 @@ describe.each(
 		["finger on a phone", { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true }],
 	]),
 )("with a %s", (_name, look) => {
-	vi.setConfig({ testTimeout: 60_000 });
 	let player: Player;
 	beforeAll(async () => {
 		player = await sitDown(look);
 		player.road.delayMs = 150;
-	}, 60_000);
+	});
 	afterAll(() => player?.leave());
 
 	const sees = (control: string, text: string | RegExp): Promise<void> =>
-		vi.waitFor(
-			async () => {
-				const shown = (await player.read(control))?.trim();
-				if (typeof text === "string") expect(shown).toBe(text);
-				else expect(shown).toMatch(text);
-			},
-			{ timeout: 10_000, interval: 50 },
-		);
+		vi.waitFor(async () => {
+			const shown = (await player.read(control))?.trim();
+			if (typeof text === "string") expect(shown).toBe(text);
+			else expect(shown).toMatch(text);
+		});
 	const makeCharacter = async (slot: number, name: string): Promise<void> => {
 		await player.tap(`slotCard${slot}`);
 		await player.tap("makeButton");
@@ -111,7 +107,7 @@ describe.each(
 	});
 
 	test("the name is remembered; the password is written nowhere", async () => {
-		await vi.waitFor(() => expect(player.written()).toContain('"hv_saved_username"'), { timeout: 5000 });
+		await vi.waitFor(() => expect(player.written()).toContain('"hv_saved_username"'));
 		expect(player.written()).not.toContain("Rahsia123");
 		expect(player.errors).toEqual([]);
 	});

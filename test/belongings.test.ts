@@ -6,8 +6,6 @@ import { receive, tellBag } from "../practice/world/bag";
 import { STAT, tellSkills } from "../practice/world/figures";
 import { type Player, playedHere, sitDown } from "./player";
 
-vi.setConfig({ testTimeout: 90_000 });
-
 const EGG_CAP = 5010;
 
 describe.each(
@@ -23,7 +21,7 @@ describe.each(
 		await player.comeAs({ name: "Kenanga_Senja", sex: "F", hairStyle: 4, hairColor: 1 });
 		await player.tap("enterButton");
 		await player.page.waitForFunction(() => globalThis.GameplayTest.isLoaded, undefined, { timeout: 60_000 });
-	}, 90_000);
+	});
 
 	afterAll(() => player?.leave());
 
@@ -34,14 +32,14 @@ describe.each(
 		tellBag(kenanga());
 		await player.tap("bagBtn");
 		const doll = () => player.page.evaluate(() => globalThis.GameplayTest.eqDollImg!.source);
-		await vi.waitFor(async () => expect(await doll()).toBeTruthy(), { timeout: 20_000 });
+		await vi.waitFor(async () => expect(await doll()).toBeTruthy());
 		const bareheaded = await doll();
 		await player.tap("bagTab-equip");
 		await player.tap("bagCell0");
 		await player.tap("bagUse");
 		await vi.waitFor(() => expect(kenanga().character.bag.find((item) => item?.id === EGG_CAP)?.worn).toBeTruthy());
 		await player.shows("slot-headTopName", "Novice");
-		await vi.waitFor(async () => expect(await doll()).not.toBe(bareheaded), { timeout: 20_000 });
+		await vi.waitFor(async () => expect(await doll()).not.toBe(bareheaded));
 		await player.picture("bag");
 	});
 

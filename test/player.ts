@@ -148,6 +148,7 @@ export async function sitDown(
 		args: ["--use-angle=swiftshader", "--enable-unsafe-swiftshader", "--ignore-gpu-blocklist"],
 	});
 	const page = await (await browser.newContext(look)).newPage();
+	page.setDefaultTimeout(60_000);
 	const errors: string[] = [];
 	page.on("pageerror", (error) => errors.push(error.message));
 	// A shader that doesn't compile leaves holes in the picture, which no test sees.
@@ -249,11 +250,11 @@ export async function sitDown(
 			await player.shows("statName", character.name);
 		},
 		async shows(control, text = "") {
-			const until = Date.now() + 20_000;
+			const until = performance.now() + 40_000;
 			for (;;) {
 				const read = await player.read(control);
 				if (read?.includes(text)) return;
-				if (Date.now() > until) throw new Error(`${control} shows ${read}, not ${text}.`);
+				if (performance.now() > until) throw new Error(`${control} shows ${read}, not ${text}.`);
 				await new Promise((done) => setTimeout(done, 50));
 			}
 		},

@@ -6,8 +6,6 @@ import { goodsNamed } from "../practice/rules/items";
 import { Creature, type Player as Resident } from "../practice/world/units";
 import { type Player, sitDown } from "./player";
 
-vi.setConfig({ testTimeout: 120_000 });
-
 const onPhone = process.env.PLAYED_ON === "phone";
 let player: Player;
 beforeAll(async () => {
@@ -17,7 +15,7 @@ beforeAll(async () => {
 	await player.comeAs({ name: "Melur", sex: "F", hairStyle: 3, hairColor: 2 });
 	await player.tap("enterButton");
 	await arrives("prt_fild08");
-}, 90_000);
+});
 afterAll(() => player?.leave());
 
 const resident = (): Resident => [...player.practice.world.players.values()][0]!;

@@ -4,8 +4,6 @@ import { afterAll, beforeAll, describe, expect, test, vi } from "vitest";
 import { hurtPlayer } from "../practice/world/fighting";
 import { type Player, playedHere, sitDown } from "./player";
 
-vi.setConfig({ testTimeout: 90_000 });
-
 describe.each(
 	playedHere([
 		["mouse in a desktop window", { viewport: { width: 1280, height: 800 } }],
@@ -18,7 +16,7 @@ describe.each(
 		// The phone comes through the gateway.
 		player = await sitDown(look, { socket: !look.isMobile });
 		await player.comeAs({ name: "Melur", sex: "F", hairStyle: 3, hairColor: 2 });
-	}, 90_000);
+	});
 
 	afterAll(() => player?.leave());
 
@@ -132,7 +130,7 @@ describe.each(
 		const exp = await player.page.evaluate(() => globalThis.GameplayTest.charBaseExp);
 		await player.tap("logoutBtn");
 		await player.tap("logoutCONFIRM");
-		await vi.waitFor(async () => expect(await player.read("statName")).toContain("Melur"), { timeout: 20_000 });
+		await vi.waitFor(async () => expect(await player.read("statName")).toContain("Melur"));
 		await player.tap("enterButton");
 		await arrives("prt_fild08");
 		expect(await where()).toEqual(last);
