@@ -43,17 +43,17 @@ const TWO_HANDED: ReadonlySet<number> = new Set([
 ]);
 
 const EVERYONE =
-	"Acolyte, Archer, Assassin, Bard, Blacksmith, Crusader, Dancer, Hunter, Knight, Mage, Merchant, Monk, Novice, Priest, Rogue, Sage, SuperNovice, Swordman, Thief, Wizard";
+	"Acolyte, Alchemist, Archer, Assassin, Bard, Blacksmith, Crusader, Dancer, Hunter, Knight, Mage, Merchant, Monk, Novice, Priest, Rogue, Sage, SuperNovice, Swordman, Thief, Wizard";
 const CARRIERS: Record<string, string> = {
 	dagger:
-		"Archer, Assassin, Bard, Blacksmith, Crusader, Dancer, Hunter, Knight, Mage, Merchant, Novice, Rogue, Sage, SuperNovice, Swordman, Thief, Wizard",
-	sword: "Assassin, Blacksmith, Crusader, Knight, Merchant, Novice, Rogue, SuperNovice, Swordman, Thief",
+		"Alchemist, Archer, Assassin, Bard, Blacksmith, Crusader, Dancer, Hunter, Knight, Mage, Merchant, Novice, Rogue, Sage, SuperNovice, Swordman, Thief, Wizard",
+	sword: "Alchemist, Assassin, Blacksmith, Crusader, Knight, Merchant, Novice, Rogue, SuperNovice, Swordman, Thief",
 	twohand_sword: "Crusader, Knight, Swordman",
 	spear: "Crusader, Knight, Swordman",
 	twohand_spear: "Crusader, Knight, Swordman",
-	axe: "Assassin, Blacksmith, Merchant, Novice, SuperNovice, Swordman",
-	twohand_axe: "Blacksmith, Crusader, Knight, Merchant, Swordman",
-	mace: "Acolyte, Blacksmith, Crusader, Knight, Merchant, Monk, Novice, Priest, SuperNovice, Swordman",
+	axe: "Alchemist, Assassin, Blacksmith, Merchant, Novice, SuperNovice, Swordman",
+	twohand_axe: "Alchemist, Blacksmith, Crusader, Knight, Merchant, Swordman",
+	mace: "Acolyte, Alchemist, Blacksmith, Crusader, Knight, Merchant, Monk, Novice, Priest, SuperNovice, Swordman",
 	book: "Priest, Sage",
 	staff: "Acolyte, Mage, Monk, Novice, Priest, Sage, SuperNovice, Wizard",
 	twohand_staff: "Mage, Priest, Sage, Wizard",

@@ -1,6 +1,9 @@
 // What the server knows of goods beyond the table that the client shows.
 
-import { type ItemDefinition, itemDatabase } from "../../src/data/items";
+import { type ItemDefinition, itemDatabase, type Shelf } from "../../src/data/items";
+import { characterData } from "../../src/data/jobs";
+import made from "../../src/data/made/items";
+import type { Character } from "../people";
 
 export type Goods = ItemDefinition & Required<Pick<ItemDefinition, "buy" | "sell" | "weight">>;
 
@@ -23,6 +26,19 @@ export const typeNumber = (goods: Goods): number => TYPE_NUMBERS[goods.type] ?? 
 
 /** Gear lies alone in its place of the bag; everything else is stacked. */
 export const isGear = (goods: Goods): boolean => [4, ARMOR_TYPE].includes(typeNumber(goods));
+
+/** The names of the jobs that may wear a piece, written as one word each; a piece that isn't listed fits all. */
+const wearers = new Map(
+	(made.shelves as Shelf[]).flatMap(({ jobs, rows }) => {
+		const names = new Set(jobs?.split(", "));
+		return jobs ? rows.map(([id]) => [id, names] as const) : [];
+	}),
+);
+
+export function mayWear({ job, sex, baseLv }: Character, { id, gender = "Both", equipLevelMin = 0 }: Goods): boolean {
+	const isTheirs = wearers.get(id)?.has(characterData.jobName(job).replaceAll(" ", "")) ?? true;
+	return isTheirs && baseLv >= equipLevelMin && ["Both", sex === "F" ? "Female" : "Male"].includes(gender);
+}
 
 export const HAND = 2;
 export const BODY = 16;

@@ -2,7 +2,7 @@
 
 import type { Item } from "../people";
 import { between } from "../rules/battle";
-import { AMMUNITION, type Goods, goodsNumbered, HAND, isGear, SHIELD, typeNumber } from "../rules/items";
+import { AMMUNITION, type Goods, goodsNumbered, HAND, isGear, mayWear, SHIELD, typeNumber } from "../rules/items";
 import { rangeOf, skillKeyed } from "../rules/skills";
 import { unpacked, useOf } from "../rules/uses";
 import { carryOff, isBarred } from "./deeds";
@@ -11,6 +11,7 @@ import type { World } from "./living-world";
 import { distance } from "./place";
 import { cure, giveState } from "./states";
 import type { Player } from "./units";
+import { burden } from "./weight";
 
 /** The first place of the bag has this number on the wire. */
 export const FIRST_INDEX = 2;
@@ -34,6 +35,18 @@ export function put(places: Places, at: number, item: Item): void {
 	else places[at] = item;
 }
 
+/** Puts everything in, or says that it doesn't fit; the places are of no use then. */
+export const putAll = (places: Places, things: readonly (readonly [Goods, number])[]): boolean =>
+	things.every(([goods, amount]) => {
+		const at = roomFor(places, goods, amount);
+		if (at >= 0) put(places, at, { id: goods.id, amount, worn: 0 });
+		return at >= 0;
+	});
+
+/** As things lie in the bag: gear piece by piece. */
+export const piecesOf = (goods: Goods, amount: number): (readonly [Goods, number])[] =>
+	isGear(goods) ? Array.from({ length: amount }, () => [goods, 1] as const) : [[goods, amount]];
+
 /** Takes some away and gives them, or nothing where there are not so many. */
 export function take(places: Places, at: number, amount: number): Item | undefined {
 	const item = places[at];
@@ -51,12 +64,14 @@ export const itemRow = (item: Item, goods: Goods) => ({
 	slot: item.cards ?? [],
 });
 
+const TOO_MUCH = 2;
+
 /** Puts things into the bag and says so; false where there is no room. */
 export function receive(player: Player, item: Item): boolean {
 	const goods = goodsNumbered.get(item.id);
 	const at = goods ? roomFor(player.character.bag, goods, item.amount) : -1;
 	if (!goods || at < 0) {
-		player.tell("ZC_ITEM_PICKUP_ACK", { result: 2 });
+		player.tell("ZC_ITEM_PICKUP_ACK", { result: TOO_MUCH });
 		return false;
 	}
 	const { id: nameid, amount: count, refine: refiningLevel = 0, cards: slot = [] } = item;
@@ -75,6 +90,13 @@ export function receive(player: Player, item: Item): boolean {
 		slot,
 	});
 	return true;
+}
+
+/** What is too heavy, or finds no place, stays where it is; the player is told so. */
+export function canCarry(player: Player, goods: Goods, amount: number): boolean {
+	const can = burden(player, goods.weight * amount) <= 1 && roomFor(player.character.bag, goods, amount) >= 0;
+	if (!can) player.tell("ZC_ITEM_PICKUP_ACK", { result: TOO_MUCH });
+	return can;
 }
 
 export function spend(player: Player, at: number, amount: number): Item | undefined {
@@ -144,17 +166,20 @@ export function takeOff(world: World, player: Player, at: number): void {
 const ARROWS_READY = 3;
 
 export function wear(world: World, player: Player, at: number, wanted: number): void {
-	const { bag, baseLv } = player.character;
+	const { bag } = player.character;
 	const item = bag[at];
 	const goods = item && goodsNumbered.get(item.id);
 	const location = (goods?.location ?? 0) & wanted;
-	const fit = item && !item.unidentified && !item.damaged && baseLv >= (goods?.equipLevelMin ?? 0);
-	if (!fit || !goods || !location) {
+	const fit = item && !item.unidentified && !item.damaged && goods && mayWear(player.character, goods);
+	if (!fit || !location) {
 		player.tell("ZC_REQ_WEAR_EQUIP_ACK", { index: at + FIRST_INDEX, result: 1 });
 		return;
 	}
-	// Two-handed weapons need both places; of two places for an accessory one is enough.
-	const places = goods.type === "accessory" ? location & -location : (goods.location ?? 0);
+	// Two-handed weapons need both places; of two places for an accessory one is enough, the free one first.
+	const one = location & -location;
+	const other = location & ~one;
+	const free = other && player.worn(one) && !player.worn(other) ? other : one;
+	const places = goods.type === "accessory" ? free : (goods.location ?? 0);
 	bag.forEach((other, place) => {
 		if (other && other.worn & places) takeOff(world, player, place);
 	});
@@ -222,7 +247,9 @@ const PICKUP = 1;
 export function pickUp(world: World, player: Player, id: number): void {
 	const thing = player.place.items.get(id);
 	if (!thing || player.fallen || distance(thing, player) > ARM) return;
-	if (!receive(player, thing.item)) return;
+	const { id: goods, amount } = thing.item;
+	if (!canCarry(player, goodsNumbered.get(goods)!, amount)) return;
+	receive(player, thing.item);
 	world.show(player, "ZC_NOTIFY_ACT", { srcID: player.id, targetID: id, type: PICKUP });
 	world.sweep(player.place, thing);
 	world.setting.keep();

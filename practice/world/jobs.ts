@@ -1,8 +1,10 @@
 // Taking up a job.
 
 import type { Character } from "../people";
+import { goodsNumbered, mayWear } from "../rules/items";
 import { topJobLevel } from "../rules/levels";
 import { levelOf } from "../rules/skills";
+import { takeOff } from "./bag";
 import { STAT, tellBody, tellExperience, tellSkills, tellStrength } from "./figures";
 import type { World } from "./living-world";
 import { tellCondition } from "./states";
@@ -35,7 +37,10 @@ export function climb(world: World, player: Player): undefined {
 }
 
 export function takeUpJob(world: World, player: Player, job: number): void {
-	Object.assign(player.character, { job, jobLv: 1, jobExp: 0 });
+	const { character } = player;
+	Object.assign(character, { job, jobLv: 1, jobExp: 0 });
+	for (const [at, item] of character.bag.entries())
+		if (item?.worn && !mayWear(character, goodsNumbered.get(item.id)!)) takeOff(world, player, at);
 	world.show(player, "look", { id: player.id, look: 0, value: job });
 	player.tell("stat", { stat: STAT.jobLv, value: 1 });
 	tellExperience(player);

@@ -6,10 +6,10 @@ import { limits, rowBytes } from "../packets";
 import type { Character, Errand, QuestLog } from "../people";
 import { earn } from "../rules/character";
 import { breedNamed } from "../rules/creatures";
-import { goodsNamed, isGear } from "../rules/items";
+import { goodsNamed } from "../rules/items";
 import { grow } from "../rules/levels";
 import { levelOf } from "../rules/skills";
-import { put, receive, roomFor, spend, take } from "./bag";
+import { piecesOf, putAll, receive, spend, take } from "./bag";
 import { tellMoney } from "./figures";
 import { tellGrowth } from "./growth";
 import type { World } from "./living-world";
@@ -92,19 +92,12 @@ export const usedUp = (world: World, player: Player, item: string): void =>
 function exchange(player: Player, taken: readonly Task[], given: Items): boolean {
 	const { bag } = player.character;
 	const gone = taken.flatMap((task) => ("bring" in task ? [[goodsNamed(task.bring), task.count] as const] : []));
-	const come = Object.entries(given).flatMap(([name, count]) => {
-		const goods = goodsNamed(name);
-		return isGear(goods) ? Array.from({ length: count }, () => [goods, 1] as const) : [[goods, count] as const];
-	});
+	const come = Object.entries(given).flatMap(([name, count]) => piecesOf(goodsNamed(name), count));
 	const placeOf = (places: typeof bag, id: number): number => places.findIndex((item) => item?.id === id && !item.worn);
 
 	const after = structuredClone(bag);
 	for (const [{ id }, amount] of gone) if (!take(after, placeOf(after, id), amount)) return false;
-	for (const [goods, amount] of come) {
-		const at = roomFor(after, goods, amount);
-		if (at < 0) return false;
-		put(after, at, { id: goods.id, amount, worn: 0 });
-	}
+	if (!putAll(after, come)) return false;
 	for (const [{ id }, amount] of gone) spend(player, placeOf(bag, id), amount);
 	for (const [{ id }, amount] of come) receive(player, { id, amount, worn: 0 });
 	return true;

@@ -1,9 +1,9 @@
 // Trading with merchants.
 
 import { earn } from "../rules/character";
-import { type Goods, goodsNamed, goodsNumbered, isGear, typeNumber } from "../rules/items";
+import { type Goods, goodsNamed, goodsNumbered, typeNumber } from "../rules/items";
 import { bargain } from "../rules/knowledge";
-import { FIRST_INDEX, receive, roomFor, spend } from "./bag";
+import { FIRST_INDEX, piecesOf, putAll, receive, spend } from "./bag";
 import { tellMoney } from "./figures";
 import type { World } from "./living-world";
 import type { Person, Player } from "./units";
@@ -59,25 +59,17 @@ export function buy(world: World, player: Player, wanted: { itemId: number; amou
 	const price = bought.reduce((sum, { goods, amount }) => sum + amount * priceFor(player, goods), 0);
 	const weight = bought.reduce((sum, { goods, amount }) => sum + amount * goods.weight, 0);
 	const affords = shop && offered && price <= character.zeny;
-	if (!affords || burden(player, weight) > 1) {
-		player.tell("shopBought", { result: affords ? TOO_HEAVY : TOO_DEAR });
-		return;
+	const isLight = burden(player, weight) <= 1;
+	const things = affords && isLight ? bought.flatMap(({ goods, amount }) => piecesOf(goods, amount)) : [];
+	const fits = putAll(structuredClone(character.bag), things);
+	const result = !affords ? TOO_DEAR : !isLight ? TOO_HEAVY : fits ? DONE : NO_ROOM;
+	if (result === DONE) {
+		character.zeny -= price;
+		for (const [{ id }, amount] of things) receive(player, { id, amount, worn: 0 });
+		tellMoney(player);
+		world.setting.keep();
 	}
-	for (const { goods, amount } of bought) {
-		const [pieces, each] = isGear(goods) ? [amount, 1] : [1, amount];
-		for (let piece = 0; piece < pieces; piece++) {
-			if (roomFor(character.bag, goods, each) < 0) {
-				tellMoney(player);
-				player.tell("shopBought", { result: NO_ROOM });
-				return;
-			}
-			character.zeny -= priceFor(player, goods) * each;
-			receive(player, { id: goods.id, amount: each, worn: 0 });
-		}
-	}
-	tellMoney(player);
-	player.tell("shopBought", { result: DONE });
-	world.setting.keep();
+	player.tell("shopBought", { result });
 }
 
 export function sell(world: World, player: Player, offered: { index: number; amount: number }[]): void {

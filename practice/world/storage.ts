@@ -1,7 +1,7 @@
 // The storage that the Kafra ladies keep for an account.
 
 import { goodsNumbered } from "../rules/items";
-import { FIRST_INDEX, itemRow, listings, type Places, put, receive, roomFor, spend, take } from "./bag";
+import { canCarry, FIRST_INDEX, itemRow, listings, type Places, put, receive, roomFor, spend, take } from "./bag";
 import type { World } from "./living-world";
 import type { Player } from "./units";
 
@@ -45,12 +45,12 @@ export function store(world: World, player: Player, index: number, amount: numbe
 }
 
 export function fetch(world: World, player: Player, index: number, amount: number): void {
-	const { account, character } = player;
+	const { account } = player;
 	const at = index - FIRST_SHELF;
 	const held = account.storage[at];
 	const goods = held && goodsNumbered.get(held.id);
-	const fits = player.storage && goods && roomFor(character.bag, goods, amount) >= 0;
-	const item = fits ? take(account.storage, at, amount) : undefined;
+	const item =
+		player.storage && goods && canCarry(player, goods, amount) ? take(account.storage, at, amount) : undefined;
 	if (item) {
 		player.tell("storageTaken", { index, amount });
 		receive(player, item);

@@ -1,8 +1,10 @@
 import { beforeEach, describe, expect, it } from "vitest";
 import type { Character, Item } from "../people";
 import { goodsNamed } from "../rules/items";
+import { takeUpJob } from "./jobs";
 import { befall } from "./states";
 import { type Trial, TrialWorld } from "./trial-world.fixture";
+import { Person } from "./units";
 
 let trial: TrialWorld;
 beforeEach(() => {
@@ -140,6 +142,76 @@ describe("things do what they say", () => {
 		uses(one, 1);
 		expect(one.heard("unitState").at(-1)).toMatchObject({ healthState: 0 });
 	});
+});
+
+describe("gear", () => {
+	const [ACOLYTE, BARD, DANCER] = [4, 19, 20];
+	const puts = (job: number, sex: "F" | "M", name: string): Trial => {
+		const one = trial.join(job, undefined, { ...holds([name]), sex });
+		one.asks("EquipItem", { index: FIRST, location: 0xffff });
+		return one;
+	};
+
+	it.each([
+		[0, "M", "Knife", 2],
+		[ACOLYTE, "M", "Knife", 0],
+		[ACOLYTE, "M", "Club", 2],
+		[DANCER, "F", "Rope", 2],
+		[DANCER, "M", "Rope", 0],
+		[BARD, "M", "Rope", 0],
+	] as const)("job %i, %s, wears a %s at %i", (job, sex, name, worn) => {
+		const { player, heard } = puts(job, sex, name);
+		expect(player.character.bag[0]!.worn).toBe(worn);
+		expect(heard("ZC_REQ_WEAR_EQUIP_ACK")).toMatchObject([worn ? { location: worn } : { result: 1 }]);
+	});
+
+	it("falls from hands that have learned another trade", () => {
+		const { player, heard } = puts(0, "M", "Knife");
+		takeUpJob(trial.world, player, ACOLYTE);
+		expect(player.character.bag[0]!.worn).toBe(0);
+		expect(heard("unequipAnswer")).toEqual([{ index: FIRST, location: 2 }]);
+	});
+
+	it("has room for two rings", () => {
+		const one = trial.join(0, undefined, holds(["Copper Ring"], ["Copper Ring"], ["Copper Ring"]));
+		for (const place of [0, 1, 2]) one.asks("EquipItem", { index: FIRST + place, location: 136 });
+		expect(one.player.character.bag.map((ring) => ring!.worn)).toEqual([0, 128, 8]);
+	});
+});
+
+it.each([
+	["too little money", { zeny: 149 }, 3, 1],
+	["too weak a back", { zeny: 1_000_000 }, 300, 2],
+	["room for two", holds(...Array.from({ length: 98 }, () => ["Copper Ring"] as const)), 3, 3],
+	["all that it takes", { zeny: 150 }, 3, 0],
+])("who wants to buy knives with %s gets all or nothing", (_, more, amount, result) => {
+	const { player, asks, heard } = trial.join(0, undefined, { ...holds(), skills: [], ...more });
+	const { zeny, bag } = structuredClone(player.character);
+	player.shop = new Person(1, player.place, { name: "", role: "shop", at: [30, 30] });
+	asks("NpcBuyListSend", { items: [{ itemId: 1201, amount }] });
+	expect(heard("shopBought")).toEqual([{ result }]);
+	const bought = result ? 0 : amount;
+	expect([player.character.zeny, player.character.bag.length]).toEqual([zeny - 50 * bought, bag.length + bought]);
+});
+
+it("what is too heavy stays in the storage and on the ground", () => {
+	const { player, asks, heard } = trial.join(0, undefined, { ...holds(["Anvil", 158]), skills: [] });
+	const anvils = { ...player.character.bag[0]!, amount: 5 };
+	player.account.storage.push({ ...anvils });
+	player.storage = true;
+	trial.world.drop(player.place, player, anvils);
+	const [lying] = player.place.items.keys();
+	for (const [bag, shelf, ground] of [
+		[158, 5, 1],
+		[20, undefined, 0],
+	]) {
+		asks("MoveFromKafra", { index: 1, amount: 5 });
+		asks("TakeItem", { target: lying });
+		const amounts = [player.character.bag[0]!.amount, player.account.storage[0]?.amount, player.place.items.size];
+		expect(amounts).toEqual([bag, shelf, ground]);
+		player.character.bag[0]!.amount = 10;
+	}
+	expect(heard("ZC_ITEM_PICKUP_ACK").map(({ result }) => result ?? 0)).toEqual([2, 2, 0, 0]);
 });
 
 it("too heavy a bag keeps one from fighting, and from getting one's breath back", () => {
