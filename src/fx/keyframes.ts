@@ -93,7 +93,11 @@ function layCorners(plane: EffectPlane, size: number): void {
 	let middleX = 0;
 	let middleY = 0;
 	if (isBent) {
-		plane.corners = new Float32Array([x0, -y0, 0, x1, -y1, 0, x2, -y2, 0, x3, -y3, 0]);
+		if (plane.corners === plane.outline.corners) plane.corners = new Float32Array(12);
+		for (let corner = 0; corner < 4; corner++) {
+			plane.corners[corner * 3] = xy[corner]!;
+			plane.corners[corner * 3 + 1] = -xy[corner + 4]!;
+		}
 		plane.wideX = plane.highY = cos;
 		plane.wideY = sin;
 		plane.highX = -sin;

@@ -181,7 +181,8 @@ class Wardrobe {
 
 function looksSame(a: Appearance, b: Appearance): boolean {
 	for (const field in b) {
-		const [was, is] = [a[field as keyof Appearance], b[field as keyof Appearance]];
+		const was = a[field as keyof Appearance];
+		const is = b[field as keyof Appearance];
 		if (was !== is && (typeof is !== "object" || JSON.stringify(was) !== JSON.stringify(is))) return false;
 	}
 	return true;
