@@ -11,7 +11,7 @@ import { type Appearance, type EquipmentManifest, wornParts } from "./equipment-
 import { equipmentPose } from "./equipment-pose";
 import { packEquipment } from "./equipment-sprites";
 import { SpriteParser, spriteParser } from "./sprite-parser";
-import { actFile, PALETTE, type Shown, sprFile } from "./written-sprites";
+import { actFile, PALETTE, type Shown, sprFile } from "./written-sprites.fixture";
 
 const file = vi.hoisted(() => ({ manifest: "" }));
 vi.mock("../engine/files", async (original) => ({

@@ -11,7 +11,7 @@ import { showAction } from "./figure-actions";
 import { CELL, drawFigure, FEET } from "./figure-sheet";
 import { parseSPR } from "./images";
 import { SpriteParser, spriteParser } from "./sprite-parser";
-import { actFile, PALETTE, sprFile } from "./written-sprites";
+import { actFile, PALETTE, sprFile } from "./written-sprites.fixture";
 
 const canvas = document.createElement("canvas");
 let scene: Scene;

@@ -6,7 +6,7 @@ import { characterActionDuration, characterFrame, showAction } from "./figure-ac
 import { CELL, drawFigure, type FigureParts, packFigure, SPOT } from "./figure-sheet";
 import { parseSPR } from "./images";
 import { adler32, crc32, encodeRGBAtoPNG } from "./png";
-import { actFile, type Shown, sprFile } from "./written-sprites";
+import { actFile, type Shown, sprFile } from "./written-sprites.fixture";
 
 const FRAMES = 12;
 /** Frames 1 pixel wider each, so that each can be told from the others. */

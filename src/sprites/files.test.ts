@@ -1,7 +1,7 @@
 import { describe, expect, test } from "vitest";
 import { parseACT } from "./actions";
 import { blitFrame, copyFrame, parseSPR } from "./images";
-import { actFile, bytesOf, PALETTE, sprFile } from "./written-sprites";
+import { actFile, bytesOf, PALETTE, sprFile } from "./written-sprites.fixture";
 
 const colour = (index: number): number[] => (index ? [index, (index * 2) & 255, 255 - index, 255] : [0, 0, 0, 0]);
 

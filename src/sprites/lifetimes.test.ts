@@ -9,7 +9,7 @@ import { packFrames, SHARED } from "./actor-files";
 import { ActorRenderer } from "./actor-renderer";
 import { otherPlayers } from "./other-players";
 import { SpriteParser, spriteParser } from "./sprite-parser";
-import { actFile, PALETTE, type Shown, sprFile } from "./written-sprites";
+import { actFile, PALETTE, type Shown, sprFile } from "./written-sprites.fixture";
 
 let engine: NullEngine;
 let scene: Scene;
