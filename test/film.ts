@@ -5,6 +5,7 @@ import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import sharp from "sharp";
+import { readyBrowser } from "../commands/ready.mjs";
 import { buildClient, DIST } from "../host/build";
 import { breedNamed } from "../practice/rules/creatures";
 import { SKILLS } from "../practice/rules/skills";
@@ -247,7 +248,7 @@ async function filmAlone(scenes: [string, Scene][]): Promise<void> {
 	await player.leave();
 }
 
-process.env.CHROMIUM ??= "/usr/bin/chromium";
+await readyBrowser();
 await buildClient();
 const wanted = process.argv.slice(2);
 const scenesOf = (kind: string): [string, Scene][] =>
