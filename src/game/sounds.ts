@@ -46,7 +46,7 @@ export function installSounds(game: Gameplay): void {
 		for (const [voices, names] of VOICES) {
 			for (const name of names) void load(name, `app:///assets/audio/${name}`, voices);
 		}
-		for (const file of equipmentData.soundFiles ?? []) {
+		for (const file of equipmentData.soundFiles) {
 			void load(`hv_weapon_${file}`, `app:///assets/hv/equipment/${file}`, WEAPON_VOICES);
 		}
 	};

@@ -125,20 +125,19 @@ export function installLocalMonsters(game: Gameplay): void {
 		game.clearMonsters();
 		const map = wanted || game.currentMap || "dovezave";
 		const homes = homesOn(map);
-		const renderer = actorRenderer;
-		const { generation } = renderer;
+		const { generation } = actorRenderer;
 		const load = game.loadingGeneration;
 		try {
-			const assets = await renderer.prepareAtlas([...new Set(homes.map(([kind]) => kind))], scene);
-			if (!assets || renderer.generation !== generation || game.loadingGeneration !== load) return;
+			const assets = await actorRenderer.prepareAtlas([...new Set(homes.map(([kind]) => kind))], scene);
+			if (!assets || actorRenderer.generation !== generation || game.loadingGeneration !== load) return;
 			homes.forEach((home, index) => {
 				const monster = settle(game, scene, `mob_${map}_${index}`, home);
 				game.monsters.push(monster);
-				renderer.attach(monster, assets[monster.type]!);
+				actorRenderer.attach(monster, assets[monster.type]!);
 			});
 			console.log(`[MOB_ACT] ${homes.length} monsters on ${map}`);
 		} catch (error) {
-			if (renderer.generation !== generation || game.loadingGeneration !== load) return;
+			if (actorRenderer.generation !== generation || game.loadingGeneration !== load) return;
 			console.error("[MOB_ACT]", error);
 		}
 		game.completeGameplayLoadPart("mobs", map, load);

@@ -135,13 +135,12 @@ export function installServerMode(game: Gameplay): void {
 /** The server's creatures come by themselves; what draws them must be there. */
 async function prepareCreatures(game: Gameplay, map: string): Promise<void> {
 	game.clearMonsters();
-	const renderer = actorRenderer;
-	const { generation } = renderer;
+	const { generation } = actorRenderer;
 	const still = game.stampWorld();
-	const counts = (): boolean => still() && game.serverOnline && renderer.generation === generation;
+	const counts = (): boolean => still() && game.serverOnline && actorRenderer.generation === generation;
 	const load = game.loadingGeneration;
 	try {
-		const assets = await renderer.prepareAtlas(LOCAL_CREATURES, game.scene!);
+		const assets = await actorRenderer.prepareAtlas(LOCAL_CREATURES, game.scene!);
 		if (assets && counts()) game.completeGameplayLoadPart("mobs", map, load);
 	} catch (error) {
 		if (counts()) gameNetwork()?.fail(`Aset monster gagal dimuatkan: ${messageOf(error)}`);

@@ -116,9 +116,8 @@ export class ActorFigures {
 
 	private async dress(actor: ServerActor, type: string): Promise<void> {
 		const { game } = this;
-		const renderer = actorRenderer;
-		const loaded = renderer.assets[type];
-		if (loaded?.uvFrames) return renderer.attach(actor, loaded);
+		const loaded = actorRenderer.assets[type];
+		if (loaded?.uvFrames) return actorRenderer.attach(actor, loaded);
 		// Neither a plain plane nor a name in the grass: they appear as themselves.
 		const { mesh, nameLabel } = actor;
 		mesh.isVisible = false;
@@ -127,14 +126,14 @@ export class ActorFigures {
 			if (nameLabel) nameLabel.alpha = 1;
 		};
 		const still = game.stampServerMap();
-		const { generation } = renderer;
+		const { generation } = actorRenderer;
 		const counts = (): boolean =>
-			still() && renderer.generation === generation && this.shown.get(actor.serverId) === actor;
+			still() && actorRenderer.generation === generation && this.shown.get(actor.serverId) === actor;
 		try {
-			const asset = await renderer.prepareActor(type, game.scene!);
+			const asset = await actorRenderer.prepareActor(type, game.scene!);
 			if (!asset || !counts()) return;
 			appears();
-			renderer.attach(actor, asset);
+			actorRenderer.attach(actor, asset);
 			game.applyCompanionVisuals(actor);
 		} catch (error) {
 			if (!counts()) return;
@@ -176,7 +175,7 @@ export class ActorFigures {
 	}
 
 	private free(actor: ServerActor): void {
-		equipmentSprites.remove?.(actor, this.game.scene!);
+		equipmentSprites.remove(actor, this.game.scene!);
 		if (actor.serverKind === PLAYER) otherPlayers.dispose(actor);
 		if (actor.nameLabel) this.names?.remove(actor.nameLabel);
 		actor.nameLabel = null;

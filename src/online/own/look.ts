@@ -58,11 +58,10 @@ export function installOwnLook(game: Gameplay): void {
 
 	game.updateEquipmentSprites = () => {
 		const { playerMaterial: material, scene } = game;
-		const sprites = equipmentSprites;
-		if (!sprites?.update || !game.playerMesh || !material || !scene) return;
+		if (!game.playerMesh || !material || !scene) return;
 		const sheet = material.diffuseTexture as NonNullable<Gameplay["charTexture"]> | null;
 		const base = sheet?.hvActionBase ?? ACTION_BASES.find(([field]) => game[field] === sheet)?.[1] ?? 0;
-		sprites.update(game, scene, game.ownAppearance(), {
+		equipmentSprites.update(game, scene, game.ownAppearance(), {
 			direction: game.direction,
 			actionBase: base,
 			frame: Math.round((sheet?.uOffset ?? 0) * 8),
@@ -72,8 +71,7 @@ export function installOwnLook(game: Gameplay): void {
 	};
 
 	game.serverActorCartType = (id, state) => {
-		const status = equipmentData.cartStatus;
-		const pushed = status === undefined ? undefined : game.serverStatusEffects?.get(id)?.get(status);
+		const pushed = game.serverStatusEffects.get(id)?.get(equipmentData.cartStatus);
 		if (pushed) return Math.min(9, Math.max(1, Number(pushed.values?.[0]) || 1));
 		return CART_OPTIONS.findIndex((option) => (state?.effectState ?? 0) & option) + 1;
 	};
