@@ -5,11 +5,10 @@ import { mkdtempSync, readFileSync, rmSync } from "node:fs";
 import { createServer } from "node:http";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { fileURLToPath } from "node:url";
 import { type WebSocket, WebSocketServer } from "ws";
 import { BEING_MADE } from "../content/output";
 import { isAlwaysPackaged } from "../src/shell/content-pack";
-import { DIST } from "./build";
+import { DIST, ROOT } from "./build";
 import { inside, serveFile } from "./files";
 import type { Gateway } from "./gateway";
 import { isLocked } from "./lock.mjs";
@@ -23,7 +22,6 @@ import { reports } from "./services/reports";
 import { gatewayRequests } from "./services/requests";
 import { isWelcome, ownAddresses } from "./visitors";
 
-const ROOT = fileURLToPath(new URL("..", import.meta.url));
 const PAGE = join(ROOT, "host/page");
 /** Under this address the page finds the pictures of the gateway. */
 const GATEWAY_FILES = "/gateway/";

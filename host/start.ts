@@ -3,12 +3,11 @@
 import { spawn } from "node:child_process";
 import { existsSync, readFileSync } from "node:fs";
 import { join } from "node:path";
-import { fileURLToPath } from "node:url";
 import { parseArgs } from "node:util";
 import { ASSETS, BEING_MADE } from "../content/output";
 import { joinPractice, type PracticeServer } from "../practice/join";
 import type { PackedContent } from "../src/shell/content-pack";
-import { buildClient } from "./build";
+import { buildClient, ROOT } from "./build";
 import { isLocked } from "./lock.mjs";
 import { type Host, startHost } from "./server";
 import type { MapServer } from "./services/map-link";
@@ -72,7 +71,6 @@ if (settings.help) {
 const port = Number(settings.port);
 if (!Number.isInteger(port) || port < 0 || port > 65535) giveUp(`"${settings.port}" is not a port.`);
 
-const ROOT = fileURLToPath(new URL("..", import.meta.url));
 /** Another folder keeps another player's preferences and another practice world. */
 const kept = (room: string): string => join(process.env.DUSKMERE_KEPT ?? ROOT, room, "kept");
 

@@ -7,7 +7,7 @@ interface News {
 	isOver?: boolean;
 }
 
-export interface FilesBeingMade {
+interface FilesBeingMade {
 	/** Ends when the server has the file, or will never have it. */
 	until(path: string): Promise<void> | undefined;
 	hear(news: News): void;

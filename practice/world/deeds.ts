@@ -27,10 +27,11 @@ interface Deed {
 	does?(world: World, player: Player, use: Use): boolean;
 }
 
-const REFUSED = 0;
-const WRONG_TARGET = 11;
+/** Why a skill is refused, by the client's numbers. */
+export const REFUSED = 0;
+export const WRONG_TARGET = 11;
 const NEEDS_ANOTHER = 16;
-const WRONG_STATE = 23;
+export const WRONG_STATE = 23;
 const NO_CART = 57;
 const TOO_NEAR = 83;
 const STALL_ROOM = 3;

@@ -6,7 +6,7 @@ import { AMMUNITION } from "../rules/items";
 import { costOf, levelOf, rangeOf, type Skill, skillKeyed, skillNumbered } from "../rules/skills";
 import { elementOf, type Power, powers } from "../rules/spells";
 import { spend } from "./bag";
-import { deeds, isBarred } from "./deeds";
+import { deeds, isBarred, REFUSED, WRONG_STATE, WRONG_TARGET } from "./deeds";
 import { layField } from "./fields";
 import { hurtCreature, reckoned } from "./fighting";
 import { STAT, tellMoney } from "./figures";
@@ -17,8 +17,7 @@ import { type Casting, Creature, Player, type Unit } from "./units";
 import { face, halt } from "./walking";
 import { burden, HEAVY } from "./weight";
 
-/** Why a skill is refused, by the client's numbers. */
-export const REFUSED = 0;
+/** Further reasons to refuse a skill, by the client's numbers. */
 const NO_SP = 1;
 const NO_HP = 2;
 const NO_MATERIAL = 3;
@@ -27,8 +26,6 @@ const NO_ZENY = 5;
 const WRONG_WEAPON = 6;
 const NO_GEMSTONE: Record<number, number> = { 716: 7, 717: 8 };
 const TOO_HEAVY = 9;
-export const WRONG_TARGET = 11;
-const WRONG_STATE = 23;
 const WRONG_PLACE = 26;
 
 const LEAST_DELAY = 300;

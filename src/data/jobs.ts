@@ -43,9 +43,9 @@ const JOB_NAMES = [
 const MOUNTED_KNIGHT = 13;
 const MOUNTED_CRUSADER = 21;
 const WEDDING = 22;
-const SUPER_NOVICE = 23;
+export const SUPER_NOVICE = 23;
 const FIRST_BABY = 4023;
-const BABY_SUPER_NOVICE = 4045;
+export const BABY_SUPER_NOVICE = 4045;
 
 const MOUNTED_OPTION = 32;
 const WEDDING_OPTION = 4096;
@@ -91,7 +91,7 @@ const DUAL_WEAPONS = new Map([
 ]);
 
 /** Left-hand views above this are weapons, named by their item id; lower ones are shields. */
-const LAST_SHIELD_VIEW = 500;
+export const LAST_SHIELD_VIEW = 500;
 
 const BABY_SCALE = 0.8;
 

@@ -3,7 +3,7 @@
 
 import { type Scene, Texture } from "../engine/core";
 
-const FOLDER = "app:///assets/hv/effects/";
+export const EFFECTS = "app:///assets/hv/effects/";
 /** Marks the copy of a picture that goes on and on along its width. */
 const REPEATED = "|repeated";
 
@@ -68,7 +68,7 @@ export class Pictures {
 	}
 
 	private load(path: string): Texture {
-		const address = FOLDER + path.replace(REPEATED, "");
+		const address = EFFECTS + path.replace(REPEATED, "");
 		const texture: Texture = new Texture(address, this.scene, {
 			samplingMode: Texture.BILINEAR_SAMPLINGMODE,
 			// The engine would show a chequered picture in place of one that is missing.

@@ -12,8 +12,9 @@ import { DIRECTIONS } from "../sprites/figure-sheet";
 import { FigureTexture } from "../sprites/figure-texture";
 import { createPlayerPlane } from "../sprites/player-plane";
 import { type EffectActor, type EffectInstance, isPresent } from "./effect";
+import { EFFECTS } from "./pictures";
 import { begin, passedOf, type RowBuilder, showing } from "./recipe-row";
-import { clamp, numberOf } from "./recipe-values";
+import { clamp, FRAMES_A_MS, numberOf } from "./recipe-values";
 import { type ModelLoad, resources } from "./stage";
 
 type Tint = readonly [red: number, green: number, blue: number];
@@ -36,7 +37,6 @@ const onBody =
 	(scene, row, point, options) =>
 		isPresent(options?.actor) ? build(options.actor, scene, row, point, options) : undefined;
 
-const FRAMES_A_MS = 0.06;
 const FLASH: Tint = [1.9, 1.9, 1.9];
 const SHAKE_STEP_MS = 17;
 
@@ -196,7 +196,6 @@ export const turn: RowBuilder = onBody((actor, scene, row, point, options) => {
 	});
 });
 
-const EFFECTS = "app:///assets/hv/effects/";
 const MODEL_SIZE = [0.1, 0.1, 0.1];
 
 /** Reads a model once for all its copies. What arrives after the scene was cleared is dropped. */

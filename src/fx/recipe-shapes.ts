@@ -7,11 +7,10 @@ import { type EffectActor, type EffectInstance, feetOf, isPresent, type Point } 
 import { Pictures } from "./pictures";
 import { EffectPlane, type Outline } from "./planes";
 import { begin, blend, passedOf, type ShowingOptions, showing } from "./recipe-row";
-import { clamp, drawn, HALF, numberOf, opacityOf, radians } from "./recipe-values";
+import { clamp, drawn, FRAMES_A_MS, HALF, numberOf, opacityOf, radians } from "./recipe-values";
 import { resources } from "./stage";
 
 const CIRCLE = 24;
-const FRAMES_A_MS = 0.06;
 
 /** The quads between neighbouring pairs of corners. */
 const joined = (sections: number): number[] =>

@@ -10,6 +10,8 @@ type Chance = () => number;
 export const HALF = 0.5;
 /** Sizes of pictures are told in effect pixels. */
 export const PIXELS_A_UNIT = 35;
+/** Some changes are told in frames of a sixtieth of a second. */
+export const FRAMES_A_MS = 0.06;
 
 export const radians = (degrees: number): number => (degrees * Math.PI) / 180;
 export const clamp = (value: number, low = 0, high = 1): number => Math.min(high, Math.max(low, value));

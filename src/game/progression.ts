@@ -3,6 +3,7 @@
 import { type ProgressionRecord, STATS, type Stat } from "../data/character-record";
 import { effectRecipes } from "../data/effect-recipes";
 import { BASE_EXP, HIGHEST_JOB_LEVEL, HIGHEST_LEVEL, HIGHEST_STAT, JOB_EXP } from "../data/levels";
+import { STANDING_HEIGHT } from "../engine/standing";
 import { REFUSED } from "../kit/hud-style";
 import { BLUE, YELLOW } from "../shell/colors";
 import { entryOf } from "../shell/entry-of";
@@ -134,7 +135,6 @@ export function installProgression(game: Gameplay): void {
 /** By the effects' numbers for a level gained. */
 const BASE_LEVEL = 0;
 const JOB_LEVEL = 1;
-const PLAYER_HEIGHT = 1.6;
 
 function celebrate(game: Gameplay, base: boolean, job: boolean): void {
 	if (!base && !job) return;
@@ -147,7 +147,7 @@ function celebrate(game: Gameplay, base: boolean, job: boolean): void {
 		const light = effectRecipes.levelEffects[base ? BASE_LEVEL : JOB_LEVEL]!;
 		const feet = game.skillGroundPoint(mesh.position.x, mesh.position.z);
 		// The fanfare has been heard.
-		const on = { actor: { mesh, offsetY: PLAYER_HEIGHT }, silent: true };
+		const on = { actor: { mesh, offsetY: STANDING_HEIGHT }, silent: true };
 		globalThis.HV_SkillEffects?.reference(game.scene, light, feet, on);
 	}
 	const { charLevel, charJobLevel } = game;

@@ -27,7 +27,7 @@ const JOB_EXP_SHARE = 0.7;
 const RESPAWN = 12_000;
 const REVIVAL = 2500;
 const HURT = 160;
-const SAVE_POINT = { map: "dovezave", x: 158, y: 200 };
+export const SAVE_POINT = { map: "dovezave", x: 158, y: 200 };
 
 const jobExpFor = (baseExp: number): number => Math.max(1, Math.round(baseExp * JOB_EXP_SHARE));
 
@@ -46,19 +46,18 @@ export function installDefeat(game: Gameplay): void {
 	game.handleMonsterDeath = (slain) => {
 		const monster = slain as LocalMonster;
 		if (!monster || monster.isDead) return;
-		const renderer = actorRenderer;
 		monster.isDead = true;
 		monster.isDying = true;
 		monster.targetPlayer = false;
 		monster.isAttackingPlayer = false;
-		monster.deathTimer = renderer.duration(monster, "die");
+		monster.deathTimer = actorRenderer.duration(monster, "die");
 		monster.actKey = null;
 		if (monster === game.targetMonster || monster === game.currentCombatTarget) {
 			game.cancelAutoAttack();
 			game.targetMonster = null;
 			if (game.targetReticle) game.targetReticle.isVisible = false;
 		}
-		renderer.update(monster, 0, "die");
+		actorRenderer.update(monster, 0, "die");
 		for (const drop of monster.drops) {
 			if (Math.random() >= drop.chance) continue;
 			game.characterState?.addLocal(drop, 1);

@@ -9,6 +9,7 @@ import type { Cell } from "../game/place";
 import type { CollisionGrid } from "../maps/map";
 import { replyMessage, succeeded } from "../net/gateway-question";
 import { BLUE, GREEN, GREY, RED } from "../shell/colors";
+import { SAVE_POINT } from "./defeat";
 
 declare module "../game/gameplay" {
 	interface Gameplay {
@@ -26,7 +27,6 @@ declare module "../game/gameplay" {
 
 const FLY_WING = 601;
 const BUTTERFLY_WING = 602;
-const HOME = { map: "dovezave", x: 158, y: 200 };
 const TRIES = 200;
 
 /** What the gateway says of the character itself, with the fields that take it. */
@@ -111,8 +111,8 @@ export function installItemUse(game: Gameplay): void {
 		game.charSp = settle(game.charSp, effect.sp, reply.sp, game.charMaxSp);
 		if (landing) game.positionPlayerAtCell(landing.x, landing.y);
 		if (definition.id === BUTTERFLY_WING) {
-			if (game.currentMap === HOME.map) game.positionPlayerAtCell(HOME.x, HOME.y);
-			else void game.switchMap(HOME.map, HOME.x, HOME.y);
+			if (game.currentMap === SAVE_POINT.map) game.positionPlayerAtCell(SAVE_POINT.x, SAVE_POINT.y);
+			else void game.switchMap(SAVE_POINT.map, SAVE_POINT.x, SAVE_POINT.y);
 		}
 		showChange();
 		if (effect.msg) game.spawnNotificationPopup(effect.msg, GREEN);

@@ -2,6 +2,7 @@
 // this state stand in files of their own: the list, the making of a character and its deletion.
 
 import type { CharacterRecord } from "../data/character-record";
+import { TITLE_MUSIC } from "../data/map-music";
 import type { AdvancedDynamicTexture } from "../engine/gui";
 import { askGateway, replyMessage, succeeded } from "../net/gateway-question";
 import { gameNetwork } from "../net/network";
@@ -143,8 +144,8 @@ export class CharacterScreens extends AccountScreen {
 	private leaveForWorld(character: CharacterRecord): void {
 		console.log("[CHAR_SELECT_NO_DB] Entering Ambrel with character:", character.name);
 		globalThis.HV_AudioManager?.stopTitleBGM();
-		globalThis.HV_AudioManager?.unloadSound("hv_title.mp3");
-		console.log("[AUDIO_MEM] hv_title.mp3 unloaded via HV_AudioManager before entering gameplay.");
+		globalThis.HV_AudioManager?.unloadSound(TITLE_MUSIC);
+		console.log(`[AUDIO_MEM] ${TITLE_MUSIC} unloaded via HV_AudioManager before entering gameplay.`);
 		setTimeout(() => {
 			for (const [name, screen] of [
 				["charSelect", this.adt],

@@ -48,7 +48,7 @@ export interface ActFile extends Array<ActAction> {
 
 const TICK = 25;
 const USUAL_DELAY = 150;
-const USUAL_TICKS = 4;
+export const USUAL_TICKS = 4;
 const SOUND_NAME = 40;
 /** Nearly every layer shows its image in its own colours: they share one record. */
 const OWN_COLOURS = 0xffffffff;

@@ -6,9 +6,9 @@ import { PixelArtTexture, uploadPixels } from "../engine/pixel-art";
 import { entryOf } from "../shell/entry-of";
 import type { ActAsset } from "./actor";
 import { copyFrame, type SprFrame } from "./images";
+import { RAW } from "./looks";
 import { castShade } from "./shadows";
 
-const RAW = "app:///assets/hv/raw/";
 const COMPANIONS = "app:///assets/hv/companions/";
 const SOUNDS = "app:///assets/audio/monsters/";
 

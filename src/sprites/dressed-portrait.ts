@@ -6,10 +6,10 @@ import { type Appearance, wornParts } from "./equipment-parts";
 import { equipmentPose } from "./equipment-pose";
 import { FEET, HEAD, type Placed, placeFigure } from "./figure-sheet";
 import { parseSPR, type SprFile } from "./images";
+import { EQUIPMENT } from "./looks";
 import { drawPlaced, PORTRAITS } from "./portraits";
 import { spriteParser } from "./sprite-parser";
 
-const FOLDER = "app:///assets/hv/equipment/";
 /** Facing whoever looks. */
 const ACTION = 0;
 
@@ -43,7 +43,7 @@ export async function dressedPortrait(look: Appearance): Promise<string> {
 			if (!files) return [];
 			try {
 				const [spr, act] = await Promise.all(
-					[files.spr, files.act].map((name) => spriteParser.loadFile(FOLDER + name)),
+					[files.spr, files.act].map((name) => spriteParser.loadFile(EQUIPMENT + name)),
 				);
 				const onHead = kind !== "weapon" && kind !== "shield";
 				return placePiece(parseSPR(spr!), parseACT(act!), parts.hairAct, onHead, head);

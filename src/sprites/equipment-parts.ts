@@ -1,6 +1,6 @@
 // What a character wears, and which sprite shows each piece.
 
-import { characterData } from "../data/jobs";
+import { BABY_SUPER_NOVICE, characterData, LAST_SHIELD_VIEW, SUPER_NOVICE } from "../data/jobs";
 import { entryOf } from "../shell/entry-of";
 import type { FigureJob } from "./looks";
 
@@ -48,16 +48,13 @@ export interface WornPart {
 	id: string;
 }
 
-const LAST_SHIELD_VIEW = 500;
-const SUPER_NOVICE = 23;
-const YOUNG_SUPER_NOVICE = 4045;
 const FIRST_GROWN_CART = 6;
 
 const isPair = (weaponType: number): boolean => weaponType >= 25 && weaponType <= 30;
 
 function cartKey({ jobId, cartType }: Appearance): string {
-	if (cartType === 1 && (jobId === SUPER_NOVICE || jobId === YOUNG_SUPER_NOVICE)) return "super";
-	return jobId === YOUNG_SUPER_NOVICE && cartType >= FIRST_GROWN_CART ? `${cartType}/baby` : String(cartType);
+	if (cartType === 1 && (jobId === SUPER_NOVICE || jobId === BABY_SUPER_NOVICE)) return "super";
+	return jobId === BABY_SUPER_NOVICE && cartType >= FIRST_GROWN_CART ? `${cartType}/baby` : String(cartType);
 }
 
 export function wornParts(manifest: EquipmentManifest, look: Appearance): WornPart[] {

@@ -1,10 +1,9 @@
 // Which frame of something worn goes with what the body shows. It keeps step with the body; a headgear may have several
 // frames of its own to each of the body's, and runs through them by the time that the action has lasted.
 
-import type { ActAction, ActFrame } from "./actions";
+import { type ActAction, type ActFrame, USUAL_TICKS } from "./actions";
 
 const LEAST = -(2 ** 31);
-const USUAL_TICKS = 4;
 const TICK = 24;
 const single = Math.fround;
 

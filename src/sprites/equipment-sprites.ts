@@ -6,9 +6,9 @@ import { type ActFile, readActions } from "./actions";
 import type { EquipmentManifest } from "./equipment-parts";
 import { shareOut } from "./frame-share";
 import { copyFrame, parseSPR, type SprFrame } from "./images";
+import { EQUIPMENT } from "./looks";
 import { spriteParser } from "./sprite-parser";
 
-const FOLDER = "app:///assets/hv/equipment/";
 const PAGE = 2048;
 const LARGEST = PAGE - 2;
 
@@ -117,7 +117,7 @@ export class EquipmentSpriteShelf {
 	private async read(manifest: EquipmentManifest, id: string): Promise<EquipmentAsset> {
 		const files = manifest.sprites[id];
 		if (!files) throw new Error(`Equipment sprite unavailable: ${id}`);
-		const [spr, act] = await Promise.all([files.spr, files.act].map((name) => spriteParser.loadFile(FOLDER + name)));
+		const [spr, act] = await Promise.all([files.spr, files.act].map((name) => spriteParser.loadFile(EQUIPMENT + name)));
 		const { frames, indexedCount } = parseSPR(spr!);
 		const actions = await shareOut(readActions(act!));
 		const drawn = await shareOut(drawPages(this.scene, frames));

@@ -27,8 +27,8 @@ export interface ParsedCharacter extends FigureParts, Look {
 	paletteMissing: boolean;
 }
 
-const RAW = "app:///assets/hv/raw/";
-const EQUIPMENT = "app:///assets/hv/equipment/";
+export const RAW = "app:///assets/hv/raw/";
+export const EQUIPMENT = "app:///assets/hv/equipment/";
 
 const clamp = (value: number, least: number, most: number): number => Math.min(most, Math.max(least, value));
 

@@ -38,7 +38,7 @@ declare module "../game/gameplay" {
 	}
 }
 
-const MINIMAP = 390;
+export const MINIMAP = 390;
 const BADGE = 130;
 
 export const share = (value: number, whole: number): number =>

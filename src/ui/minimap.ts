@@ -4,6 +4,7 @@ import { worldWarps } from "../data/warps";
 import { Image, Rectangle } from "../engine/gui";
 import type { Gameplay } from "../game/gameplay";
 import { entryOf } from "../shell/entry-of";
+import { MINIMAP } from "./hud";
 
 declare module "../game/gameplay" {
 	interface Gameplay {
@@ -13,7 +14,6 @@ declare module "../game/gameplay" {
 	}
 }
 
-const MINIMAP_SIZE = 390;
 /** Warps closer than this on both axes share a dot. */
 const APART = 8;
 
@@ -45,7 +45,7 @@ export function installMinimap(game: Gameplay): void {
 		for (const dot of [...layer.children]) dot.dispose();
 		const unknown = map === "dovezave" ? { width: 312, height: 392 } : { width: 360, height: 360 };
 		const { width, height } = game.gat ?? unknown;
-		const size = game.minimapInnerSize || MINIMAP_SIZE;
+		const size = game.minimapInnerSize || MINIMAP;
 		for (const { x, y } of warpDots(entryOf(worldWarps, map) ?? [])) {
 			const dot = new Rectangle("warpDot");
 			dot.widthInPixels = 10;
@@ -64,7 +64,7 @@ export function installMinimap(game: Gameplay): void {
 	game.placeMinimapMarker = (east, south) => {
 		const marker = game.minimapPlayerMarker;
 		if (!marker) return;
-		const size = game.minimapInnerSize || MINIMAP_SIZE;
+		const size = game.minimapInnerSize || MINIMAP;
 		marker.leftInPixels = offset(east, size);
 		marker.topInPixels = offset(south, size);
 		marker.rotation = (game.direction * Math.PI) / 4;

@@ -32,7 +32,6 @@ import { writeSign } from "./sign";
 
 const MAP = "dovezave";
 const SQUARE = { width: 340, height: 420 };
-/** From the ground to the middle of the player's picture. */
 const HIDDEN = -999;
 const REACHED = 0.28;
 const CELLS = 8;

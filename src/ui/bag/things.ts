@@ -1,6 +1,7 @@
 // What the bag tells of things: which tab shows them, what can be done with them, and their words.
 
 import type { Equipment, InventoryItem } from "../../data/belongings";
+import { cardCount } from "../cards/gear";
 
 export type BagTab = "all" | "usable" | "equip" | "etc";
 
@@ -48,16 +49,13 @@ export function wornWords({ desc = "", atk, def, slot }: Thing): string {
 	return `${desc}${power} [Slot: ${slot?.toUpperCase()}]`;
 }
 
-/** Marks in the place of a first card: the rest tells of who made the thing. */
-const CRAFTED: ReadonlySet<number | undefined> = new Set([254, 255, 256]);
-
 /** The card slots of everything worn, and how many of them hold one. */
 export function cardSlots(worn: readonly Thing[]): { used: number; all: number } {
 	let used = 0;
 	let all = 0;
-	for (const { slots = 0, cards = [] } of worn) {
+	for (const { slots = 0, cards } of worn) {
 		all += slots;
-		if (!CRAFTED.has(cards[0])) used += cards.slice(0, slots).filter(Boolean).length;
+		used += cardCount({ slots, cards });
 	}
 	return { used, all };
 }
