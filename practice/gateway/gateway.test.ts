@@ -159,14 +159,14 @@ describe("a character", () => {
 		const { char } = await ask("/api/create_char", WISH, token);
 		await ask("/api/game/enter", { char_id: char.char_id }, token);
 		const poll = () => ask("/api/game/events", { since: 1e6, commandsSince: 0 }, token);
-		const older = poll();
-		// Only a poll that waits is ended by the next one.
-		await new Promise((done) => setTimeout(done, 100));
-		const newer = poll();
-		expect(await older).toMatchObject({ commandSequence: 0 });
+		// The later one ends the one that waits, whichever of them comes through first.
+		const polls = [poll(), poll()];
+		expect(await Promise.race(polls)).toMatchObject({ commandSequence: 0 });
 		await ask("/api/game/commands", { sequence: 1, commands: [] }, token);
-		expect(await newer).toMatchObject({ commandSequence: 1 });
-	});
+		const told = await Promise.all(polls);
+		expect(told.map(({ commandSequence }) => commandSequence).sort()).toEqual([0, 1]);
+		// By itself a poll ends after 20 s.
+	}, 15_000);
 
 	test("is changed by sound requests only", async () => {
 		const error = vi.spyOn(console, "error");
