@@ -4,6 +4,7 @@ import { afterAll, beforeAll, beforeEach, expect, test, vi } from "vitest";
 import { FreeCamera, Scene, Vector3 } from "../engine/core";
 import type { Control, Rectangle } from "../engine/gui";
 import { createScreen } from "../engine/screen";
+import { CreateGround } from "../engine/shapes";
 import { createEngine } from "../engine/start";
 import { panel } from "../kit/window-kit";
 import { installTouch } from "../ui/touch";
@@ -65,6 +66,15 @@ test("a press on a button is none on the world, and one on the world walks", () 
 	expect(pressed).toHaveBeenCalledOnce();
 	tapWorld(12);
 	expect(walks()).toBe(1);
+});
+
+test("a tap finds its way without the triangles of the ground", () => {
+	const ground = CreateGround("ground", { width: 200, height: 200 }, scene);
+	const searched = vi.spyOn(ground, "intersects");
+	tapWorld(13);
+	expect(walks()).toBe(1);
+	expect(searched).not.toHaveBeenCalled();
+	ground.dispose();
 });
 
 test("the second half of a double tap doesn't press what the first has opened under it", () => {

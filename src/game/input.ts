@@ -80,6 +80,9 @@ export function installInput(game: Gameplay): void {
 	};
 
 	game.setupTouchAndPointerListeners = (scene, camera) => {
+		// A tap looks by itself for what it needs; the engine would test each press and release on every triangle of the ground.
+		scene.skipPointerDownPicking = true;
+		scene.skipPointerUpPicking = true;
 		// Ahead of the GUI, which swallows the end of a press when a window has opened under the finger.
 		scene.onPrePointerObservable.add((info) => releaseFinger(game, info));
 		scene.onPointerObservable.add((info) => {
