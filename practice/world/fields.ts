@@ -2,7 +2,7 @@
 
 import { valueAt } from "../../src/data/skill-timing";
 import type { Spot } from "../people";
-import type { Skill } from "../rules/skills";
+import { type Skill, skillKeyed } from "../rules/skills";
 import { type Power, powers } from "../rules/spells";
 import type { World } from "./living-world";
 import type { Cell, Place } from "./place";
@@ -39,6 +39,7 @@ interface Source {
 	level: number;
 	owner: Player;
 	until: number;
+	marks: readonly Mark[];
 }
 
 const WALL_ARM = 1;
@@ -58,12 +59,17 @@ function cellsOf(power: Power, level: number, from: Cell, middle: Cell): Cell[] 
 
 /** A state that a field gives ends a little after one has left it. */
 const LINGERS = 1500;
+const HEAL = skillKeyed.get("al_heal")!.number;
 
-function meeting(world: World, { skill, power, level, owner, until }: Source, unit: Unit): boolean {
+function meeting(world: World, { skill, power, level, owner, until, marks }: Source, unit: Unit): boolean {
 	const { chance } = world.setting;
 	if (power.heals && unit instanceof Player) {
 		if (unit.fallen || unit.character.hp >= unit.maxHp) return false;
-		heal(world, owner, unit, skill, power.heals(level, owner.stats.int, owner.character.baseLv));
+		const amount = power.heals(level, owner.stats.int, owner.character.baseLv);
+		heal(unit, amount);
+		// It comes from the ground: its owner would be seen to call the skill out each time.
+		const { id: srcAID } = marks[0]!;
+		world.show(unit, "ZC_USE_SKILL", { SKID: HEAL, level: amount, targetAID: unit.id, srcAID, result: 1 });
 		return true;
 	}
 	const friendly = skill.aim === "Self";
@@ -106,13 +112,14 @@ export function layField(world: World, owner: Player, skill: Skill, level: numbe
 		({ x, y }) => place.ground.isCellWalkable(x, y) && !taken.some((unit) => unit.x === x && unit.y === y),
 	);
 	const until = world.now + valueAt(skill.timing.duration, level);
+	const marks = marked(world, owner, cells, look, level);
 	place.fields.push({
-		marks: marked(world, owner, cells, look, level),
+		marks,
 		until,
 		every,
 		next: world.now + every,
 		charges: charges?.(level) ?? Number.POSITIVE_INFINITY,
-		meets: (unit) => meeting(world, { skill, power, level, owner, until }, unit),
+		meets: (unit) => meeting(world, { skill, power, level, owner, until, marks }, unit),
 		// Nobody passes a wall of ice for as long as it stands.
 		...(look === ICE_WALL && { ends: place.ground.closeCells(cells.map(({ x, y }) => ({ gx: x, gy: y }))) }),
 	});
@@ -141,6 +148,14 @@ export function clear(world: World, place: Place, field: Laid): void {
 			watcher.seen.delete(id);
 			watcher.tell("skillUnitGone", { id });
 		}
+}
+
+/** What someone has laid goes with them. Only a gate stays open, for those who are to follow. */
+export function clearFieldsOf(world: World, { id, place }: Player): void {
+	for (const field of [...place.fields]) {
+		const [first] = field.marks;
+		if (first?.owner === id && first.look !== GATE) clear(world, place, field);
+	}
 }
 
 export function work(world: World, place: Place, now: number): void {

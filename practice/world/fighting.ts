@@ -12,7 +12,7 @@ import { tellGrowth } from "./growth";
 import { breakOut } from "./hindsight";
 import type { World } from "./living-world";
 import { hunted } from "./quests";
-import { befall, breakCast, comeOut, cure, endState } from "./states";
+import { befall, breakCast, comeOut, cure, endState, tellCondition } from "./states";
 import { Creature, FELL, type Player } from "./units";
 import { face, halt } from "./walking";
 import { burden, HEAVY } from "./weight";
@@ -159,8 +159,9 @@ export function hurtPlayer(world: World, player: Player, damage: number): void {
 		player.aim = undefined;
 		halt(world, player);
 		for (const status of [...player.states.keys()]) endState(world, player, status);
-		player.held = undefined;
+		player.held = player.light = undefined;
 		player.health.clear();
+		tellCondition(world, player);
 		world.show(player, "vanish", { id: player.id, reason: FELL });
 	}
 	player.tell("stat", { stat: STAT.hp, value: character.hp });

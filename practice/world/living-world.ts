@@ -10,7 +10,7 @@ import { breedNamed } from "../rules/creatures";
 import { HAND, SHIELD } from "../rules/items";
 import { tellEverything } from "./arrival";
 import { live } from "./creatures";
-import { type Mark, work } from "./fields";
+import { clearFieldsOf, type Mark, work } from "./fields";
 import { fight } from "./fighting";
 import { rest } from "./growth";
 import { type Cell, type Description, distance, type FloorItem, type Herd, Place } from "./place";
@@ -165,6 +165,7 @@ export class World {
 		player.walk = undefined;
 		// Who never arrived has not been moved by this world either.
 		if (player.present) {
+			clearFieldsOf(this, player);
 			this.remove(player);
 			Object.assign(character, { map: place.map, x: player.x, y: player.y });
 		}

@@ -3,7 +3,8 @@ import type { Item } from "../people";
 import { goodsNamed } from "../rules/items";
 import { SKILLS, skillKeyed } from "../rules/skills";
 import { powers } from "../rules/spells";
-import { FOR_GOOD, giveState } from "./states";
+import { hurtPlayer } from "./fighting";
+import { befall, FOR_GOOD, giveState } from "./states";
 import { type Trial, TrialWorld } from "./trial-world.fixture";
 
 /** Low enough for every blow to land. */
@@ -134,7 +135,34 @@ describe("a cast", () => {
 	});
 });
 
+it("whoever puts away what a cast takes has cast in vain", () => {
+	const bard = trial.join(19, undefined, bagFor("ba_musicalstrike"));
+	const priest = trial.join(8, undefined, bagFor("pr_sanctuary"));
+	const foe = trial.creature("Cairn Golem", { x: 31, y: 30 });
+	cast(bard, "ba_musicalstrike", foe.id);
+	cast(priest, "pr_sanctuary", { x: 31, y: 30 });
+	for (const { player } of [bard, priest]) player.character.bag = [];
+	trial.pass(6000);
+	expect([bard, priest].map((one) => one.heard("skillFail")[0]?.reason)).toEqual([6, 8]);
+	expect([foe.hp, priest.player.place.fields]).toEqual([foe.breed.hp, []]);
+});
+
 describe("on the ground", () => {
+	it("holy light heals by itself, and goes with whoever called it", () => {
+		const priest = trial.join(8, undefined, bagFor("pr_sanctuary"));
+		const friend = trial.join(0, { x: 31, y: 30 });
+		cast(priest, "pr_sanctuary", { x: 31, y: 30 }, 3);
+		trial.pass(4000);
+		friend.player.character.hp = 100;
+		trial.pass(1000);
+		const { id } = friend.player;
+		const [healed] = friend.heard("ZC_USE_SKILL");
+		expect(healed).toMatchObject({ SKID: 28, level: 300, targetAID: id });
+		expect(healed!.srcAID).not.toBe(priest.player.id);
+		trial.world.send(priest.player, { map: "dovezave", x: 9, y: 9 });
+		expect(friend.heard("skillUnitGone")).toHaveLength(25);
+	});
+
 	it("a wall of fire stands across the way, burns whoever comes, and is gone when it is used up", () => {
 		const mage = trial.join(2);
 		cast(mage, "mg_firewall", { x: 30, y: 33 }, 1);
@@ -276,6 +304,14 @@ describe("what befalls someone", () => {
 		cast(acolyte, "al_ruwach", acolyte.player.id);
 		trial.pass(100);
 		expect(thief.heard("unitState").at(-1)).toMatchObject({ effectState: 0 });
+	});
+
+	it("ends with a fall, and everybody sees it", () => {
+		const one = trial.join(1, undefined, { hp: 1 });
+		const other = trial.join(0, { x: 33, y: 30 });
+		befall(trial.world, one.player, "poison");
+		hurtPlayer(trial.world, one.player, 1e6);
+		expect(other.heard("unitState").map(({ healthState }) => healthState)).toEqual([1, 0]);
 	});
 
 	it("the dead rise where they lie", () => {

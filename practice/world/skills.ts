@@ -57,6 +57,19 @@ const quiver = ({ character }: Player): number => character.bag.findIndex((item)
 const isWritten = ({ scroll }: Player, skill: number, level: number): boolean =>
 	scroll?.skill === skill && scroll.level === level;
 
+/** What the skill takes and the player hasn't got, in the hand or in the bag. */
+function lackFor(player: Player, skill: Skill, level: number, free: boolean): number | undefined {
+	const { character } = player;
+	const power = powers.get(skill.key)!;
+	if (power.with && !power.with.includes(player.weaponType)) return WRONG_WEAPON;
+	if (!free && character.sp < costOf(skill, level)) return NO_SP;
+	if (character.hp <= (power.hp ?? 0)) return NO_HP;
+	if (character.zeny < (power.zeny?.(level) ?? 0)) return NO_ZENY;
+	if (!free && power.item && placeOf(player, power.item) < 0) return NO_GEMSTONE[power.item] ?? NO_MATERIAL;
+	if (power.with?.includes("bow") && quiver(player) < 0) return NO_MATERIAL;
+	return undefined;
+}
+
 function whyNot(world: World, player: Player, { skill: number, level, cell }: Wish, aimed?: Unit): number | undefined {
 	const { character, place } = player;
 	const skill = skillNumbered.get(number);
@@ -69,12 +82,8 @@ function whyNot(world: World, player: Player, { skill: number, level, cell }: Wi
 	if (!suits(skill, player, cell, aimed)) return WRONG_TARGET;
 	if (player.nextSkill > world.now) return TOO_SOON;
 	if (burden(player) >= HEAVY) return TOO_HEAVY;
-	if (power.with && !power.with.includes(player.weaponType)) return WRONG_WEAPON;
-	if (!free && character.sp < costOf(skill, level)) return NO_SP;
-	if (character.hp <= (power.hp ?? 0)) return NO_HP;
-	if (character.zeny < (power.zeny?.(level) ?? 0)) return NO_ZENY;
-	if (!free && power.item && placeOf(player, power.item) < 0) return NO_GEMSTONE[power.item] ?? NO_MATERIAL;
-	if (power.with?.includes("bow") && quiver(player) < 0) return NO_MATERIAL;
+	const lack = lackFor(player, skill, level, free);
+	if (lack !== undefined) return lack;
 	const { x, y } = cell ?? aimed!;
 	if (cell && !place.ground.isCellWalkable(x, y)) return WRONG_PLACE;
 	const range = rangeOf(skill, level);
@@ -130,26 +139,27 @@ export function finishCast(world: World, player: Player, now: number): void {
 	player.casting = undefined;
 	const skill = skillNumbered.get(casting.skill)!;
 	const power = powers.get(skill.key)!;
-	const { level, cell } = casting;
+	const { level, cell, free } = casting;
 	const target = casting.target === player.id ? player : place.units.get(casting.target);
-	// Whom it was for may have fallen or gone meanwhile.
-	if (casting.target && !target) {
-		player.tell("skillFail", { skill: skill.number, reason: REFUSED });
+	// Whom it was for may have fallen or gone meanwhile, and so may what it takes.
+	const reason = casting.target && !target ? REFUSED : lackFor(player, skill, level, free);
+	if (reason !== undefined) {
+		player.tell("skillFail", { skill: skill.number, reason });
 		return;
 	}
-	if (!casting.free) {
-		character.sp = Math.max(0, character.sp - costOf(skill, level));
+	if (!free) {
+		character.sp -= costOf(skill, level);
 		player.tell("stat", { stat: STAT.sp, value: character.sp });
 	}
 	if (power.hp) {
-		character.hp = Math.max(1, character.hp - power.hp);
+		character.hp -= power.hp;
 		player.tell("stat", { stat: STAT.hp, value: character.hp });
 	}
 	if (power.zeny) {
 		character.zeny -= power.zeny(level);
 		tellMoney(player);
 	}
-	if (power.item && !casting.free) spend(player, placeOf(player, power.item), 1);
+	if (power.item && !free) spend(player, placeOf(player, power.item), 1);
 	if (power.with?.includes("bow")) spend(player, quiver(player), 1);
 	const delay = Math.max(LEAST_DELAY, valueAt(skill.timing.delay, level));
 	player.nextSkill = now + delay;
@@ -271,12 +281,10 @@ function afflict(world: World, creature: Creature, skill: Skill, power: Power, l
 	befall(world, creature, what, valueAt(skill.timing.duration, level) || undefined);
 }
 
-export function heal(world: World, player: Player, helped: Player, skill: Skill, amount: number): void {
+export function heal(helped: Player, amount: number): void {
 	const { character } = helped;
-	if (helped.fallen) return;
 	character.hp = Math.min(helped.maxHp, character.hp + amount);
 	helped.tell("stat", { stat: STAT.hp, value: character.hp });
-	showUse(world, player, helped, skill, amount);
 }
 
 /** How far a state reaches that is for everyone about the caster. */
@@ -293,7 +301,10 @@ function help(
 ): void {
 	const duration = valueAt(skill.timing.duration, level);
 	if (power.heals && target instanceof Player) {
-		heal(world, player, target, skill, power.heals(level, player.stats.int, player.character.baseLv));
+		if (target.fallen) return;
+		const amount = power.heals(level, player.stats.int, player.character.baseLv);
+		heal(target, amount);
+		showUse(world, player, target, skill, amount);
 		return;
 	}
 	showUse(world, player, target, skill, level);

@@ -140,6 +140,28 @@ describe("whatever becomes of a skill, after 15 seconds all is as before", () =>
 	});
 });
 
+it("a cast goes on while an earlier wall of fire still burns somebody", () => {
+	const FIRE_WALL = 18;
+	const burns = {
+		target: FOE,
+		skill: FIRE_WALL,
+		level: 5,
+		damage: 10,
+		count: 1,
+		action: 5,
+		delay: 300,
+		hurtDelay: 300,
+	};
+	cast();
+	hear({ type: "cast", source: FOE, target: OWN, skill: FIRE_BOLT, x: 0, y: 0, castMs: 3000, element: 3 });
+	for (const source of [OWN, FOE]) hear({ type: "skillHit", source, ...burns });
+	expect([bar, game._serverPeerCasts.has(FOE)]).toEqual(["Fire Bolt", true]);
+	hear({ type: "cast", source: OWN, target: 0, skill: FIRE_WALL, x: 3, y: 3, castMs: 3000, element: 3 });
+	hear({ type: "skillHit", source: OWN, ...burns });
+	hear({ type: "skillHit", source: FOE, ...burns, target: OWN, skill: FIRE_BOLT });
+	expect([bar, game._serverPeerCasts.has(FOE)]).toEqual(["Fire Wall", false]);
+});
+
 it("numbers rise as the bolts land, and the creature falls after the last", () => {
 	game.castSkill("mg_firebolt");
 	cast(1000);

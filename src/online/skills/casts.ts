@@ -158,10 +158,15 @@ export function installServerCasts(game: Gameplay): void {
 		sights.showCast(event, profile, target, point);
 	}
 
+	/** Another skill that is being cast goes on. */
+	function endCast(source: number, skill: number): void {
+		if (isOwn(source)) game.finishServerCast(skill);
+		else if (game._serverPeerCasts.get(source)?.skill === skill) game.endPeerCast(source);
+	}
+
 	function release(event: ServerEvent<"skillGround" | "skillSuccess">, point: Waypoint): void {
 		const { source, skill, level } = event;
-		if (isOwn(source)) game.finishServerCast(skill);
-		game.endPeerCast(source);
+		endCast(source, skill);
 		const profile = game.serverCastProfile(skill, level, event);
 		if (!profile) return;
 		if (isOwn(source)) game.showSpeechBubble(`${profile.name}!!`);
@@ -169,9 +174,9 @@ export function installServerCasts(game: Gameplay): void {
 	}
 
 	function skillHit(event: ServerEvent<"skillHit">): void {
-		const { source, target, skill, action } = event;
-		if (isOwn(source)) game.finishServerCast(skill);
-		else game.endPeerCast(source);
+		const { source, target, skill, action, level } = event;
+		// What lies on the ground still hits when its owner casts the same anew.
+		if (game.serverCastProfile(skill, level, event)?.target !== "Ground") endCast(source, skill);
 		const attacker = game.serverEntity(source);
 		const isAimed = !SPLASH.has(action) && !AROUND_CASTER.has(skill);
 		if (attacker && isAimed) game.swingServerActor(attacker, event);
