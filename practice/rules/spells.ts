@@ -170,7 +170,7 @@ const POWERS: Record<string, Power> = {
 		blow: (level) => 1 + 0.25 * level,
 		magic: true,
 		radius: 3,
-		storm: 800,
+		storm: 700,
 		afflicts: ["stun", (level) => 0.03 * level],
 	},
 	wz_jupitel: bolt("wind"),

@@ -4,12 +4,13 @@ import type { Item } from "../people";
 import { between } from "../rules/battle";
 import { AMMUNITION, type Goods, goodsNumbered, HAND, isGear, mayWear, SHIELD, typeNumber } from "../rules/items";
 import { rangeOf, skillKeyed } from "../rules/skills";
+import { powers } from "../rules/spells";
 import { unpacked, useOf } from "../rules/uses";
 import { carryOff, isBarred } from "./deeds";
 import { aimNumber, STAT, tellBody, tellStrength } from "./figures";
 import type { World } from "./living-world";
 import { distance } from "./place";
-import { cure, giveState } from "./states";
+import { cure, endState, giveState } from "./states";
 import type { Player } from "./units";
 import { burden } from "./weight";
 
@@ -139,8 +140,15 @@ const LOOKS: [location: number, look: number][] = [
 	[512, 5],
 ];
 
+/** What was roused with one kind of weapon doesn't outlast it in the hand. */
+function calmDown(world: World, player: Player): void {
+	for (const { state, with: kinds, field } of powers.values())
+		if (state && kinds && !field && !kinds.includes(player.weaponType)) endState(world, player, state[0]);
+}
+
 function showGear(world: World, player: Player, location: number): void {
 	const { id } = player;
+	if (location & HAND) calmDown(world, player);
 	if (location & (HAND | SHIELD))
 		world.show(player, "look", { id, look: 2, value: player.view(HAND), shield: player.view(SHIELD) });
 	for (const [place, look] of LOOKS)

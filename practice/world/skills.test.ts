@@ -306,6 +306,13 @@ describe("what befalls someone", () => {
 		expect(thief.heard("unitState").at(-1)).toMatchObject({ effectState: 0 });
 	});
 
+	it("ends with the weapon that it was roused with", () => {
+		const knight = trial.join(7, undefined, bagFor("kn_twohandquicken"));
+		cast(knight, "kn_twohandquicken", knight.player.id);
+		knight.asks("UnequipItem", { index: 2 });
+		expect(knight.heard("statusChange")).toMatchObject([{ status: 2, active: 0 }]);
+	});
+
 	it("ends with a fall, and everybody sees it", () => {
 		const one = trial.join(1, undefined, { hp: 1 });
 		const other = trial.join(0, { x: 33, y: 30 });

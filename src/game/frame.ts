@@ -84,7 +84,8 @@ function fadeHitFlash(game: Gameplay, frameMs: number): void {
 	if (game.playerHitFlashTimer <= 0) return;
 	game.playerHitFlashTimer -= frameMs;
 	const left = Math.max(0, game.playerHitFlashTimer / HIT_FLASH);
-	game.playerMesh!.scaling.set(1 + 0.12 * left, 1 - 0.1 * left, 1);
+	// Whoever plays dead lies flat, however hard the last blow was.
+	if (!game.isTrickDead) game.playerMesh!.scaling.set(1 + 0.12 * left, 1 - 0.1 * left, 1);
 	if (!game.isPlayerDead) game.playerMaterial?.emissiveColor.set(0.6 * left, 0.1 * left, 0.1 * left);
 }
 
