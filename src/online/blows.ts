@@ -4,6 +4,7 @@ import type { Gameplay } from "../game/gameplay";
 import type { ServerEvent } from "../net/events";
 import { PLAYER } from "../net/unit-kinds";
 import { clock } from "../shell/clock";
+import { RED } from "../shell/colors";
 import { stopAimingAt } from "./actors/actors";
 import { type Blow, flinch, installPoses, swingOneself } from "./actors/poses";
 import { FELL, SIT_DOWN, STAND_UP } from "./actors/units";
@@ -73,7 +74,9 @@ export function installServerBlows(game: Gameplay): void {
 			}
 			const isCritical = CRITICAL.has(action) && amount > 0;
 			const beside = 0.2 * (hit % 2);
-			game.spawnDamagePopup(x + beside, y - offsetY + 2, z, amount || "MISS", isCritical, isOwn(target));
+			// In a colour of its own, a word stands without the sign of a loss.
+			const color = isOwn(target) && !amount ? RED : undefined;
+			game.spawnDamagePopup(x + beside, y - offsetY + 2, z, amount || "MISS", isCritical, isOwn(target), color);
 			if (!hit && total) flinch(game, victim, blow);
 		};
 		for (const [hit, amount] of hits.entries()) {
