@@ -94,11 +94,14 @@ const SAFETY_WALL = 126;
 const marked = (world: World, owner: Player, cells: readonly Cell[], look: number, level: number): Mark[] =>
 	cells.map(({ x, y }) => ({ x, y, id: world.newMark(), owner: owner.id, look, level }));
 
-/** So many walls of a kind one can hold at a time; of songs it is one. */
+/** So many walls of a kind one can hold at a time; but nobody sings two songs at once. */
 const MOST = 3;
+const isSong = (look: number): boolean => look >= 158 && look <= 177;
 
-function makeRoom(world: World, { id, place }: Player, look: number, most: number): void {
-	const own = place.fields.filter(({ marks: [first] }) => first?.owner === id && first.look === look);
+function makeRoom(world: World, { id, place }: Player, look: number): void {
+	const isAlike = (other: number): boolean => other === look || (isSong(other) && isSong(look));
+	const own = place.fields.filter(({ marks: [first] }) => first?.owner === id && isAlike(first.look));
+	const most = isSong(look) ? 1 : MOST;
 	for (const field of own.slice(0, Math.max(0, own.length + 1 - most))) clear(world, place, field);
 }
 
@@ -106,7 +109,7 @@ export function layField(world: World, owner: Player, skill: Skill, level: numbe
 	const power = powers.get(skill.key)!;
 	const { unit: look, every, charges } = power.field!;
 	const { place } = owner;
-	makeRoom(world, owner, look, skill.aim === "Self" ? 1 : MOST);
+	makeRoom(world, owner, look);
 	const taken = look === ICE_WALL ? [...place.units.values()] : [];
 	const cells = cellsOf(power, level, owner, middle).filter(
 		({ x, y }) => place.ground.isCellWalkable(x, y) && !taken.some((unit) => unit.x === x && unit.y === y),

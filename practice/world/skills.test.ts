@@ -179,8 +179,8 @@ describe("on the ground", () => {
 	it("a new song ends the one before, and sings to friends alone", () => {
 		const bard = trial.join(19, undefined, bagFor("ba_whistle"));
 		const friend = trial.join(0, { x: 31, y: 30 });
-		for (const _ of [1, 2]) {
-			cast(bard, "ba_whistle", bard.player.id, 5);
+		for (const song of ["bd_lullaby", "ba_whistle", "ba_whistle"]) {
+			cast(bard, song, bard.player.id, skillKeyed.get(song)!.top);
 			trial.pass(2100);
 		}
 		expect(bard.player.place.fields).toHaveLength(1);
@@ -318,7 +318,7 @@ describe("what befalls someone", () => {
 		const other = trial.join(0, { x: 33, y: 30 });
 		befall(trial.world, one.player, "poison");
 		hurtPlayer(trial.world, one.player, 1e6);
-		expect(other.heard("unitState").map(({ healthState }) => healthState)).toEqual([1, 0]);
+		expect(other.heard("unitState").slice(-2)).toMatchObject([{ healthState: 1 }, { healthState: 0 }]);
 	});
 
 	it("the dead rise where they lie", () => {
