@@ -17,7 +17,7 @@ const joined = (sections: number): number[] =>
 	Array.from({ length: sections }, (_, i) => 2 * i).flatMap((n) => [n, n + 1, n + 3, n + 2]);
 
 /** A wall of so many of a full circle's sides, with the picture around it. */
-function wall(_total: number, sides: number, repeat: number): Outline {
+function wall(sides: number, repeat: number): Outline {
 	const corners = 2 * (sides + 1);
 	const uvs = new Float32Array(corners * 2);
 	for (let k = 0; k <= sides; k++) uvs.set([(k / sides) * repeat, 1, (k / sides) * repeat, 0], k * 4);
@@ -133,7 +133,7 @@ export function cylinder(
 	const file = String(row.texture ?? "");
 	const picture = repeat > 1 ? Pictures.repeated(file) : file;
 	const plane = planes.add(
-		new EffectPlane("hvCylinder", file ? pictures.get(picture) : null, "free", wall(total, sides, repeat)),
+		new EffectPlane("hvCylinder", file ? pictures.get(picture) : null, "free", wall(sides, repeat)),
 	);
 	blend(plane, row);
 	const turn = turnOf(row, point, options);
