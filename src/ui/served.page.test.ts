@@ -106,6 +106,29 @@ test("a talk is read, chosen from page by page, and ended", () => {
 	expect(game.serverDialogState).toBeNull();
 });
 
+test("a phone that is turned keeps the page of a talk, and of its menu", () => {
+	const turn = (width: number, height: number): void => scene.getEngine().setSize(width, height);
+	turn(844, 390);
+	says(Array.from({ length: 40 }, (_, line) => `Baris ${line}.`).join("\n"));
+	waits(true);
+	tap("serverDialogNext");
+	tap("serverDialogNext");
+	expect(read("serverDialogText")).toMatch(/^Baris 22\./);
+	turn(390, 844);
+	expect(read("serverDialogText")).toContain("Baris 22.");
+	turn(844, 390);
+	expect(read("serverDialogText")).toMatch(/^Baris 22\./);
+
+	says("Satu:Dua:Tiga:Empat", true);
+	tap("serverDialogMore");
+	vi.advanceTimersByTime(1);
+	turn(390, 844);
+	expect(read("serverDialogChoice4Text")).toBe("Empat");
+	tap("serverDialogChoice4");
+	expect(sent).toEqual([{ type: "npcMenu", choice: 4, target: HOB }]);
+	turn(1280, 800);
+});
+
 test("who leaves a talk ends it once, whatever the script says next", () => {
 	says("Satu:Dua", true);
 	tap("serverDialogChoice1");

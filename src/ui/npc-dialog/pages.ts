@@ -3,7 +3,7 @@
 import type { Rectangle } from "../../engine/gui";
 import type { Gameplay } from "../../game/gameplay";
 import { type DialogPanel, dialogPanel } from "./panel";
-import { type Choice, catalogueIn, type DialogState, pagesOf } from "./talk";
+import { type Choice, catalogueIn, type DialogState, lettersOn, pageAfter, pagesOf } from "./talk";
 
 declare module "../../game/gameplay" {
 	interface Gameplay {
@@ -34,6 +34,9 @@ export interface DialogPages {
 
 export function installDialogPages(game: Gameplay): DialogPages {
 	let view: DialogPanel | undefined;
+	/** How far the player has turned the pages, in letters, and the menu's. A panel that takes another shape keeps to it. */
+	let read = 0;
+	let menuPage = 0;
 	game.serverDialog = null;
 
 	/** What the page says, without what one can do about it. */
@@ -56,16 +59,18 @@ export function installDialogPages(game: Gameplay): DialogPages {
 		return view;
 	};
 
-	/** Cuts what was said into pages and shows the first one. */
+	/** Cuts what was said into pages and shows the one where the player is. */
 	function showPages(lines: readonly string[], aboveMenu: boolean): void {
 		const { window, text, context, choices, next, room, write } = game.ensureServerNpcDialog();
 		game.serverDialogMenu = aboveMenu;
-		game.serverDialogPages = pagesOf(lines, room(aboveMenu));
-		game.serverDialogPage = 0;
+		const pages = pagesOf(lines, room(aboveMenu));
+		const page = pageAfter(pages, read);
+		game.serverDialogPages = pages;
+		game.serverDialogPage = page;
 		text.isVisible = !aboveMenu;
 		context.isVisible = choices.isVisible = aboveMenu;
-		write(game.serverDialogPages[0]!, aboveMenu);
-		next.isVisible = game.serverDialogCanNext || game.serverDialogPages.length > 1;
+		write(pages[page]!, aboveMenu);
+		next.isVisible = game.serverDialogCanNext || page < pages.length - 1;
 		window.isVisible = true;
 	}
 
@@ -79,6 +84,7 @@ export function installDialogPages(game: Gameplay): DialogPages {
 			game.serverDialogCanNext = state.mode === "next";
 			showPages(game.serverDialogLines.length ? game.serverDialogLines : [fallback], false);
 		};
+		read = 0;
 		draw();
 		reshape = () => {
 			if (game.currentServerNpcDialog(state) && game.serverDialog?.isVisible) draw();
@@ -91,6 +97,7 @@ export function installDialogPages(game: Gameplay): DialogPages {
 		const last = game.serverDialogPages.length - 1;
 		if (game.serverDialogPage < last) {
 			game.serverDialogPage += 1;
+			read = lettersOn(game.serverDialogPages.slice(0, game.serverDialogPage));
 			view.write(game.serverDialogPages[game.serverDialogPage]!, game.serverDialogMenu);
 			view.next.isVisible = game.serverDialogCanNext || game.serverDialogPage < last;
 		} else if (game.serverDialogCanNext && state.mode === "next")
@@ -115,6 +122,7 @@ export function installDialogPages(game: Gameplay): DialogPages {
 		const pages = Math.ceil(all.length / CHOICES);
 		const draw = (page: number): void => {
 			if (!game.currentServerNpcDialog(state) || state.mode !== "menu") return;
+			menuPage = page;
 			// Buttons of an earlier page don't answer any more.
 			state.revision += 1;
 			const { revision } = state;
@@ -131,7 +139,7 @@ export function installDialogPages(game: Gameplay): DialogPages {
 				pages > 1 ? { text: `MORE ${page + 1}/${pages}`, turn } : undefined,
 			);
 		};
-		draw(0);
+		draw(menuPage);
 	}
 
 	return {
@@ -142,6 +150,7 @@ export function installDialogPages(game: Gameplay): DialogPages {
 				showPages(game.serverDialogLines, Boolean(choices));
 				if (choices) showMenu(state, choices);
 			};
+			read = menuPage = 0;
 			draw();
 			reshape = () => {
 				if (game.currentServerNpcDialog(state) && state.mode !== "pending" && game.serverDialog?.isVisible) draw();

@@ -50,6 +50,15 @@ export function pagesOf(lines: readonly string[], { width, rows }: { width: numb
 	return pages.length ? pages : [""];
 }
 
+/** How much stands on some pages, however their lines are broken. */
+export const lettersOn = (pages: readonly string[]): number => pages.join("").replace(/\s/g, "").length;
+
+/** The page on which a talk goes on after so many letters. */
+export function pageAfter(pages: readonly string[], letters: number): number {
+	const next = pages.findIndex((_, page) => lettersOn(pages.slice(0, page + 1)) > letters);
+	return Math.max(0, next);
+}
+
 const LOWEST = -2147483648;
 const HIGHEST = 2147483647;
 

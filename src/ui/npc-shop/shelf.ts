@@ -39,7 +39,8 @@ export const WIDE: Shape = {
 };
 export const UPRIGHT: Shape = {
 	...{ width: 660, height: 1445, upright: 1.6 },
-	alone: { top: 80 },
+	// In the thumb's reach, where the choice before it stood.
+	alone: { top: 400 },
 	sides: [{ top: 70 }, { top: 695 }],
 	row: { width: 610, height: 88, gap: 8 },
 	choices: [
