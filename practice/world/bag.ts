@@ -265,13 +265,16 @@ export function pickUp(world: World, player: Player, id: number): void {
 
 const fitsCard = (item: Item | null, card: Goods): boolean => {
 	const goods = item && goodsNumbered.get(item.id);
+	const held = item?.cards?.filter(Boolean) ?? [];
 	return Boolean(
 		goods &&
 			isGear(goods) &&
 			!item.worn &&
 			!item.unidentified &&
 			(goods.location ?? 0) & (card.cardLocation ?? 0) &&
-			(item.cards ?? []).filter(Boolean).length < (goods.slots ?? 0),
+			held.length < (goods.slots ?? 0) &&
+			// A forged thing bears its maker's mark in place of cards.
+			held.every((one) => goodsNumbered.get(one)?.type === "card"),
 	);
 };
 

@@ -172,6 +172,15 @@ describe("gear", () => {
 		expect(heard("unequipAnswer")).toEqual([{ index: FIRST, location: 2 }]);
 	});
 
+	it("takes a card where one is free, but not over its maker's mark", () => {
+		const one = trial.join(0, undefined, holds(["Fabre Card"], ["Sword"], ["Sword"], ["Sword"]));
+		const [, , half, forged] = one.player.character.bag;
+		half!.cards = [4005, 0, 0, 0];
+		forged!.cards = [255, 0, 7, 0];
+		one.asks("UseCard", { index: FIRST });
+		expect(one.heard("cardCandidates")).toEqual([{ items: [{ index: FIRST + 1 }, { index: FIRST + 2 }] }]);
+	});
+
 	it("has room for two rings", () => {
 		const one = trial.join(0, undefined, holds(["Copper Ring"], ["Copper Ring"], ["Copper Ring"]));
 		for (const place of [0, 1, 2]) one.asks("EquipItem", { index: FIRST + place, location: 136 });

@@ -107,7 +107,7 @@ test("a talk is read, chosen from page by page, and ended", () => {
 });
 
 test("a phone that is turned keeps the page of a talk, and of its menu", () => {
-	const turn = (width: number, height: number): void => scene.getEngine().setSize(width, height);
+	const turn = (width: number, height: number) => scene.getEngine().setSize(width, height);
 	turn(844, 390);
 	says(Array.from({ length: 40 }, (_, line) => `Baris ${line}.`).join("\n"));
 	waits(true);

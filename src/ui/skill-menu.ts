@@ -9,7 +9,7 @@ import { type Sized, wordyButton } from "../kit/buttons";
 import { shapedWindow, type WindowShape } from "../kit/frames";
 import { COUNTER, LAMP, PAPER } from "../kit/hud-style";
 import { Pager, pageOf } from "../kit/pager";
-import { textLabel } from "../kit/text-layout";
+import { SMALLEST_TEXT, textLabel, textWidth } from "../kit/text-layout";
 import { centredLine, place } from "../kit/window-kit";
 import type { ServerEvents } from "../net/events";
 import type { SkillMenuOption } from "../net/features/skill-menus";
@@ -184,7 +184,9 @@ export function installSkillMenu(game: Gameplay): void {
 		for (const [row, option] of shown.things.entries()) {
 			const at = { top: top + row * step, width: inner, height };
 			const choose = (): void => answer(menu, shown.page * ROWS + row);
-			const text = optionText(menu.menuKind, option);
+			const said = optionText(menu.menuKind, option);
+			// Where one line is too short, the place in the bag takes the next one and stays whole.
+			const text = textWidth(said, SMALLEST_TEXT) > inner - 20 ? said.replace("  [", "\n[") : said;
 			window.addControl(wordyButton(game.bindTouchButton, `skillMenu${row}`, text, at, choose, COUNTER));
 		}
 		if (shown.pages > 1) {
