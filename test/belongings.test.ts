@@ -78,4 +78,12 @@ describe.each(
 		await player.picture("chat");
 		expect(player.errors).toEqual([]);
 	});
+
+	test("isn't asked for words once the line is cut", async () => {
+		await player.tap("chatInput");
+		await player.page.waitForSelector("dialog[open]");
+		await player.page.evaluate(() => globalThis.HV_GameNetwork!.fail("Sambungan terputus."));
+		await player.page.waitForSelector("dialog", { state: "detached" });
+		await player.shows("loginStatus", "Sambungan terputus.");
+	});
 });

@@ -8,7 +8,7 @@ import { openChannel } from "./channel";
 import { enterAsDemo } from "./demo";
 import { showReport } from "./report-dialog";
 import { soundPlayer } from "./sounds";
-import { requestTextInput } from "./text-dialog";
+import { cancelTextInput, requestTextInput } from "./text-dialog";
 
 const state = JSON.parse(document.getElementById("host-state")!.textContent!) as Record<string, unknown>;
 Object.assign(globalThis, state);
@@ -31,7 +31,7 @@ globalThis._native = {
 		},
 	},
 };
-globalThis._nativeKeyboard = { requestTextInput };
+globalThis._nativeKeyboard = { requestTextInput, cancelTextInput };
 
 // A long press or a right click belongs to the game.
 addEventListener("contextmenu", (event) => {

@@ -57,6 +57,11 @@ export function buttons(...labels: [value: string, label: string][]): HTMLElemen
 	return element("div", { className: "buttons" }, ...made);
 }
 
+let asked: HTMLDialogElement | undefined;
+
+/** Whoever asked hears the same as when the player gives up. */
+export const cancelTextInput = (): void => asked?.close("");
+
 /** The field begins with what is `given`. */
 export function requestTextInput(prompt: string, callback: Answered, given = ""): void {
 	const secret = SECRET.test(prompt);
@@ -82,6 +87,6 @@ export function requestTextInput(prompt: string, callback: Answered, given = "")
 		field.append(reveal);
 	}
 	const form = element("form", { method: "dialog" }, field, buttons(["", "Batal"], ["ok", "OK"]));
-	openDialog(prompt, form, (button) => callback(button === "ok" ? input.value : null));
+	asked = openDialog(prompt, form, (button) => callback(button === "ok" ? input.value : null));
 	input.focus();
 }

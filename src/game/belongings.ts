@@ -103,11 +103,12 @@ export function installBelongings(game: Gameplay): void {
 	};
 }
 
-/** Of everything in the bag and on the body. */
+/** Of everything in the bag and on the body. An arrow weighs a tenth, and a quiver of them must not end in 0.30000000004. */
 export function carriedWeight(game: Gameplay): number {
 	const weigh = (item: InventoryItem, amount: number): number => (Number(item.weight) || 0) * amount;
 	const bag = game.inventory.reduce((sum, item) => sum + weigh(item, item.amount), 0);
-	return game
+	const all = game
 		.equippedInventoryItems()
 		.reduce((sum, item) => sum + weigh(item, Math.max(1, Number(item.amount ?? 1) || 1)), bag);
+	return Math.round(all * 10) / 10;
 }

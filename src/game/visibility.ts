@@ -1,6 +1,7 @@
 // The world is built once and kept: put away when the player leaves it, and brought back for the next character.
 
 import { drawCurtain } from "../engine/curtain";
+import { stopAsking } from "../kit/text-input";
 import { clock } from "../shell/clock";
 import { hideAll } from "./features";
 import type { Gameplay } from "./gameplay";
@@ -30,6 +31,7 @@ export function installVisibility(game: Gameplay): void {
 
 	game.hide = () => {
 		for (const feature of game.features) feature.leave?.();
+		stopAsking();
 		game.saveCharacterProgress();
 		game.stopAutoSave();
 		game.closeWindows();

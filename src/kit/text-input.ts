@@ -16,6 +16,9 @@ export function askText(prompt: string, given: string, answer: (text: string) =>
 	return true;
 }
 
+/** Takes back what is being asked: whom it was meant for has gone. */
+export const stopAsking = (): void => globalThis._nativeKeyboard?.cancelTextInput?.();
+
 /**
  * The same for a question that waits for an answer: a player who gives up answers with an empty text. False where the host
  * can't ask.

@@ -66,6 +66,14 @@ test("a label draws no smaller than 27 px, centres what it shows and drops lines
 	expect(textLabel("low", 300, 34).children).toHaveLength(1);
 });
 
+test("a label that has no room for everything still tells what comes last", () => {
+	const label = textLabel("note", textWidth("Hood. Job: Mage, Thief...", 27) + 4, 70);
+	label.tell("Hood. Job: Mage, Thief", " [DEF: +1]");
+	expect(label.text).toBe("Hood. Job: Mage, Thief\n[DEF: +1]");
+	label.tell("Hood. Job: Mage, Thief, Archer, Acolyte, Merchant", " [DEF: +1]");
+	expect(label.text).toBe("Hood. Job: Mage, Thief,\nArcher,... [DEF: +1]");
+});
+
 test("speech is cut at 55 signs and grows to three lines", () => {
 	expect(layOutSpeech(" hi ")).toEqual({ width: 130, lines: ["hi"], height: 52 });
 	expect(layOutSpeech("i".repeat(55)).lines.join("")).toBe("i".repeat(55));

@@ -90,6 +90,16 @@ export function clampLines(text: Text, width: number, size: number, most: number
 		: [...lines.slice(0, most - 1), fitText(lines.slice(most - 1).join(" "), width, size)];
 }
 
+/** A text and what must follow it; of the text, only as many words as leave room for that. */
+function clampBefore(last: string, text: string, width: number, size: number, most: number): string {
+	let whole = text + last;
+	for (let head = text; last && head && wrapText(whole, width, size).length > most; ) {
+		head = head.slice(0, Math.max(0, head.lastIndexOf(" ")));
+		whole = `${head}...${last}`;
+	}
+	return whole;
+}
+
 /** A text of several lines, broken and fitted to the size it was made for. */
 export class TextLayoutLabel extends Container {
 	private shown = "";
@@ -141,9 +151,10 @@ export class TextLayoutLabel extends Container {
 		this.text = this.shown;
 	}
 
-	/** Sets a text of which the end may be missing, and then shows that it is. */
-	tell(text: Text): void {
-		this.text = clampLines(text, this.room - 4, this.size, this.blocks.length).join("\n");
+	/** Sets a text of which the end may be missing, and then shows that it is. What is told `last` makes it end earlier. */
+	tell(text: Text, last = ""): void {
+		const room = [this.room - 4, this.size, this.blocks.length] as const;
+		this.text = clampLines(clampBefore(last, given(text), ...room), ...room).join("\n");
 	}
 
 	get text(): string {

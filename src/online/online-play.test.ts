@@ -280,6 +280,13 @@ it("keeps what lies on the fast slots until it knows what has been learned", () 
 	expect(game.hotkeySlots[0]).toBeNull();
 });
 
+it("gives back a line that the network doesn't take", () => {
+	takes = false;
+	game.sendChatMessage("Tunggu saya!");
+	expect(game.chatDraft).toBe("Tunggu saya!");
+	game.chatDraft = "";
+});
+
 it("lets a skill rest for as long as it is told, whatever the clock of the gateway that relays it", () => {
 	const rests = (): boolean => game.serverSkillCooldowns.get(28)! > performance.now();
 	hear({ type: "skillDelay", skill: 28, milliseconds: 1500, until: performance.now() + 9e6 });

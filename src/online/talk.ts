@@ -11,10 +11,16 @@ import { otherPlayers } from "../sprites/other-players";
 const SPEAKER = /^[^:]+ : /;
 
 export function installServerTalk(game: Gameplay): void {
+	/** While a lost line is being mended nothing goes out, and whoever typed must hear of it. */
+	const say = (text: string): void => {
+		const command = { type: "chat", text } as const;
+		if (!send(command)) game.rejectQueuedSocialCommand({ ...command, generation: game.serverGeneration ?? 0 });
+	};
+
 	game.addFeature({
 		words(line) {
 			if (!game.serverOnline || !line) return false;
-			if (line.toLowerCase() !== "/memo") send({ type: "chat", text: line });
+			if (line.toLowerCase() !== "/memo") say(line);
 			else if (game.serverSkillMenu) game.spawnNotificationPopup("Tutup menu skill sebelum /memo.", YELLOW);
 			else send({ type: "memo" });
 			return true;

@@ -57,6 +57,8 @@ declare global {
 		| {
 				/** A host that knows no third value begins with an empty field. */
 				requestTextInput(prompt: string, callback: (text?: string | null) => void, given?: string): void;
+				/** Takes the question back, as if the player had given up; older hosts leave it open. */
+				cancelTextInput?(): void;
 		  }
 		| undefined;
 

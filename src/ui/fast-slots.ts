@@ -204,8 +204,6 @@ export function installFastSlots(game: Gameplay): void {
 
 	game.setupHotkeys = () => {
 		if (!game.hudAdt || game.hotkeyControls.length) return;
-		const kept = game.characterState?.hotkeys;
-		game.hotkeySlots = game.validHotkeys(kept?.length === SLOTS ? kept : game.defaultHotkeys());
 		const block = (name: string, at: object): Container => {
 			const made = place(new Container(name), { ...BLOCK, ...at });
 			const tray = box(`${name}Tray`, TRAY, { fill: "#130e1f", round: 14 });

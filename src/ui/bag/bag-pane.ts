@@ -12,7 +12,7 @@ import { type Slot, Slots, showPicture } from "../../kit/rows";
 import { fitText, type TextLayoutLabel, textLabel, textWidth } from "../../kit/text-layout";
 import { box, dress, line, panel, picture, place } from "../../kit/window-kit";
 import { BLUE, GREEN, GREY, RED } from "../../shell/colors";
-import { type BagTab, bagWords, deedFor, isForUse, isGear, thingsOf } from "./things";
+import { type BagTab, bagFigures, deedFor, isForUse, isGear, thingsOf } from "./things";
 
 declare module "../../game/gameplay" {
 	interface Gameplay {
@@ -67,6 +67,8 @@ export function installBagPane(game: Gameplay): void {
 	game.zenyInvTxt = null;
 	game.weightTxt = null;
 
+	game.addFeature({ enter: () => invite(game) });
+
 	game.getFilteredInventory = () => thingsOf(game.invActiveTab, game.inventory);
 	game.updateTabStyles = () => {};
 	game.renderInventorySlots = () => {};
@@ -76,7 +78,7 @@ export function installBagPane(game: Gameplay): void {
 		game.renderInventorySlots();
 		if (!game.invDescTitle || !game.invUseBtn) return;
 		game.invDescTitle.text = fitText(item.name, 580, 28);
-		game.invDescBody!.tell(bagWords(item));
+		game.invDescBody!.tell(item.desc, bagFigures(item));
 		const deed = deedFor(item);
 		game.invUseBtn.isVisible = Boolean(deed);
 		game.invUseBtn.say(deed ?? "");
@@ -184,6 +186,14 @@ function cell(game: Gameplay, index: number): Slot<InventoryItem> {
 	};
 }
 
+/** What stands where a thing is told of until one is chosen. */
+function invite({ invDescTitle, invDescBody, invUseBtn, invCardsBtn }: Gameplay): void {
+	if (!invDescTitle) return;
+	invDescTitle.text = "Select an item to inspect or assign";
+	invDescBody!.text = "Drag an item onto Fast Slots 1-4, or tap '+ Slot' below.";
+	invUseBtn!.isVisible = invCardsBtn!.isVisible = false;
+}
+
 function details(game: Gameplay): Rectangle {
 	const made = box(
 		"bagDetails",
@@ -191,11 +201,9 @@ function details(game: Gameplay): Rectangle {
 		{ fill: "#46345e59", border: "#6d5a7e", line: 1, round: 10 },
 	);
 	const bind = game.bindTouchButton;
-	const invitation = "Select an item to inspect or assign";
-	game.invDescTitle = line("bagDetailsTitle", invitation, { left: 16, top: 8, width: 590, height: 38 }, 28, LAMP);
+	game.invDescTitle = line("bagDetailsTitle", "", { left: 16, top: 8, width: 590, height: 38 }, 28, LAMP);
 	const room = { left: 16, top: 50, width: 560, height: 86 };
 	game.invDescBody = place(textLabel("bagDetailsText", room.width, room.height, 27, PAPER), room);
-	game.invDescBody.text = "Drag an item onto Fast Slots 1-4, or tap '+ Slot' below.";
 	const chosen = (act: (item: InventoryItem) => void) => (): void => {
 		if (game.selectedInventoryItem) act(game.selectedInventoryItem);
 	};
@@ -207,7 +215,7 @@ function details(game: Gameplay): Rectangle {
 	game.invUseTxt = game.invUseBtn.label;
 	const cards = chosen((item) => game.showServerCards(item));
 	game.invCardsBtn = button(bind, "bagCards", "SLOT KAD", { right: 16, top: 80, width: 160, height: 50 }, cards);
-	game.invUseBtn.isVisible = game.invCardsBtn.isVisible = false;
+	invite(game);
 
 	const assign = box("bagAssign", { bottom: 8, width: 754, height: 92 });
 	assign.addControl(

@@ -13,7 +13,7 @@ import { BLUE } from "../../shell/colors";
 import { dressedPortrait } from "../../sprites/dressed-portrait";
 import { share } from "../hud";
 import { combatValues } from "../status-window";
-import { cardSlots, wornName, wornWords } from "./things";
+import { cardSlots, wornFigures, wornName } from "./things";
 
 interface SlotCard {
 	card: Rectangle;
@@ -80,6 +80,7 @@ export function installGearPane(game: Gameplay): void {
 	game.eqSlotCards = {};
 	game.selectedEquipSlot = null;
 	let dollLook = "";
+	game.addFeature({ enter: () => invite(game) });
 
 	game.renderEquipmentSlots = () => {
 		const worn = game.equippedItems;
@@ -94,17 +95,13 @@ export function installGearPane(game: Gameplay): void {
 
 	game.selectEquippedSlot = (slot) => {
 		const item = game.equippedItems?.[slot];
-		game.selectedEquipSlot = slot;
-		for (const [other, { card }] of Object.entries(game.eqSlotCards)) {
-			dress(card, { border: other === slot ? BLUE : "#334155", line: other === slot ? 3 : 2 });
-		}
+		markSlot(game, slot);
 		if (!game.eqDetTitle || !game.eqDetDesc) return;
 		game.eqCardsBtn!.isVisible = Boolean(game.serverOnline && item?.slots);
 		game.eqUnequipBtn!.isVisible = Boolean(item);
 		game.eqDetTitle.text = fitText(item?.name ?? `- ${slot.toUpperCase()} SLOT -`, 700, 27);
-		game.eqDetDesc.tell(
-			item ? wornWords({ ...item, slot }) : "Empty slot. Select an equipment from Inventory on the right to equip.",
-		);
+		if (item) game.eqDetDesc.tell(item.desc, wornFigures({ ...item, slot }));
+		else game.eqDetDesc.tell("Empty slot. Select an equipment from Inventory on the right to equip.");
 	};
 
 	/** Drawing somebody takes a while, so the doll is asked for only when the character looks different. */
@@ -149,6 +146,23 @@ export function installGearPane(game: Gameplay): void {
 		game.updateBagTotals();
 		dressDoll();
 	};
+}
+
+function markSlot(game: Gameplay, slot: string | null): void {
+	game.selectedEquipSlot = slot;
+	for (const [other, { card }] of Object.entries(game.eqSlotCards)) {
+		dress(card, { border: other === slot ? BLUE : "#334155", line: other === slot ? 3 : 2 });
+	}
+}
+
+/** What stands where a worn thing is told of until one is chosen. */
+function invite(game: Gameplay): void {
+	const { eqDetTitle, eqDetDesc, eqUnequipBtn, eqCardsBtn } = game;
+	if (!eqDetTitle) return;
+	markSlot(game, null);
+	eqDetTitle.text = "Select an equipped gear to inspect or unequip";
+	eqDetDesc!.text = "Equip weapons, shields, armor, and accessories to boost combat power.";
+	eqUnequipBtn!.isVisible = eqCardsBtn!.isVisible = false;
 }
 
 export function gearPane(game: Gameplay): Rectangle {
@@ -228,11 +242,9 @@ function stats(game: Gameplay): Rectangle {
 
 function details(game: Gameplay): Container {
 	const made = box("gearDetails", { bottom: 14, width: 738, height: 240 }, WELL);
-	const invitation = "Select an equipped gear to inspect or unequip";
-	game.eqDetTitle = line("gearDetailsTitle", invitation, { left: 16, top: 12, width: 706, height: 36 }, 27, GOLD);
+	game.eqDetTitle = line("gearDetailsTitle", "", { left: 16, top: 12, width: 706, height: 36 }, 27, GOLD);
 	const room = { left: 16, top: 52, width: 520, height: 110 };
 	game.eqDetDesc = place(textLabel("gearDetailsText", room.width, room.height, 27, PAPER), room);
-	game.eqDetDesc.text = "Equip weapons, shields, armor, and accessories to boost combat power.";
 	const bind = game.bindTouchButton;
 	const unequip = (): void => {
 		if (game.selectedEquipSlot) game.unequipItem(game.selectedEquipSlot);
@@ -243,7 +255,7 @@ function details(game: Gameplay): Container {
 		const worn = game.selectedEquipSlot && game.equippedItems?.[game.selectedEquipSlot];
 		if (worn) game.showServerCards(worn);
 	});
-	game.eqUnequipBtn.isVisible = game.eqCardsBtn.isVisible = false;
+	invite(game);
 	for (const part of [game.eqDetTitle, game.eqDetDesc, game.eqUnequipBtn, game.eqCardsBtn]) made.addControl(part);
 	return made;
 }

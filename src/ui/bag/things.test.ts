@@ -1,7 +1,7 @@
 import { expect, it } from "vitest";
 import type { InventoryItem } from "../../data/belongings";
 import { itemDatabase } from "../../data/items";
-import { bagWords, cardSlots, deedFor, thingsOf, wornWords } from "./things";
+import { bagFigures, cardSlots, deedFor, thingsOf, wornFigures } from "./things";
 
 it("sorts things by what can be done with them", () => {
 	const bag = [
@@ -22,9 +22,9 @@ it("offers to put on whatever has a place on the body", () => {
 });
 
 it("tells of a thing in the bag and on the body", () => {
-	const sword = { desc: "Sharp.", amount: 1, atk: 20, def: 0 };
-	expect(bagWords(sword)).toBe("Sharp. (Owned: 1) [ATK: +20]");
-	expect(wornWords({ ...sword, slot: "weapon" })).toBe("Sharp. | ATK +20 [Slot: WEAPON]");
+	const sword = { amount: 1, atk: 20, def: 0 };
+	expect(bagFigures(sword)).toBe(" (Owned: 1) [ATK: +20]");
+	expect(wornFigures({ ...sword, slot: "weapon" })).toBe(" | ATK +20 [Slot: WEAPON]");
 });
 
 it("counts cards, but not a maker's mark", () => {

@@ -39,14 +39,14 @@ export function deedFor(thing: Thing): "EQUIP" | "PASANG" | "USE" | undefined {
 /** Whether one uses a thing; all others are put on. */
 export const isForUse = (thing: Thing): boolean => ["USE", "PASANG"].includes(deedFor(thing) ?? "");
 
-export function bagWords({ desc = "", amount, atk, def }: Thing): string {
-	const power = `${atk ? ` [ATK: +${atk}]` : ""}${def ? ` [DEF: +${def}]` : ""}`;
-	return `${desc} (Owned: ${amount || 1})${power}`;
+/** What follows the description of a thing in the bag. */
+export function bagFigures({ amount, atk, def }: Thing): string {
+	return ` (Owned: ${amount || 1})${atk ? ` [ATK: +${atk}]` : ""}${def ? ` [DEF: +${def}]` : ""}`;
 }
 
-export function wornWords({ desc = "", atk, def, slot }: Thing): string {
-	const power = `${atk ? ` | ATK +${atk}` : ""}${def ? ` | DEF +${def}` : ""}`;
-	return `${desc}${power} [Slot: ${slot?.toUpperCase()}]`;
+/** What follows the description of a thing that is worn. */
+export function wornFigures({ atk, def, slot }: Thing): string {
+	return `${atk ? ` | ATK +${atk}` : ""}${def ? ` | DEF +${def}` : ""} [Slot: ${slot?.toUpperCase()}]`;
 }
 
 /** The card slots of everything worn, and how many of them hold one. */
