@@ -71,8 +71,11 @@ interface Made {
 	worth: number;
 }
 
-/** Names the numbers in pairs: the second of two has one place more for cards. */
-function makeAll(ids: readonly number[], forms: readonly string[], used: Set<string>): Made[] {
+/**
+ * Names the numbers in pairs: the second of two has one place more for cards. The plainest first ones have `places`, the
+ * best have none.
+ */
+function makeAll(ids: readonly number[], forms: readonly string[], used: Set<string>, places: number): Made[] {
 	const pairs = Math.ceil(ids.length / 2);
 	return Array.from({ length: pairs }, (_, pair) => {
 		const worth = pair / Math.max(1, pairs - 1);
@@ -83,7 +86,7 @@ function makeAll(ids: readonly number[], forms: readonly string[], used: Set<str
 		const name = names.find((free) => !used.has(free))!;
 		used.add(name);
 		const level = Math.round(1 + (TOP_LEVEL - 1) * worth ** 1.3);
-		const slots = Math.max(0, 2 - Math.floor(worth * 3));
+		const slots = Math.max(0, places - Math.floor(worth * 3));
 		return ids.slice(pair * 2, pair * 2 + 2).map((id, more) => ({ id, name, level, slots: slots + more, worth }));
 	}).flat();
 }
@@ -103,7 +106,7 @@ export function madeWeapons(isTaken: (id: number) => boolean, used: Set<string>)
 	const racks = weaponItems.map(([from, to, type]) => {
 		const { kind, forms, power, heavy } = CRAFTS[type];
 		const free = span(from, to).filter((id) => !isTaken(id));
-		const weapons = makeAll(free, forms, used).map(({ id, name, level, slots, worth }): Listed<Blade> => {
+		const weapons = makeAll(free, forms, used, 2).map(({ id, name, level, slots, worth }): Listed<Blade> => {
 			const attack = Math.round(attackAt(level) * power);
 			const price = toTens(38 * level ** 2 + 60);
 			return [id, [name, attack, slots, level, price, toTens((50 + 60 * worth) * heavy)]];
@@ -125,12 +128,12 @@ const WARDROBE: readonly (readonly [number, number, Place, string, number, numbe
 export const madeClothes = (used: Set<string>): { place: Place; pieces: Listed<Garment>[] }[] =>
 	WARDROBE.map(([from, to, place, forms, least, most]) => ({
 		place,
-		pieces: makeAll(span(from, to), words(forms), used).map(({ id, name, level, slots, worth }) => [
+		pieces: makeAll(span(from, to), words(forms), used, 0).map(({ id, name, level, slots, worth }) => [
 			id,
 			[
 				name,
 				Math.round(least + (most - least) * worth),
-				Math.min(1, slots),
+				slots,
 				level,
 				toTens((place === "accessory" ? 30_000 : 0) + 22 * level ** 2 + 40 * (1 + most)),
 				place === "accessory" ? 10 : toTens(10 + 12 * (least + (most - least) * worth)),
@@ -145,10 +148,14 @@ const OCCASIONS = words(
 
 export const madeHats = (from: number, hats: readonly string[]): Listed<Garment>[] =>
 	OCCASIONS.flatMap((occasion, round) =>
-		hats.map((hat, place) => [
-			from + round * hats.length + place,
-			[`${occasion} ${hat}`, 1 + Math.floor(round / 3), round % 2, 5 + 6 * round, 1500 + 2500 * round, 20],
-		]),
+		hats.map((hat, place) => {
+			// Of two hats with one name, one takes a card.
+			const slots = (round + Number(hats.indexOf(hat) < place)) % 2;
+			return [
+				from + round * hats.length + place,
+				[`${occasion} ${hat}`, 1 + Math.floor(round / 3), slots, 5 + 6 * round, 1500 + 2500 * round, 20],
+			];
+		}),
 	);
 
 /** Shops pay half of it back. */

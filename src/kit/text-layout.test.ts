@@ -71,7 +71,7 @@ test("a label that has no room for everything still tells what comes last", () =
 	label.tell("Hood. Job: Mage, Thief", " [DEF: +1]");
 	expect(label.text).toBe("Hood. Job: Mage, Thief\n[DEF: +1]");
 	label.tell("Hood. Job: Mage, Thief, Archer, Acolyte, Merchant", " [DEF: +1]");
-	expect(label.text).toBe("Hood. Job: Mage, Thief,\nArcher,... [DEF: +1]");
+	expect(label.text).toBe("Hood. Job: Mage, Thief,\nArcher... [DEF: +1]");
 });
 
 test("speech is cut at 55 signs and grows to three lines", () => {

@@ -94,7 +94,7 @@ export function clampLines(text: Text, width: number, size: number, most: number
 function clampBefore(last: string, text: string, width: number, size: number, most: number): string {
 	let whole = text + last;
 	for (let head = text; last && head && wrapText(whole, width, size).length > most; ) {
-		head = head.slice(0, Math.max(0, head.lastIndexOf(" ")));
+		head = head.slice(0, Math.max(0, head.lastIndexOf(" "))).replace(/[.,\s]+$/, "");
 		whole = `${head}...${last}`;
 	}
 	return whole;

@@ -52,6 +52,7 @@ export function installBag(game: Gameplay): void {
 			{
 				width: 1700,
 				height: 960,
+				across: 1.1,
 				parts: [
 					[header, { top: 10, width: 1664, height: 52 }],
 					[gear, { ...gearSize, left: 24, top: 66 }],
