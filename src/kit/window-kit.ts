@@ -118,11 +118,20 @@ export function centredLine(
 	return made;
 }
 
-/** A hint that must be read whole: in a face that is too wide for its place it stands narrower. */
+/**
+ * A small text that must be read whole stands narrower where it has too little room. `fixed` is where it stays in its
+ * place, from 0 at its left end to 1 at its right one.
+ */
+export function squeeze(block: TextBlock, room: number, fixed = 0): void {
+	block.transformCenterX = fixed;
+	block.scaleX = Math.min(1, room / textWidth(block.text, SMALLEST_TEXT));
+}
+
+/** A hint in the middle of its place, always whole. */
 export function hintLine(name: string, text: string, width: number, color: string): TextBlock {
-	const room = textWidth(text, SMALLEST_TEXT);
-	const made = line(name, text, { width: room, height: SMALLEST_TEXT + 12 }, SMALLEST_TEXT, color);
-	made.scaleX = Math.min(1, width / room);
+	const size = { width: textWidth(text, SMALLEST_TEXT), height: SMALLEST_TEXT + 12 };
+	const made = line(name, text, size, SMALLEST_TEXT, color);
+	squeeze(made, width, 0.5);
 	return made;
 }
 

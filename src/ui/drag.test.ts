@@ -53,3 +53,9 @@ it("a thing whose window closes under the finger stays where it is", () => {
 	vi.advanceTimersByTime(3000);
 	expect(happened).toEqual([]);
 });
+
+it("what is told of a thing makes way for whoever speaks", () => {
+	game.tooltipCard = { isVisible: true } as never;
+	game.receiveServerEvent({ type: "dialog", seq: 1, generation: 1, npc: 5, text: "Hai." } as never);
+	expect(game.tooltipCard).toEqual({ isVisible: false });
+});

@@ -81,7 +81,17 @@ export function installDrag(game: Gameplay): void {
 	game.draggedData = null;
 	game.dragGhost = null;
 	game.tooltipCard = null;
+	const putCardAway = (): void => game.hideTooltipCard();
 	game.addFeature({
+		// What these open comes up where the card is.
+		hears: {
+			dialog: putCardAway,
+			shopChoice: putCardAway,
+			shop: putCardAway,
+			storage: putCardAway,
+			cardList: putCardAway,
+			skillMenu: putCardAway,
+		},
 		isBusy: () => game.isDraggingItem,
 		leave() {
 			dropNothing(game);

@@ -8,7 +8,7 @@ import { pixelsPerUnit } from "../engine/projection";
 import type { Gameplay } from "../game/gameplay";
 import { showPicture } from "../kit/rows";
 import { textWidth } from "../kit/text-layout";
-import { box, dress, type Look, line, panel, picture, place } from "../kit/window-kit";
+import { box, dress, type Look, line, panel, picture, place, squeeze } from "../kit/window-kit";
 import { BLUE, GREEN, GREY, RED, YELLOW } from "../shell/colors";
 import { isForUse } from "./bag/things";
 
@@ -239,6 +239,7 @@ export function installFastSlots(game: Gameplay): void {
 			count.text = text;
 			count.color = color;
 			count.width = `${textWidth(text, 27)}px`;
+			squeeze(count, SIZE - 8, 1);
 			border.alpha = alpha;
 		});
 	};

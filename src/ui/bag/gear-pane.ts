@@ -7,8 +7,8 @@ import { button } from "../../kit/buttons";
 import { RED } from "../../kit/frames";
 import { BAR, FAINT, GOLD, LAMP, PAPER, WELL } from "../../kit/hud-style";
 import { showPicture } from "../../kit/rows";
-import { fitText, type TextLayoutLabel, textLabel, textWidth } from "../../kit/text-layout";
-import { box, centre, centredLine, dress, line, panel, picture, place } from "../../kit/window-kit";
+import { fitText, type TextLayoutLabel, textLabel } from "../../kit/text-layout";
+import { box, centre, centredLine, dress, line, panel, picture, place, squeeze } from "../../kit/window-kit";
 import { BLUE } from "../../shell/colors";
 import { dressedPortrait } from "../../sprites/dressed-portrait";
 import { share } from "../hud";
@@ -217,8 +217,7 @@ function slotCard(slot: string, label: string, at: object): SlotCard {
 	const icon = drawCrisp(picture(`slot-${slot}Icon`, null, { left: 8, width: 46, height: 46 }));
 	// Told from the middle: the border of the chosen card is thicker and would push them into each other.
 	const title = line(`slot-${slot}Label`, label, { left: 60, y: -13, width: 190, height: 31 }, 27, FAINT);
-	title.transformCenterX = 0;
-	title.scaleX = Math.min(1, NAME_WIDTH / textWidth(label, 27));
+	squeeze(title, NAME_WIDTH);
 	const name = line(`slot-${slot}Name`, EMPTY, { left: 60, y: 13, width: 190, height: 31 }, 27, "#64748b");
 	for (const part of [icon, title, name]) card.addControl(part);
 	return { card, icon, label: title, name };
