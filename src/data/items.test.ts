@@ -24,7 +24,7 @@ describe("what the server's table and play without a server both know", () => {
 		expect(itemDatabase.get(1101)).toMatchObject({ name: "Sword", atk: 25, slots: 3, weaponTypeId: 2, location: 2 });
 		expect(itemDatabase.get(1116)).toMatchObject({ name: "Katana", weaponTypeId: 3, location: 34 });
 		expect(itemDatabase.get(1250)).toMatchObject({ weaponTypeId: 16, location: 34, agiBonus: 90, aspd: 193 });
-		expect(itemDatabase.get(1101)?.desc).toMatch(/^Sword\. ATK 25\. Slots 3\. Base Lv\.2\+\. Job: Assassin, .*Thief$/);
+		expect(itemDatabase.get(1101)?.desc).toMatch(/^Sword\. ATK 25\. Slots 3\. Base Lv\.2\+\. Job: Alchemist, .*Thief$/);
 	});
 
 	it("tells what a thing does that one can use without a server", () => {
