@@ -3,12 +3,22 @@
 import type { Gameplay } from "../game/gameplay";
 import { type Cell, centreOfCell } from "../game/place";
 import type { SpellProfile } from "../game/spell-profile";
-import { send } from "../net/network";
 import { clock } from "../shell/clock";
 import { GREY } from "../shell/colors";
 import type { Stamp } from "../shell/era";
 import type { ServerActor } from "./actors/units";
-import { ANSWER_TIME, firstSegment, hasArrived, isRecovering, leadsTo, paceOf, type Segment } from "./segments";
+import {
+	ANSWER_TIME,
+	askFor,
+	firstSegment,
+	hasArrived,
+	isIgnored,
+	isRecovering,
+	leadsTo,
+	NOT_ASKED,
+	paceOf,
+	type Segment,
+} from "./segments";
 
 /** What is to be done once the target is in reach. */
 interface Approach {
@@ -50,7 +60,8 @@ declare module "../game/gameplay" {
 }
 
 const LONGEST = 90_000;
-const UNPLANNED = { segment: null, startCell: undefined, targetCell: undefined };
+const UNSEEN = { startCell: undefined, targetCell: undefined };
+const UNPLANNED = { segment: null, ...UNSEEN };
 
 const TOO_LONG = "Sasaran belum dapat dicapai. Pilih semula.";
 const NO_ANSWER = "Gerakan belum mendapat jawapan server. Cuba semula.";
@@ -73,11 +84,9 @@ export function installApproach(game: Gameplay): void {
 		game.pendingSkillTarget = null;
 		const approach: RunningApproach = {
 			...wanted,
+			...NOT_ASKED,
 			counts: game.stampServerMap(),
 			until: clock() + LONGEST,
-			segment: null,
-			accepted: false,
-			expires: 0,
 			readyAt: 0,
 		};
 		game._serverApproach = approach;
@@ -103,12 +112,12 @@ export function installApproach(game: Gameplay): void {
 	};
 }
 
-/** The server has set the character walking, that many steps. */
-export function acceptApproach(game: Gameplay, to: Cell, steps: number, now: number): void {
+/** The server has set the character walking, so many cells far. */
+export function acceptApproach(game: Gameplay, to: Cell, length: number, now: number): void {
 	const approach = game._serverApproach;
 	if (!approach || !leadsTo(approach, to)) return;
 	approach.accepted = true;
-	approach.readyAt = now + steps * paceOf(game) + 50;
+	approach.readyAt = now + length * paceOf(game) + 50;
 	approach.expires = approach.readyAt + ANSWER_TIME;
 }
 
@@ -136,9 +145,10 @@ function advance(game: Gameplay, approach: RunningApproach, now: number): boolea
 	if (now > approach.until) return fail(TOO_LONG);
 	if (approach.segment) {
 		if (now > approach.expires) return fail(NO_ANSWER);
-		if (!approach.accepted || game.isWalking || now < approach.readyAt) return false;
-		if (!hasArrived(game, approach.segment)) return fail(STOPPED);
-		Object.assign(approach, UNPLANNED);
+		if (isIgnored(game, approach, now)) Object.assign(approach, UNSEEN);
+		else if (!approach.accepted || game.isWalking || now < approach.readyAt) return false;
+		else if (!hasArrived(game, approach.segment)) return fail(STOPPED);
+		else Object.assign(approach, UNPLANNED);
 	}
 	const grid = game.gat!;
 	const { position } = game.playerMesh!;
@@ -155,7 +165,5 @@ function advance(game: Gameplay, approach: RunningApproach, now: number): boolea
 	const to = centreOfCell(goal, grid);
 	const path = grid.findPath(from.x, from.z, to.x, to.z, range);
 	if (!path?.length) return fail(NO_WAY);
-	const cell = firstSegment(game, path);
-	Object.assign(approach, { segment: cell, accepted: false, readyAt: 0, expires: now + ANSWER_TIME });
-	return send({ type: "move", ...cell }) ? false : fail(NOT_SENT);
+	return askFor(approach, firstSegment(game, path), now) ? false : fail(NOT_SENT);
 }

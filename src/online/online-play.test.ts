@@ -5,6 +5,7 @@ import { afterEach, beforeAll, beforeEach, describe, expect, it, vi } from "vite
 import { FreeCamera, Mesh, Scene, Vector3 } from "../engine/core";
 import type { Gameplay } from "../game/gameplay";
 import { loadedMap, standing } from "../game/quiet-world.fixture";
+import { REFERENCE_FRAME } from "../game/walking";
 import { CELL_NUMBERS, CellGrid } from "../maps/collision-grid";
 import type { MapLoadResult } from "../maps/map";
 import { mapLoader } from "../maps/map-loader";
@@ -193,6 +194,21 @@ describe("walking", () => {
 		expect(game._serverWalkRoute).toBeNull();
 	});
 
+	it("asks for the next segment as long before the end as the answer takes, and arrives with the server", async () => {
+		tap(50, 20);
+		await settle(200);
+		hear({ type: "move", id: OWN, x: 18, y: 20, toX: 32, toY: 20 });
+		expect(game.moveSpeed).toBeCloseTo((REFERENCE_FRAME / 150) * (12 / 14));
+		for (const [step, asked] of [
+			[9, [32]],
+			[11, [32, 44]],
+		] as const) {
+			game.pathIndex = step;
+			game.updateServerWalkRoute(clock());
+			expect(moves()).toEqual(asked);
+		}
+	});
+
 	it("gives up where the server doesn't answer, puts the character elsewhere, or takes it to another map", async () => {
 		tap(50, 20);
 		game.updateServerWalkRoute(clock() + 8001);
@@ -222,6 +238,19 @@ describe("walking", () => {
 		hear({ type: "vanish", id: 50, reason: 0 });
 		expect(game).toMatchObject({ attackIntentTarget: null, targetMonster: null });
 		expect(sent.at(-1)).toEqual({ type: "stopAttack" });
+	});
+
+	it("strikes from where it stands when the server, ahead of what is drawn, had no step left to grant", () => {
+		tap(24, 20);
+		hear({ type: "move", id: OWN, x: 20, y: 20, toX: 24, toY: 20 });
+		hear(creature(50, { x: 25, y: 20 }));
+		game.executeAutoAttack();
+		expect(moves()).toEqual([24, 23]);
+		const { x, z } = game.serverPoint(24, 20);
+		game.playerMesh!.position.set(x, 0, z);
+		game.stopWalking();
+		game.updateServerApproach(clock() + 2000);
+		expect(sent.at(-1)).toEqual({ type: "attack", target: 50, continuous: true });
 	});
 });
 

@@ -3,7 +3,7 @@
 import type { Gameplay } from "../game/gameplay";
 import { type Cell, centreOfCell } from "../game/place";
 import type { Waypoint } from "../maps/map";
-import { gameNetwork } from "../net/network";
+import { gameNetwork, send } from "../net/network";
 import { WALKING_PACE } from "./server-mode";
 
 export interface Segment {
@@ -11,6 +11,8 @@ export interface Segment {
 	segment: Cell | null;
 	/** The server's walk goes there. */
 	accepted: boolean;
+	/** When it was asked last. */
+	asked: number;
 	/** When to stop waiting: for the answer, then for the arrival. */
 	expires: number;
 }
@@ -19,6 +21,7 @@ export interface Segment {
 export const SEGMENT = 12;
 /** In ms. */
 export const ANSWER_TIME = 8000;
+const ASK_AGAIN = 1500;
 const ARRIVED = 0.6;
 
 export const leadsTo = ({ segment }: Segment, to: Cell): boolean => segment?.x === to.x && segment.y === to.y;
@@ -34,6 +37,22 @@ export const isNear = (from: { x: number; z: number }, to: { x: number; z: numbe
 
 export const hasArrived = (game: Gameplay, cell: Cell): boolean =>
 	isNear(game.playerMesh!.position, centreOfCell(cell, game.gat!));
+
+export const NOT_ASKED: Segment = { segment: null, accepted: false, asked: 0, expires: 0 };
+
+/** Asks for a walk to there. What is asked again has no more time for its answer. */
+export function askFor(walk: Segment, cell: Cell, now: number): boolean {
+	const expires = walk.segment && !walk.accepted ? walk.expires : now + ANSWER_TIME;
+	Object.assign(walk, { segment: cell, accepted: false, asked: now, expires });
+	return send({ type: "move", ...cell });
+}
+
+/**
+ * The server says nothing to someone who stands where they ask to go, and it may be ahead of what is drawn. Then the way
+ * has to be planned anew from where the character has come to a halt.
+ */
+export const isIgnored = (game: Gameplay, { segment, accepted, asked }: Segment, now: number): boolean =>
+	segment !== null && !accepted && !game.isWalking && now > asked + ASK_AGAIN;
 
 /** The player's milliseconds from cell to cell. */
 export const paceOf = (game: Gameplay): number => game.serverSpeed || WALKING_PACE;

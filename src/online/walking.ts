@@ -4,17 +4,20 @@
 import type { Gameplay } from "../game/gameplay";
 import { type Cell, centreOfCell } from "../game/place";
 import { REFERENCE_FRAME } from "../game/walking";
-import { send } from "../net/network";
+import type { Waypoint } from "../maps/map";
 import { clock } from "../shell/clock";
 import type { Stamp } from "../shell/era";
 import { acceptApproach, installApproach, replanApproach } from "./approach";
 import {
 	ANSWER_TIME,
+	askFor,
 	firstSegment,
 	hasArrived,
+	isIgnored,
 	isNear,
 	isRecovering,
 	leadsTo,
+	NOT_ASKED,
 	paceOf,
 	SEGMENT,
 	type Segment,
@@ -25,6 +28,8 @@ interface Route extends Segment {
 	x: number;
 	z: number;
 	counts: Stamp;
+	/** How long the server took to accept the last segment, in ms. */
+	delay: number;
 }
 
 declare module "../game/gameplay" {
@@ -39,6 +44,11 @@ declare module "../game/gameplay" {
 		isHeldBySkill(): boolean;
 	}
 }
+
+/** The server walks so many steps more than a segment at a time. */
+const AHEAD = 2;
+/** How much the character may slow down or hurry to arrive when the server has it arrive. */
+const [SLOWEST, QUICKEST] = [0.8, 1.25];
 
 export function installServerWalking(game: Gameplay): void {
 	game._serverWalkRoute = null;
@@ -59,7 +69,7 @@ export function installServerWalking(game: Gameplay): void {
 		if (game.isHeldBySkill()) game.cancelSkillCast("", true);
 		game.cancelServerApproach("walk");
 		const goal = centreOfCell(cell, grid);
-		game._serverWalkRoute = { ...goal, counts: game.stampServerMap(), segment: null, accepted: false, expires: 0 };
+		game._serverWalkRoute = { ...goal, ...NOT_ASKED, counts: game.stampServerMap(), delay: 0 };
 		sendSegment(game);
 	};
 
@@ -75,9 +85,11 @@ export function installServerWalking(game: Gameplay): void {
 			game._serverWalkRoute = null;
 			return;
 		}
-		if (!route.accepted || isRecovering()) return;
+		if (isRecovering()) return;
+		if (isIgnored(game, route, now)) sendSegment(game);
+		if (!route.accepted) return;
 		// The next segment is asked for in the last steps of this one, so that the character walks on without a stop.
-		if (hasArrived(game, route.segment!)) sendSegment(game);
+		if (hasArrived(game, route.segment!) || isAboutToArrive(game, route)) sendSegment(game);
 		else if (!game.isWalking) game._serverWalkRoute = null;
 	};
 
@@ -88,8 +100,8 @@ export function installServerWalking(game: Gameplay): void {
 		},
 		hears: {
 			warp: () => game.cancelServerWalkRoute(),
-			move({ id, toX, toY }) {
-				if (id === game.charAccountId) walk(game, { x: toX, y: toY });
+			move({ id, x, y, toX, toY }) {
+				if (id === game.charAccountId) walk(game, { x, y }, { x: toX, y: toY });
 			},
 			position({ id, x, y }) {
 				if (id !== game.charAccountId) return;
@@ -103,25 +115,40 @@ export function installServerWalking(game: Gameplay): void {
 	});
 }
 
+/** What is left to walk takes no longer than the server's answer; the step under way is half done. */
+function isAboutToArrive(game: Gameplay, { delay }: Route): boolean {
+	const steps = game.walkPath.length - game.pathIndex;
+	return game.isWalking && steps <= AHEAD && (steps - 0.5) * paceOf(game) <= delay;
+}
+
 /** Asks for the route's next segment; there is none once it has come to its end. */
 function sendSegment(game: Gameplay): void {
 	const route = game._serverWalkRoute;
 	const grid = game.gat;
 	if (!route || !grid || !game.playerMesh) return;
 	// The last segment counts from its end: the character is just about to reach it.
-	const from = route.segment ? centreOfCell(route.segment, grid) : game.playerMesh.position;
+	const from = route.accepted ? centreOfCell(route.segment!, grid) : game.playerMesh.position;
 	const path = isNear(from, route) ? null : grid.findPath(from.x, from.z, route.x, route.z);
 	if (!path?.length) {
 		game._serverWalkRoute = null;
 		return;
 	}
-	const cell = firstSegment(game, path);
-	Object.assign(route, { segment: cell, accepted: false, expires: clock() + ANSWER_TIME });
-	if (!send({ type: "move", ...cell })) game._serverWalkRoute = null;
+	if (!askFor(route, firstSegment(game, path), clock())) game._serverWalkRoute = null;
+}
+
+/** In cells; a step across a corner is longer. */
+function lengthOf(from: { x: number; z: number }, path: readonly Waypoint[]): number {
+	let length = 0;
+	let last = from;
+	for (const next of path) {
+		length += Math.hypot(next.x - last.x, next.z - last.z);
+		last = next;
+	}
+	return length;
 }
 
 /** The server has set the character walking. */
-function walk(game: Gameplay, to: Cell): void {
+function walk(game: Gameplay, from: Cell, to: Cell): void {
 	const grid = game.gat;
 	if (!grid || !game.playerMesh || game.isGameplayLoading || game.isHeldBySkill()) return;
 	if (game.characterActionMotion?.state === "pickup") game.characterActionMotion = null;
@@ -131,14 +158,20 @@ function walk(game: Gameplay, to: Cell): void {
 	const route = game._serverWalkRoute;
 	if (route && leadsTo(route, to)) {
 		route.accepted = true;
+		route.delay = now - route.asked;
 		route.expires = now + Math.max(ANSWER_TIME, SEGMENT * pace + 5000);
 	} else if (route?.accepted) game._serverWalkRoute = null;
 
 	const { position } = game.playerMesh;
 	const goal = centreOfCell(to, grid);
-	const path = grid.findPath(position.x, position.z, goal.x, goal.z) ?? [];
-	acceptApproach(game, to, path.length, now);
-	game.moveSpeed = REFERENCE_FRAME / Math.max(50, pace);
+	const wayFrom = ({ x, z }: { x: number; z: number }) => grid.findPath(x, z, goal.x, goal.z) ?? [];
+	const path = wayFrom(position);
+	const length = lengthOf(position, path);
+	acceptApproach(game, to, length, now);
+	// What is drawn and where the server has the character would drift apart from segment to segment.
+	const start = centreOfCell(from, grid);
+	const haste = length / (lengthOf(start, wayFrom(start)) || length || 1);
+	game.moveSpeed = (REFERENCE_FRAME / Math.max(50, pace)) * Math.min(QUICKEST, Math.max(SLOWEST, haste));
 	if (path.length) game.walkAlong(path);
 	else game.stopWalking();
 }
