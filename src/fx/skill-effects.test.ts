@@ -95,6 +95,14 @@ describe("a drawn animation", () => {
 		expect(fx.play(null, "flash", HERE)).toBeNull();
 	});
 
+	test("ends although no frame is drawn, as under a page that nobody looks at", () => {
+		for (const minutes of [0, 1, 2, 3]) {
+			vi.advanceTimersByTime(minutes * 60_000);
+			fx.play(scene, "flash", HERE);
+		}
+		expect(running()).toHaveLength(1);
+	});
+
 	test("stands where its pixels say, at the feet of whom it follows, and goes with him", () => {
 		const actor = somebody(3, 4);
 		const effect = fx.play(scene, "flash", HERE, { follow: actor, scale: 2, offsetY: 1 })!;

@@ -2,6 +2,7 @@
 
 import type { Scene } from "../engine/core";
 import type { MaterialCache, ModelTemplate } from "../maps/model-mesh";
+import { clock } from "../shell/clock";
 import { type Effect, type EffectInstance, feetOf, isPresent } from "./effect";
 import { Pictures } from "./pictures";
 import { EffectPlane, Planes } from "./planes";
@@ -26,12 +27,16 @@ interface EffectSceneState {
 	modelMaterials: MaterialCache;
 	/** Raised by every clearing; what was being loaded before is dropped when it comes. */
 	epoch: number;
+	/** When everything was moved last. */
+	movedAt: number;
 	tidiedAt: number;
 }
 
 /** What has not been used for this long is given back. */
 const KEPT_MS = 40_000;
 const TIDIED_EVERY_MS = 5000;
+/** Without frames for so long, nobody is looking. */
+const UNSEEN_MS = 2000;
 
 const states = new WeakMap<Scene, EffectSceneState>();
 
@@ -50,6 +55,7 @@ export function resources(scene: Scene): EffectSceneState {
 		modelLoads: new Map(),
 		modelMaterials: {},
 		epoch: 0,
+		movedAt: clock(),
 		tidiedAt: 0,
 	};
 	states.set(scene, state);
@@ -61,7 +67,11 @@ export function resources(scene: Scene): EffectSceneState {
 }
 
 export function start<T extends EffectInstance>(scene: Scene, effect: T): T {
-	resources(scene).active.push(effect);
+	const state = resources(scene);
+	// A map server's fights go on under a page that is out of sight for hours, and no frame ends what they started.
+	const now = clock();
+	if (now - state.movedAt > UNSEEN_MS) update(scene, now);
+	state.active.push(effect);
 	return effect;
 }
 
@@ -110,6 +120,7 @@ const isLost = ({ follow, target }: EffectInstance): boolean =>
 export function update(scene: Scene | null | undefined, now: number): void {
 	const state = scene && states.get(scene);
 	if (!state) return;
+	state.movedAt = now;
 	const count = state.active.length;
 	for (let i = 0; i < count; i++) moving[i] = state.active[i]!;
 	for (let i = 0; i < count; i++) {

@@ -36,6 +36,8 @@ declare module "../game/gameplay" {
 const LIFE = 800;
 const RISE = 0.045;
 const WORLD_RISE = 0.02;
+/** So many are never seen at once: no frame takes them away, for the page has been out of sight. */
+const MOST = 1000;
 
 function wording(damage: number | string, isCrit = false, isPlayerDamage = false, color?: string): string {
 	if (color && typeof damage === "string") return damage;
@@ -56,6 +58,7 @@ export function installNumbers(game: Gameplay): void {
 
 	game.spawnDamagePopup = (x, y, z, damage, isCrit = false, isPlayerDamage = false, wanted) => {
 		if (!game.hudAdt || !game.scene) return;
+		if (game.damagePopups.length >= MOST) game.clearDamagePopups();
 		numbers ??= new WorldText(game.scene, game.hudAdt, FACE);
 		const text = wording(damage, isCrit, isPlayerDamage, wanted);
 		const txt = numbers.add(text, isCrit ? 32 : 27, colour(isCrit, isPlayerDamage, wanted));

@@ -7,6 +7,7 @@ import type { Feature } from "../../game/features";
 import type { Gameplay } from "../../game/gameplay";
 import { centreOfCell } from "../../game/place";
 import { EVENT_NPC, HOMUNCULUS, isTownsfolk, MONSTER, NPC, PET, PLAYER } from "../../net/unit-kinds";
+import { clock } from "../../shell/clock";
 import { extend } from "../../shell/extend";
 import { actorRenderer } from "../../sprites/actor-renderer";
 import { otherPlayers } from "../../sprites/other-players";
@@ -36,6 +37,9 @@ const WARP_CLASS = 45;
 
 /** Among more than these nobody sees that each takes on its next picture at every second frame only. */
 const CROWD = 60;
+
+/** Without frames for so long, in ms, the page is out of sight, and nobody's dying would come to its end. */
+const UNSEEN = 2000;
 
 /** The states of a record. */
 const DEAD = 1;
@@ -93,7 +97,7 @@ export function installServerActors(game: Gameplay): void {
 			const record = game.serverEntities.get(id);
 			if (record) record.state = DEAD;
 			if (actor.peerBubble) actor.peerBubble.isVisible = false;
-		} else if (died && actor.actAsset) {
+		} else if (died && actor.actAsset && clock() - game.lastTime < UNSEEN) {
 			layDown(actor, true);
 			actor.deathTimer = actorRenderer.duration(actor, "die");
 			actor.actKey = null;
