@@ -1,23 +1,21 @@
 // Two players on the meadow, one of whom casts: what she does hits, heals and is refused as the map server says, and the
 // other sees it.
 
-import { mkdtempSync, rmSync } from "node:fs";
-import { tmpdir } from "node:os";
-import { join } from "node:path";
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from "vitest";
 import { breedNamed } from "../practice/rules/creatures";
 import { SKILLS } from "../practice/rules/skills";
-import { type Practice, startPractice } from "../practice/start";
+import type { Practice } from "../practice/start";
 import { takeUpJob } from "../practice/world/jobs";
 import { befall, cure } from "../practice/world/states";
 import { Creature, type Player as Figure } from "../practice/world/units";
-import { type Player, sitDown } from "./player";
+import { arrives, type Pair, sitDownTogether, soon } from "./pair";
+import type { Player } from "./player";
 
 vi.setConfig({ testTimeout: 90_000 });
 
 const WIZARD = 9;
 const PRIEST = 8;
-let folder: string;
+let pair: Pair;
 let practice: Practice;
 let seri: Player;
 let budi: Player;
@@ -26,37 +24,19 @@ let budiThere: Figure;
 let foe: Creature;
 let foes = 150_000_000;
 
-const soon = (check: () => Promise<void> | void, timeout = 40_000) => vi.waitFor(check, { timeout, interval: 100 });
-const called = (name: string): Figure =>
-	[...practice.world.players.values()].find(({ character }) => character.name === name)!;
-
 beforeAll(async () => {
-	folder = mkdtempSync(join(tmpdir(), "duskmere-casting-"));
-	practice = await startPractice(join(folder, "people.json"));
-	[seri, budi] = (await Promise.all(
-		[1, 2].map(() => sitDown({ viewport: { width: 1280, height: 800 } }, { practice, socket: true })),
-	)) as [Player, Player];
-	await Promise.all([
-		seri.comeAs({ name: "Seri", sex: "F", hairStyle: 3, hairColor: 2 }),
-		budi.comeAs({ name: "Budi", sex: "M", hairStyle: 5, hairColor: 4 }),
-	]);
+	pair = await sitDownTogether();
+	({ practice, seri, budi } = pair);
 	for (const player of [seri, budi]) await player.tap("enterButton");
-	for (const { page } of [seri, budi]) {
-		const isThere = () => globalThis.GameplayTest.isLoaded && globalThis.GameplayTest.serverOnline;
-		await page.waitForFunction(isThere, undefined, { timeout: 60_000 });
-	}
-	seriThere = called("Seri");
-	budiThere = called("Budi");
+	for (const player of [seri, budi]) await arrives(player, "prt_fild08");
+	seriThere = pair.known("Seri");
+	budiThere = pair.known("Budi");
 	for (const unit of [...seriThere.place.units.values()]) if (unit instanceof Creature) practice.world.remove(unit);
 	Object.assign(seriThere.character, { baseLv: 60, skills: SKILLS.map(({ key, top }) => [key, top]) });
 	Object.assign(seriThere.character.stats, { int: 60, dex: 120 });
 }, 120_000);
 
-afterAll(async () => {
-	await Promise.all([seri?.leave(), budi?.leave()]);
-	await practice.close();
-	rmSync(folder, { recursive: true, force: true });
-});
+afterAll(() => pair?.leave());
 
 /** A creature three steps away, seen by both, that strikes nobody. */
 beforeEach(async () => {

@@ -1,42 +1,26 @@
 // Two players in one world, one over a socket and one through the gateway: what each does, the other sees.
 
-import { mkdtempSync, rmSync } from "node:fs";
-import { tmpdir } from "node:os";
-import { join } from "node:path";
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
-import { type Practice, startPractice } from "../practice/start";
 import { receive } from "../practice/world/bag";
 import { hurtPlayer } from "../practice/world/fighting";
-import { type Player, sitDown } from "./player";
+import { arrives, type Pair, sitDownTogether, soon } from "./pair";
+import type { Player } from "./player";
 
 vi.setConfig({ testTimeout: 90_000 });
 
 const STRAW_HAT = 5011;
 const WIZARD_HAT = 5016;
 
-let folder: string;
-let practice: Practice;
+let pair: Pair;
 let seri: Player;
 let budi: Player;
 
 beforeAll(async () => {
-	folder = mkdtempSync(join(tmpdir(), "duskmere-together-"));
-	practice = await startPractice(join(folder, "people.json"));
-	[seri, budi] = await Promise.all([
-		sitDown({ viewport: { width: 1280, height: 800 } }, { practice, socket: true }),
-		sitDown({ viewport: { width: 844, height: 390 }, hasTouch: true, isMobile: true }, { practice }),
-	]);
-	await Promise.all([
-		seri.comeAs({ name: "Seri", sex: "F", hairStyle: 3, hairColor: 2 }),
-		budi.comeAs({ name: "Budi", sex: "M", hairStyle: 5, hairColor: 4 }),
-	]);
+	pair = await sitDownTogether([{ viewport: { width: 844, height: 390 }, hasTouch: true, isMobile: true }]);
+	({ seri, budi } = pair);
 }, 90_000);
 
-afterAll(async () => {
-	await Promise.all([seri?.leave(), budi?.leave()]);
-	await practice.close();
-	rmSync(folder, { recursive: true, force: true });
-});
+afterAll(() => pair?.leave());
 
 /** How the other player looks on this one's screen. */
 const view = (player: Player, name: string) =>
@@ -63,11 +47,9 @@ const where = (player: Player) =>
 		return { map: game.currentMap, ...game.serverCell(x, z) };
 	});
 const sitsOrStands = (player: Player) => player.page.evaluate(() => globalThis.GameplayTest.toggleSitStand());
-/** The character as the server has it. */
-const known = (name: string) => [...practice.world.players.values()].find(({ character }) => character.name === name)!;
 /** Gives somebody a thing, which is put on at once. */
-async function wears(player: Player, name: string, item: number): Promise<void> {
-	receive(known(name), { id: item, amount: 1, worn: 0 });
+async function wears(player: Player, name: "Seri" | "Budi", item: number): Promise<void> {
+	receive(pair.known(name), { id: item, amount: 1, worn: 0 });
 	await player.page.waitForFunction(
 		(id) => {
 			const game = globalThis.GameplayTest;
@@ -78,15 +60,6 @@ async function wears(player: Player, name: string, item: number): Promise<void> 
 		item,
 		{ polling: 300 },
 	);
-}
-const soon = (check: () => Promise<void>, timeout = 30_000) => vi.waitFor(check, { timeout, interval: 100 });
-
-async function arrives(player: Player, map: string): Promise<void> {
-	const loaded = (name: string) => {
-		const { isLoaded, currentMap, serverOnline } = globalThis.GameplayTest;
-		return isLoaded && serverOnline && currentMap === name;
-	};
-	await player.page.waitForFunction(loaded, map, { timeout: 60_000 });
 }
 
 /** Without a tap, which a creature that strays by would catch. */
@@ -143,7 +116,7 @@ test("a creature is fought before the other's eyes", async () => {
 });
 
 test("who falls lies there until they rise, and who leaves is gone", async () => {
-	hurtPlayer(practice.world, known("Seri"), 9999);
+	hurtPlayer(pair.practice.world, pair.known("Seri"), 9999);
 	await soon(async () => expect(await view(budi, "Seri")).toMatchObject({ lies: true }));
 	await seri.shows("serverRespawnText");
 	await seri.tap("serverRespawn");
