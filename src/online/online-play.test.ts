@@ -209,6 +209,21 @@ describe("walking", () => {
 		}
 	});
 
+	it("goes on to where the server has it when a skill held it up here alone", () => {
+		const goOn = () => {
+			game.updateServerWalkRoute(clock());
+			return game.isWalking;
+		};
+		hear({ type: "move", id: OWN, x: 20, y: 20, toX: 30, toY: 20 });
+		game.stopWalking();
+		game._serverCastRequest = {} as never;
+		expect(goOn()).toBe(false);
+		hear({ type: "skillFail", skill: 19, reason: 1 });
+		expect(goOn()).toBe(true);
+		hear({ type: "position", id: OWN, x: 25, y: 20 });
+		expect(goOn()).toBe(false);
+	});
+
 	it("gives up where the server doesn't answer, puts the character elsewhere, or takes it to another map", async () => {
 		tap(50, 20);
 		game.updateServerWalkRoute(clock() + 8001);

@@ -36,6 +36,8 @@ declare module "../game/gameplay" {
 	interface Gameplay {
 		/** Milliseconds from cell to cell, once the server has told. */
 		serverSpeed?: number;
+		/** Where the server has the character walk to; null once it stands there, or elsewhere. */
+		serverGoal: Cell | null;
 		_serverWalkRoute: Route | null;
 		requestServerWalk(x: number, z: number, forPickup?: boolean): void;
 		cancelServerWalkRoute(): void;
@@ -52,6 +54,7 @@ const [SLOWEST, QUICKEST] = [0.8, 1.25];
 
 export function installServerWalking(game: Gameplay): void {
 	game._serverWalkRoute = null;
+	game.serverGoal = null;
 	installApproach(game);
 
 	game.isHeldBySkill = () => Boolean(game.skillCast || game._serverCastRequest);
@@ -78,10 +81,11 @@ export function installServerWalking(game: Gameplay): void {
 	};
 
 	game.updateServerWalkRoute = (now) => {
+		catchUp(game);
 		const route = game._serverWalkRoute;
 		if (!route) return;
 		const over = game.isPlayerDead || game.isGameplayLoading || game.isHeldBySkill() || game.attackIntentTarget;
-		if (over || !route.counts() || now > route.expires) {
+		if (over || game.pendingSkillTarget || !route.counts() || now > route.expires) {
 			game._serverWalkRoute = null;
 			return;
 		}
@@ -95,11 +99,18 @@ export function installServerWalking(game: Gameplay): void {
 
 	game.addFeature({
 		enter: () => {
+			game.serverGoal = null;
 			game.cancelServerWalkRoute();
 			game.cancelServerApproach();
 		},
 		hears: {
-			warp: () => game.cancelServerWalkRoute(),
+			warp() {
+				game.serverGoal = null;
+				game.cancelServerWalkRoute();
+			},
+			cast({ source }) {
+				if (source === game.charAccountId) game.serverGoal = null;
+			},
 			move({ id, x, y, toX, toY }) {
 				if (id === game.charAccountId) walk(game, { x, y }, { x: toX, y: toY });
 			},
@@ -108,11 +119,26 @@ export function installServerWalking(game: Gameplay): void {
 				game.cancelServerWalkRoute();
 				replanApproach(game);
 				game.serverPosition = { x, y };
+				game.serverGoal = null;
 				game.stopWalking();
 				if (!game.isGameplayLoading) game.positionPlayerAtCell(x, y);
 			},
 		},
 	});
+}
+
+/**
+ * Choosing a target, or a skill that is then refused, holds the character up on this side alone. Nobody told the server,
+ * which has it walk on.
+ */
+function catchUp(game: Gameplay): void {
+	const { serverGoal: goal, gat: grid, playerMesh } = game;
+	if (!goal || game.isWalking || game.isHeldBySkill()) return;
+	const { x, z } = centreOfCell(goal, grid!);
+	const isOver = game.isPlayerDead || game.isSitting || hasArrived(game, goal);
+	const path = isOver ? null : grid!.findPath(playerMesh!.position.x, playerMesh!.position.z, x, z);
+	if (path?.length) game.walkAlong(path);
+	else game.serverGoal = null;
 }
 
 /** What is left to walk takes no longer than the server's answer; the step under way is half done. */
@@ -150,7 +176,9 @@ function lengthOf(from: { x: number; z: number }, path: readonly Waypoint[]): nu
 /** The server has set the character walking. */
 function walk(game: Gameplay, from: Cell, to: Cell): void {
 	const grid = game.gat;
-	if (!grid || !game.playerMesh || game.isGameplayLoading || game.isHeldBySkill()) return;
+	if (!grid || !game.playerMesh || game.isGameplayLoading) return;
+	game.serverGoal = to;
+	if (game.isHeldBySkill()) return;
 	if (game.characterActionMotion?.state === "pickup") game.characterActionMotion = null;
 	game.isSitting = false;
 	const now = clock();
