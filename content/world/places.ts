@@ -51,17 +51,17 @@ const country = (
 	kind: "field",
 	mood,
 	arrival,
-	herds: creatures.map((creature, k) => ({ creature, count: 16 - k * 4 })),
+	herds: creatures.map((creature, k) => ({ creature, count: 32 - k * 8 })),
 	people: [],
 });
 
 const indoors = (name: string, mood: Place["mood"], host: Resident): Place => ({
 	name,
-	width: 120,
-	height: 200,
+	width: 32,
+	height: 28,
 	kind: "indoor",
 	mood,
-	arrival: [60, 152],
+	arrival: [16, 12],
 	herds: [],
 	people: [host],
 });
@@ -274,7 +274,7 @@ export const PLACES: Record<string, Place> = {
 			{
 				name: "Kafra Pendle",
 				role: "storage",
-				at: [113, 106],
+				at: [110, 106],
 				says: "Dibuka dari loceng pertama hingga yang terakhir.",
 			},
 			{ name: "Hester Comb", role: "shop", at: [128, 105], says: "Madu untuk tekak, lilin untuk malam.", look: 705 },
@@ -437,14 +437,14 @@ export const PLACES: Record<string, Place> = {
 	prt_in: indoors("The Copper Kettle", "capital", {
 		name: "Marigold Finch",
 		role: "healer",
-		at: [51, 156],
+		at: [7, 16],
 		says: "Sup dahulu. Kemudian tidur. Kemudian baru bertanya.",
 		look: 703,
 	}),
 	gef_in01: indoors("The Clockworks", "hearth", {
 		name: "Master Tock",
 		role: "talk",
-		at: [60, 157],
+		at: [16, 17],
 		says: "Dengar? Lewat sepertiga detik. Saya tidak boleh tidur kerananya.",
 		look: 63,
 	}),
@@ -522,12 +522,8 @@ const ROADS: readonly (readonly [name: string, Door, Door])[] = [
 		{ map: "moc_fild01", at: [4, 120], out: [12, 119] },
 		{ map: "morocc", at: [295, 128], out: [288, 128] },
 	],
-	["inn-door", { map: "dovezave", at: [207, 224], out: [207, 220] }, { map: "prt_in", at: [60, 145], out: [60, 152] }],
-	[
-		"tower-door",
-		{ map: "geffen", at: [120, 116], out: [120, 112] },
-		{ map: "gef_in01", at: [60, 145], out: [60, 152] },
-	],
+	["inn-door", { map: "dovezave", at: [207, 224], out: [207, 220] }, { map: "prt_in", at: [16, 5], out: [16, 12] }],
+	["tower-door", { map: "geffen", at: [120, 116], out: [120, 112] }, { map: "gef_in01", at: [16, 5], out: [16, 12] }],
 ];
 
 export function warpsByMap(): Record<string, Warp[]> {

@@ -13,19 +13,21 @@ interface Room {
 	things: readonly Thing[];
 }
 
-/**
- * Far more dark than floor: the camera must never see past the map, nor the creatures that the client scatters about
- * every map's middle.
- */
-const WIDTH = 120;
-const HEIGHT = 200;
-const FLOOR = { west: 46, east: 74, south: 144, north: 164 };
+/** Hardly more than the floor, or the room would be a speck on the small map. */
+const WIDTH = 32;
+const HEIGHT = 28;
+const FLOOR = { west: 2, east: 30, south: 4, north: 24 };
+/** The client scatters creatures about every map: here beyond its edges, at height 0, where no blow from above reaches. */
+const ABOVE_CREATURES = 20;
 
 function furnish(room: Room): GroundPlan {
 	const plan = new GroundPlan(room.map, WIDTH, HEIGHT, "quay");
 	const builder = new Builder(plan);
 	const { west, east, south, north } = FLOOR;
-	plan.eachCorner((_x, _y, cx, cy) => plan.paint(cx, cy, "night"));
+	plan.eachCorner((_x, _y, cx, cy) => {
+		plan.paint(cx, cy, "night");
+		plan.raise(cx, cy, ABOVE_CREATURES);
+	});
 	plan.paving.floor(west, south, east, north, room.floor);
 	for (let y = 0; y < HEIGHT; y++)
 		for (let x = 0; x < WIDTH; x++) if (x < west || x >= east || y < south || y >= north) plan.close(x, y, CELL_SOLID);
