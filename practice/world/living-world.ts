@@ -82,8 +82,11 @@ export class World {
 			const away = (this.setting.chance() * 2 - 1) * (herd.stray ?? size / 2);
 			return Math.min(size - 2, Math.max(1, Math.round(middle + away)));
 		};
-		const cell = place.standable({ x: stray(middleX, width), y: stray(middleY, height) });
-		this.add(new Creature(this.creatures++, place, cell, breed, herd));
+		const somewhere = (): Cell => ({ x: stray(middleX, width), y: stray(middleY, height) });
+		let cell = somewhere();
+		// Of those who fall into the sea nobody may be washed up where players arrive.
+		for (let tries = 0; tries < 30 && !place.ground.isCellWalkable(cell.x, cell.y); tries++) cell = somewhere();
+		this.add(new Creature(this.creatures++, place, place.standable(cell), breed, herd));
 	}
 
 	add(unit: Unit): void {

@@ -2,6 +2,8 @@ import { beforeEach, describe, expect, it } from "vitest";
 import type { Character, Item } from "../people";
 import { goodsNamed } from "../rules/items";
 import { takeUpJob } from "./jobs";
+import { World } from "./living-world";
+import { openField } from "./place";
 import { befall } from "./states";
 import { type Trial, TrialWorld } from "./trial-world.fixture";
 import { Person } from "./units";
@@ -16,6 +18,25 @@ const holds = (...things: (readonly [name: string, amount?: number, worn?: numbe
 });
 const FIRST = 2;
 const uses = ({ asks }: Trial, place = 0): void => asks("UseItem", { index: FIRST + place });
+
+it("lets creatures live on the land of an island, not in a heap where players arrive", () => {
+	const about = { name: "Pulau", width: 90, height: 90, arrival: [4, 4] as [number, number], warps: [], people: [] };
+	const ground = openField(about.width, about.height);
+	for (let cell = 0; cell < ground.walkable.length; cell++) if (cell % about.width > 20) ground.walkable[cell] = 0;
+	let last = 1;
+	const chance = (): number => (last = (last * 16807) % 2147483647) / 2147483647;
+	const herds = [{ creature: "Poring", count: 60 }];
+	const world = new World({
+		...trial.world.setting,
+		maps: { island: { ...about, herds } },
+		ground: () => ground,
+		chance,
+	});
+	const creatures = [...world.place("island")!.units.values()];
+	expect(creatures).toHaveLength(60);
+	expect(new Set(creatures.map(({ x }) => x)).size).toBeGreaterThan(15);
+	expect(creatures.filter(({ x, y }) => Math.max(x, y) < 10).length).toBeLessThan(15);
+});
 
 describe("who comes into sight", () => {
 	it("is shown with shield, ailments and cart; a creature's name comes a moment later", () => {
