@@ -34,7 +34,9 @@ function layOut(country: Country): GroundPlan {
 		Math.min(...roads.map((way) => distanceToWay(way, x, y) - way.halfWidth));
 	plan.eachCorner((x, y, cx, cy) => {
 		const water = country.toWater(x, y);
-		const calm = Math.min(ease(1.5, 17.5, toRoad(x, y)), ease(4, 18, water));
+		// Hills end before the map does: the country beyond takes the light otherwise wherever it slopes.
+		const edge = Math.min(x, y, size - x, size - y);
+		const calm = Math.min(ease(1.5, 17.5, toRoad(x, y)), ease(4, 18, water), ease(0, 16, edge));
 		const hill = Math.max(0, landNoise(x, y, 40, seed) - 0.3) * country.hills;
 		plan.raise(cx, cy, water < 3 ? Math.max(-2.6, (water - 3) * 0.3) : hill * calm);
 		plan.paint(cx, cy, water < -1 ? "bed" : water < 5 ? "sand" : (country.ground ?? "meadow"));

@@ -163,6 +163,7 @@ export function planPayon(): GroundPlan {
 		builder.place(model, x, y);
 	settleTown(builder, random, town);
 	plantBeyond(builder, random, town.wild.slice(0, 4));
+	builder.overgrowEdges(random);
 	builder.closeBlindSpots();
 	builder.varyMeadow(73, 0.44, 0.16);
 	return plan;
