@@ -74,10 +74,10 @@ export function installCharacterDeletion(screens: CharacterScreens): void {
 
 	screens.buildDeleteConfirmModal = () => {
 		const names = { curtain: "deleteConfirmModal", window: "deleteQuestion" };
-		const { curtain, window } = popup(screens.adt!, names, 56, SIZE);
+		const { curtain, window } = popup(screens.adt!, names, 0, SIZE);
 		screens.deleteConfirmModal = curtain;
 		screens.delPromptTxt = textLabel("deletePrompt", PROMPT.width, PROMPT.height, 30, QUESTION, true);
-		window.addControl(place(screens.delPromptTxt, { ...PROMPT, top: 65 }));
+		window.addControl(place(screens.delPromptTxt, { ...PROMPT, top: 80 }));
 		say("Adakah anda pasti mahu memadam watak ini?", QUESTION);
 		const at = { bottom: 40, width: 280, height: 70 };
 		const remove = { fill: "#f0dfdf", border: FAILURE };

@@ -26,11 +26,12 @@ export const BUTTON: Look = { fill: "#f3dcb4", border: "#b98550", line: 2, round
 /** What the player most likely came for. */
 export const CALL: Look = { fill: "#f4b566", border: "#a8622f", line: 3, round: 18 };
 
-/** A window of parchment with a band for its title; it stands on its own shadow. */
+/** A window of parchment with a band for its title, if it has one; it stands on its own shadow. */
 export function framed(name: string, at: Place, band: number): Rectangle {
 	const window = panel(name, at);
 	window.addControl(box(`${name}Shade`, { y: 12 }, { fill: SHADE, round: 28 }));
 	window.addControl(box(`${name}Face`, {}, { fill: PARCHMENT, border: EMBER, line: 4, round: 26 }));
+	if (!band) return window;
 	const title = box(`${name}Band`, { top: 10, height: band - 10 }, { fill: BAND, round: 18 });
 	title.paddingLeft = title.paddingRight = "10px";
 	window.addControl(title);

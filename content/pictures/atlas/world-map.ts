@@ -121,7 +121,10 @@ function ground(): { picture: Picture; depth: Float32Array } {
 			// Paper grain and a warm, darker rim.
 			const grain = (clouds(px / 2.3, py / 2.3, 3, 2) - 0.5) * 0.05;
 			const edge = ease(0.4, 0.72, Math.hypot((x - 0.5) * 1.02, y - 0.5)) * 0.34;
-			picture.dot(px, py, melt(melt(colour, [60, 40, 70], edge), [255, 250, 235], Math.max(grain, 0)));
+			const paper = melt(melt(colour, [60, 40, 70], edge), [255, 250, 235], Math.max(grain, 0));
+			// The client shows it on black; the sea ends there without a seam.
+			const seen = ease(0, 44, Math.min(px, py, WIDTH - 1 - px, HEIGHT - 1 - py));
+			picture.dot(px, py, melt([0, 0, 0], paper, seen));
 		}
 	return { picture, depth };
 }
