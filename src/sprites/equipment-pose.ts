@@ -25,7 +25,7 @@ export const equipmentPose = {
 		return action?.[number] ?? action?.[0] ?? null;
 	},
 
-	/** How far a headgear is within one frame of the body. The original runs in single precision, and so do we. */
+	/** How far a headgear is within one frame of the body, in the single precision that its timing was made for. */
 	phase(elapsed: number, rawDelay: number, ratio: number): number {
 		const delay = whole(single(rawDelay)) || USUAL_TICKS;
 		const ticks = whole(single(single(single(elapsed >>> 0) / TICK) / single(delay)));
