@@ -3,7 +3,7 @@
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from "vitest";
 import { fontAdvances } from "../data/font-advances";
 import { FreeCamera, Scene, Vector3 } from "../engine/core";
-import type { AdvancedDynamicTexture, Control } from "../engine/gui";
+import { type AdvancedDynamicTexture, type Control, Rectangle } from "../engine/gui";
 import { createScreen } from "../engine/screen";
 import { createEngine } from "../engine/start";
 import type { ContentPack } from "../shell/content-pack";
@@ -93,4 +93,19 @@ test("the panel pages through the regions, and fetches one at a time", async () 
 	packs().packPage = 1;
 	packs().render();
 	expect([asked.length, rows().length, pager.text]).toEqual([2, 2, "Pek 1 / 1  (Next)"]);
+});
+
+test("the log-in window makes room for the panel, and takes its place again when the phone is held upright", () => {
+	const turn = (width: number, height: number): void => {
+		canvas.style.cssText = `width:${width}px;height:${height}px`;
+		scene.getEngine().resize();
+	};
+	vi.spyOn(packs(), "get").mockResolvedValue({ packs: [pack("a")] });
+	const loginContainer = new Rectangle();
+	turn(844, 390);
+	packs().buildUI({ adt: createScreen("login", scene), loginContainer, bindResponsiveButton() {} } as never);
+	expect(loginContainer.leftInPixels).toBeLessThan(-200);
+	turn(390, 844);
+	expect(loginContainer.leftInPixels).toBe(0);
+	turn(1280, 800);
 });

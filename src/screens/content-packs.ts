@@ -160,13 +160,15 @@ export function installContentPacks(): void {
 			place(packs.status!, parts.status);
 			place(pager, parts.pager);
 			for (const [index, { button }] of packs.rows!.entries()) place(button, parts.row(index));
+			const login = ui.loginContainer;
 			if (isBelow) {
 				place(window, { ...WIDE, y: (LOGIN.height + WIDE.height) / 2 + GAP });
+				// It made room beside it when the phone was held across.
+				if (login) login.left = "0px";
 				return;
 			}
 			const scale = Math.min(1, (width - 3 * GAP) / (LOGIN.width + TALL.width));
 			place(window, { ...TALL, right: GAP, scale });
-			const login = ui.loginContainer;
 			if (!login) return;
 			login.scaleX = login.scaleY = scale;
 			const room = width / 2 - 2 * GAP - (TALL.width + LOGIN.width / 2) * scale;
