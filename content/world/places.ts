@@ -61,7 +61,7 @@ const indoors = (name: string, mood: Place["mood"], host: Resident): Place => ({
 	height: 28,
 	kind: "indoor",
 	mood,
-	arrival: [16, 12],
+	arrival: [16, 13],
 	herds: [],
 	people: [host],
 });
@@ -522,8 +522,8 @@ const ROADS: readonly (readonly [name: string, Door, Door])[] = [
 		{ map: "moc_fild01", at: [4, 120], out: [12, 119] },
 		{ map: "morocc", at: [295, 128], out: [288, 128] },
 	],
-	["inn-door", { map: "dovezave", at: [207, 224], out: [207, 220] }, { map: "prt_in", at: [16, 5], out: [16, 12] }],
-	["tower-door", { map: "geffen", at: [120, 116], out: [120, 112] }, { map: "gef_in01", at: [16, 5], out: [16, 12] }],
+	["inn-door", { map: "dovezave", at: [207, 224], out: [207, 220] }, { map: "prt_in", at: [16, 5], out: [16, 13] }],
+	["tower-door", { map: "geffen", at: [120, 116], out: [120, 112] }, { map: "gef_in01", at: [16, 5], out: [16, 13] }],
 ];
 
 export function warpsByMap(): Record<string, Warp[]> {

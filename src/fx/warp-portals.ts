@@ -48,6 +48,8 @@ const LEAST_LETTERS = 9;
 const LARGEST_LABEL = 2.6;
 /** A sign that stands between the camera and the player lets the player be seen. */
 const BEFORE_A_FACE = 0.3;
+/** How far the camera's look falls on each cell northward. */
+const LOOKING_DOWN = 17.5 / 20;
 /** How near one must come to read where it leads. */
 const SEEN_WITHIN = 28;
 const FADES_OVER = 12;
@@ -217,7 +219,9 @@ function move(portal: WarpPortal, t: number, player?: { x: number; z: number }):
 	const size = label.isVisible ? legibleSize(label) : 1;
 	label.scaling.setAll(size);
 	label.position.y = LABEL_HEIGHT + (size - 1) / 2;
-	const hidesPlayer = Math.abs(east) < 2 * size + 0.5 && north > 1 && north < 5 + 2 * size;
+	// Seen from above, the sign reaches so many cells north; the player's name hangs a cell below the feet.
+	const reach = (LABEL_HEIGHT - 0.5 + size) / LOOKING_DOWN + 1.1;
+	const hidesPlayer = Math.abs(east) < 2 * size + 0.5 && north > 1 && north < reach;
 	const opacity = hidesPlayer ? BEFORE_A_FACE : 1;
 	portal.labelMaterial!.alpha = opacity * Math.min(1, Math.max(0, (SEEN_WITHIN - distance) / FADES_OVER));
 }
