@@ -40,6 +40,11 @@ test("where a portal leads is told to who comes near, and its owner takes all of
 		[true, 0.5],
 		[false, 0],
 	]);
+	const northOfIt = [4, 9].map((north) => {
+		portals.update([portal], 1000, { x: 10, z: 20 + north });
+		return portal.labelMaterial!.alpha;
+	});
+	expect(northOfIt, "over the player it pales").toEqual([0.3, 1]);
 	for (const { root } of [portal, silent]) root.dispose();
 	expect(scene.meshes).toHaveLength(meshes);
 });
