@@ -318,9 +318,7 @@ export class TcpLink implements MapLink {
 		const { catalog, progression, family } = reply;
 		codec.catalogs.set(catalogClass, catalog);
 		if (catalogClassOf(codec.ownClass) !== catalogClass) return;
-		const jobs = (globalThis as { HV_BETA_JOBS?: Record<number, { skillAllocation?: unknown } | undefined> })
-			.HV_BETA_JOBS;
-		const skillAllocation = reply.skillAllocation ?? jobs?.[catalogClass]?.skillAllocation;
+		const skillAllocation = reply.skillAllocation ?? globalThis.HV_BETA_JOBS?.[catalogClass]?.skillAllocation;
 		codec.catalogMeta.set(catalogClass, { progression, skillAllocation });
 		if (family) {
 			codec.initialFamily = family;

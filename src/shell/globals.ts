@@ -61,6 +61,8 @@ declare global {
 				cancelTextInput?(): void;
 		  }
 		| undefined;
+	/** A host may bring it, for gateways that don't say what a class's skills ask for. */
+	var HV_BETA_JOBS: Readonly<Record<number, { skillAllocation?: unknown } | undefined>> | undefined;
 
 	interface NativeAudio {
 		/** The message channel: always called with -1 and -1. */
