@@ -122,18 +122,20 @@ const ROWS = 4;
 
 interface Shape extends WindowShape {
 	hint: number;
+	/** How wide the lines of a creature's sheet may be; three rates stand side by side. */
+	sheet: number;
 	rows: { top: number; height: number; step: number };
 	pager: Sized;
 	cancel: Sized;
 }
 const WIDE: Shape = {
-	...{ width: 1040, height: 740, across: 1.4, hint: 70 },
+	...{ width: 1040, height: 740, across: 1.4, hint: 70, sheet: 940 },
 	rows: { top: 156, height: 82, step: 96 },
 	pager: { bottom: 98, width: 360, height: 66 },
 	cancel: { bottom: 22, width: 340, height: 62 },
 };
 const UPRIGHT: Shape = {
-	...{ width: 660, height: 1040, upright: 1.6, hint: 105 },
+	...{ width: 660, height: 1040, upright: 1.6, hint: 105, sheet: 632 },
 	rows: { top: 200, height: 120, step: 136 },
 	pager: { bottom: 130, width: 440, height: 90 },
 	cancel: { bottom: 24, width: 560, height: 90 },
@@ -174,10 +176,12 @@ export function installSkillMenu(game: Gameplay): void {
 		const inner = shape.width - 100;
 		window.clearControls();
 		window.addControl(centredLine("skillMenuTitle", titleOf(menu), inner, 30, LAMP, { top: 16, width: inner }));
-		const room = menu.localOnly ? shape.height - 200 : shape.hint;
-		const hint = textLabel("skillMenuHint", inner, room, 27, PAPER, !menu.localOnly);
+		const room = menu.localOnly
+			? { width: shape.sheet, height: shape.height - 200 }
+			: { width: inner, height: shape.hint };
+		const hint = textLabel("skillMenuHint", room.width, room.height, 27, PAPER, !menu.localOnly);
 		hint.text = hintOf(menu);
-		window.addControl(place(hint, { top: 74, width: inner, height: room }));
+		window.addControl(place(hint, { top: 74, ...room }));
 
 		const shown = pageOf<SkillMenuOption>(menu.options, menu.page, ROWS);
 		const { top, height, step } = shape.rows;
