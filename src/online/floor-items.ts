@@ -91,7 +91,9 @@ export function installFloorItems(game: Gameplay): void {
 	function isInReach({ x: cellX, y: cellY }: Drop): boolean {
 		const { x, z } = game.serverPoint(cellX, cellY);
 		const { position } = game.playerMesh!;
-		return Math.abs(x - position.x) <= REACH && Math.abs(z - position.z) <= REACH;
+		// Under way the server has the character a step behind what is drawn, and it says nothing to who can't reach a thing.
+		const reach = game.isWalking ? REACH - 1 : REACH;
+		return Math.abs(x - position.x) <= reach && Math.abs(z - position.z) <= reach;
 	}
 
 	game.pickupServerDrop = (id) => {

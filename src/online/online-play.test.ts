@@ -240,6 +240,19 @@ describe("walking", () => {
 		expect(game).toMatchObject({ isWalking: false, _serverWalkRoute: null, charLastX: 10, charLastY: 10 });
 	});
 
+	it("picks a thing up once the server, a step behind what is drawn, has the character in reach", () => {
+		hear({ type: "drop", id: 60, itemId: 909, x: 28, y: 20, amount: 1 } as NewEvent);
+		game.pickupServerDrop(60);
+		hear({ type: "move", id: OWN, x: 20, y: 20, toX: 28, toY: 20 });
+		const picked = [26, 27].map((x) => {
+			const at = game.serverPoint(x, 20);
+			game.playerMesh!.position.set(at.x, 0, at.z);
+			game.updatePendingPickup(clock());
+			return commands("pickup").length;
+		});
+		expect(picked).toEqual([0, 1]);
+	});
+
 	it("goes up to a creature and strikes once it is in reach", () => {
 		hear(creature(50, { x: 26, y: 20 }));
 		game.executeAutoAttack();
