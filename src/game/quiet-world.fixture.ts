@@ -19,6 +19,7 @@ const SILENT = [
 	"dealDamageToMonster",
 	"endDragItem",
 	"endPlayerPress",
+	"executeBackslide",
 	"executeSkill",
 	"fetchInventory",
 	"forgetExpected",

@@ -60,6 +60,7 @@ const SERVERS_BUSINESS = [
 	"saveCharacterProgress",
 	"queueServerSave",
 	"fetchInventory",
+	"executeBackslide",
 ] as const satisfies readonly (keyof Gameplay)[];
 
 export function installServerMode(game: Gameplay): void {
