@@ -39,7 +39,8 @@ function fillScreen(art: Image, { width, height }: { width: number; height: numb
 		PICTURE.width - art.sourceWidth,
 		Math.max(0, PICTURE.width * TRAVELLERS - art.sourceWidth / 2),
 	);
-	art.sourceTop = (PICTURE.height - art.sourceHeight) / 2;
+	// Sky is given up before the meadow: the travellers stand there, and the card covers its lower edge.
+	art.sourceTop = PICTURE.height - art.sourceHeight;
 }
 
 function loadStatus(parts: Record<LoadPart, boolean>): string {
