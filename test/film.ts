@@ -1,7 +1,7 @@
 // npx tsx test/film.ts [NAME-online|NAME-alone...]: fights as the player sees them, eight moments beside each other, with a
 // map server and without. The strips lie in dist/pictures/.
 
-import { mkdtempSync, rmSync } from "node:fs";
+import { mkdirSync, mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import sharp from "sharp";
@@ -223,8 +223,7 @@ async function filmAlone(scenes: [string, Scene][]): Promise<void> {
 				const { x, z } = game.playerMesh!.position;
 				for (const { mesh } of game.monsters) mesh.position.x = x + 60;
 				// Whoever was hit before would come and break the cast.
-				const unhurt = (one: object) => "hp" in one && "maxHp" in one && one.hp === one.maxHp;
-				const foe = game.monsters.find((one) => !one.isDead && unhurt(one))!;
+				const foe = game.monsters.find((one) => !one.isDead && "hp" in one && "maxHp" in one && one.hp === one.maxHp)!;
 				foe.mesh.position.set(x + east, game.gat!.getAltitude(x + east, z + north) + 0.9, z + north);
 				Object.assign(foe, {
 					hp: weak ? 20 : 9000,
@@ -250,6 +249,7 @@ async function filmAlone(scenes: [string, Scene][]): Promise<void> {
 
 await readyBrowser();
 await buildClient();
+mkdirSync(join(DIST, "pictures"), { recursive: true });
 const wanted = process.argv.slice(2);
 const scenesOf = (kind: string): [string, Scene][] =>
 	Object.entries(SCENES).filter(([name]) => !wanted.length || wanted.includes(`${name}-${kind}`));
