@@ -120,7 +120,7 @@ export type PeerPose = "die" | "sit" | "cast" | "hurt" | "pickup" | "attack" | "
 
 /** A short motion that the server told of; times in milliseconds. */
 export interface ActionMotion {
-	state: "hurt" | "pickup";
+	state: "hurt" | "pickup" | "attack";
 	start: number;
 	duration: number;
 	session?: number;

@@ -58,6 +58,7 @@ const RELEASES = new Map<string, ReleaseLook>([
 	["wz_quagmire", { animation: "quagmire", lasts: true, loop: true }],
 	["mg_safetywall", { animation: "magician_safe", lasts: true, loop: true, sound: "safety" }],
 	["wz_heavendrive", { animation: "crashearth", lasts: true, scale: 2 }],
+	["wz_sightrasher", { animation: "fire", scale: 1.8, sound: "fire" }],
 	["al_heal", { animation: "magical", onOneself: true }],
 	["al_incagi", { animation: "magical", onOneself: true }],
 	["mg_energycoat", { animation: "magical", onOneself: true }],
