@@ -161,6 +161,9 @@ export class WarpPortals {
 				const made = plane(`warpLightRibbon_${i}`, 2.2 - 0.5 * i, 3.4 - 0.4 * i, 1.7, aura);
 				made.billboardMode = Mesh.BILLBOARDMODE_Y;
 				made.position.x = i ? 0.25 : -0.25;
+				// What is stretched has a shader of its own, which would else be built when one first comes near.
+				made.scaling.x = 1.08;
+				made.computeWorldMatrix(true);
 				return made;
 			}),
 			sparks: Array.from({ length: SPARKS }, (_, i) => {
