@@ -38,6 +38,9 @@ export interface Place {
 	people: readonly Resident[];
 }
 
+/** How many of each of a field's creatures there are: some in every view, but few of the last, whom one has to look for. */
+const COMMON_TO_RARE = [56, 32, 14];
+
 const country = (
 	name: string,
 	size: number,
@@ -51,7 +54,7 @@ const country = (
 	kind: "field",
 	mood,
 	arrival,
-	herds: creatures.map((creature, k) => ({ creature, count: 32 - k * 8 })),
+	herds: creatures.map((creature, k) => ({ creature, count: COMMON_TO_RARE[k]! })),
 	people: [],
 });
 
@@ -151,8 +154,8 @@ export const PLACES: Record<string, Place> = {
 			{ creature: "Poring", count: 16, at: [172, 346], stray: 24 },
 			{ creature: "Lunatic", count: 9, at: [160, 340], stray: 26 },
 			{ creature: "Fabre", count: 9, at: [184, 338], stray: 26 },
-			{ creature: "Pipkin", count: 24 },
-			{ creature: "Honeybuzz", count: 14 },
+			{ creature: "Pipkin", count: 64 },
+			{ creature: "Honeybuzz", count: 36 },
 			{ creature: "Reedhopper", count: 10, at: [286, 124], stray: 26 },
 			{ creature: "Thornroll", count: 12, at: [110, 250], stray: 70 },
 		],
@@ -429,11 +432,11 @@ export const PLACES: Record<string, Place> = {
 	},
 	prt_fild09: country("Samphire Strand", 240, "shore", [12, 152], ["Tide Crab", "Reedhopper", "Mossback Snail"]),
 	pay_fild01: country("Mossback Ridge", 260, "hills", [129, 248], ["Thornroll", "Ember Fox", "Grey Wolf"]),
-	pay_fild08: country("Cider Downs", 240, "meadow", [228, 126], ["Honeybuzz", "Bramble Boar", "Pipkin"]),
+	pay_fild08: country("Cider Downs", 240, "meadow", [228, 126], ["Honeybuzz", "Pipkin", "Bramble Boar"]),
 	gef_fild00: country("Heather Moor", 240, "hills", [228, 122], ["Capling", "Stumpling", "Marsh Wisp"]),
 	prt_fild01: country("Larkwood", 240, "forest", [12, 119], ["Poporing", "Snapbloom", "Duskwing"]),
 	moc_fild01: country("Amberwaste", 240, "shore", [228, 122], ["Drops", "Grass Snake", "Bone Squire"]),
-	yuno_fild01: country("Slatewind Pass", 240, "hills", [228, 122], ["Duskwing", "Cairn Golem", "Ember Fox"]),
+	yuno_fild01: country("Slatewind Pass", 240, "hills", [228, 122], ["Duskwing", "Ember Fox", "Cairn Golem"]),
 	prt_in: indoors("The Copper Kettle", "capital", {
 		name: "Marigold Finch",
 		role: "healer",
