@@ -130,6 +130,13 @@ it("says that it stands until the word is taken, and then no more", async () => 
 });
 
 describe("from map to map", () => {
+	it("stands after a journey, however it sat before", () => {
+		hear({ type: "action", source: OWN, action: 2 } as NewEvent);
+		expect(game.isSitting).toBe(true);
+		hear({ type: "warp", map: "dovezave", x: 40, y: 40 }, 2);
+		expect(game.isSitting).toBe(false);
+	});
+
 	it("lets the last of several warps win, whatever is loaded when", async () => {
 		hear(creature(50));
 		hear({ type: "warp", map: "izlude", x: 10, y: 10 }, 2);

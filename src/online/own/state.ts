@@ -182,6 +182,10 @@ export function installOwnState(game: Gameplay): void {
 				takeStates(game.serverSelfState, told);
 				adopt(game.serverSelfState.effectState, before);
 			},
+			/** Everybody arrives on their feet. */
+			warp() {
+				game.isSitting = false;
+			},
 			action({ source, action }) {
 				if (!isOwn(source) || (action !== SIT_DOWN && action !== STAND_UP)) return;
 				game.isSitting = action === SIT_DOWN;
