@@ -139,7 +139,9 @@ export class World {
 		if (place.map !== character.map) Object.assign(character, START);
 		if (character.hp <= 0) character.hp = 1;
 		const player = new Player(place, account, character, tell, hangUp);
-		Object.assign(player, place.roomAt(player));
+		// Creatures come and go; nobody makes way for them.
+		const people = [...place.units.values()].filter((unit) => !(unit instanceof Creature));
+		Object.assign(player, place.roomAt(player, people));
 		this.players.set(player.id, player);
 		const { x, y, facing: dir } = player;
 		tell("ZC_ACCEPT_ENTER", { posDir: { x, y, dir }, sex: character.sex === "F" ? 0 : 1 });

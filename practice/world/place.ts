@@ -89,9 +89,9 @@ export class Place {
 		return cell ? { x: cell.gx, y: cell.gy } : { x: arrivalX, y: arrivalY };
 	}
 
-	/** This cell, or one beside it where somebody stands there already. */
-	roomAt({ x, y }: Cell): Cell {
-		const taken = new Set([...this.units.values()].map((unit) => `${unit.x},${unit.y}`));
+	/** This cell, or one beside it where one of these stands there already. */
+	roomAt({ x, y }: Cell, others: readonly Cell[]): Cell {
+		const taken = new Set(others.map((other) => `${other.x},${other.y}`));
 		const near = [0, 1, -1].flatMap((up) => [0, 1, -1].map((right) => ({ x: x + right, y: y + up })));
 		const room = near.find((cell) => {
 			return this.ground.walkable[cell.x + cell.y * this.ground.width] && !taken.has(`${cell.x},${cell.y}`);

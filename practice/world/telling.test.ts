@@ -38,6 +38,12 @@ it("lets creatures live on the land of an island, not in a heap where players ar
 	expect(creatures.filter(({ x, y }) => Math.max(x, y) < 10).length).toBeLessThan(15);
 });
 
+it("lets a player come back to where a creature has strayed meanwhile, but not onto another player", () => {
+	trial.creature("Poring", { x: 30, y: 30 });
+	expect(trial.join(0).player).toMatchObject({ x: 30, y: 30 });
+	expect(trial.join(0).player).toMatchObject({ x: 31, y: 30 });
+});
+
 describe("who comes into sight", () => {
 	it("is shown with shield, ailments and cart; a creature's name comes a moment later", () => {
 		const { player } = trial.join(5, undefined, { ...holds(["Guard", 1, 32]), cart: { type: 2, holds: [] } });
