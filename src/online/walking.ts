@@ -108,9 +108,6 @@ export function installServerWalking(game: Gameplay): void {
 				game.serverGoal = null;
 				game.cancelServerWalkRoute();
 			},
-			cast({ source }) {
-				if (source === game.charAccountId) game.serverGoal = null;
-			},
 			move({ id, x, y, toX, toY }) {
 				if (id === game.charAccountId) walk(game, { x, y }, { x: toX, y: toY });
 			},
@@ -128,8 +125,8 @@ export function installServerWalking(game: Gameplay): void {
 }
 
 /**
- * Choosing a target, or a skill that is then refused, holds the character up on this side alone. Nobody told the server,
- * which has it walk on.
+ * Choosing a target, or a skill that is then refused, holds the character up on this side alone: the server has it walk on,
+ * and says so when it has not. A cast may also begin before the last step is drawn.
  */
 function catchUp(game: Gameplay): void {
 	const { serverGoal: goal, gat: grid, playerMesh } = game;
