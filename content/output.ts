@@ -14,7 +14,7 @@ export const NOTES = join(ASSETS, ".made");
 /** Begins the name of a file there that is still being written. */
 export const UNFINISHED = "new-";
 /** Data tables that go into the client's bundle. */
-export const TABLES = join(ROOT, "src/data/made");
+const TABLES = join(ROOT, "src/data/made");
 
 /** The file appears in assets or tables as a whole: somebody may be playing already. */
 export function writeWhole(file: string, data: string | Uint8Array): void {

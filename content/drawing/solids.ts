@@ -1,7 +1,7 @@
 // Solids as nets of points: every ball, limb, skirt, cape and lock of hair is one net, built anew for each pose.
 
 import type { Material } from "./materials";
-import { add, dot, type Frame, frameAlong, length, mix, scale, sub, unit, type Vec } from "./space";
+import { add, dot, type Frame, frameAlong, length, scale, sub, unit, type Vec } from "./space";
 
 /** What a solid is drawn as: figures are cut into layers because hair and weapons are sprites of their own. */
 export type Layer = "body" | "hair" | "weapon";
@@ -167,13 +167,5 @@ function netNormals(points: Vec[][], ring: boolean, middles?: readonly Vec[]): V
 			}
 			return unit(normal);
 		});
-	});
-}
-
-/** Points between two points, bulging by `bow`, for drooping cloth and curls. */
-export function bowed(from: Vec, to: Vec, bow: Vec, steps: number): Vec[] {
-	return Array.from({ length: steps + 1 }, (_, i) => {
-		const t = i / steps;
-		return add(mix(from, to, t), scale(bow, 4 * t * (1 - t)));
 	});
 }

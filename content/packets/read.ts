@@ -17,7 +17,7 @@ export interface Packet extends Structure {
 	layout: string | undefined;
 }
 
-export interface Definitions {
+interface Definitions {
 	version: number;
 	limits: Map<string, number>;
 	skills: Map<number, [key: string, name: string]>;

@@ -5,6 +5,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { build } from "esbuild";
 import { chromium, type Page } from "playwright";
+import { readyBrowser } from "../../../commands/ready.mjs";
 import { buildClient } from "../../../host/build";
 import { startHost } from "../../../host/server";
 
@@ -45,8 +46,9 @@ export async function withStage(place: keyof typeof PLACES, act: (page: Page) =>
 	});
 	const kept = mkdtempSync(join(tmpdir(), "duskmere-effects-"));
 	const host = await startHost({ port: 0, gateway: { name: "localhost" }, kept, demo: true });
+	await readyBrowser();
 	const browser = await chromium.launch({
-		executablePath: process.env.CHROMIUM ?? "/usr/bin/chromium",
+		executablePath: process.env.CHROMIUM,
 		args: ["--use-angle=swiftshader", "--enable-unsafe-swiftshader", "--ignore-gpu-blocklist"],
 	});
 	try {

@@ -25,7 +25,7 @@ export interface View {
 	yaw?: number;
 }
 
-export interface Scan {
+interface Scan {
 	width: number;
 	height: number;
 	depth: Float32Array;

@@ -16,7 +16,7 @@ import { NAMED, SHOWS } from "./tuned";
 import { WEAPONS } from "./weapons";
 import { type Design, Whim } from "./whim";
 
-export interface ItemLooks {
+interface ItemLooks {
 	id: number;
 	name: string;
 	/** "usable", "etc", "card", "weapon", or a slot of armour. */

@@ -22,7 +22,7 @@ const DRINKS = [
 
 const clear = glass("#dbeaec");
 
-export const FLASKS: Record<string, (readonly [number, number])[]> = {
+const FLASKS: Record<string, (readonly [number, number])[]> = {
 	round: [p(-9.4, 0), p(-9.3, 4.5), p(-7.5, 6.6), p(-4, 7.5), p(-1, 6.6), p(1.4, 4), p(2.4, 2.6)],
 	tall: [p(-9.6, 0), p(-9.5, 4.6), p(-8.6, 5.2), p(0.6, 5.2), p(2.2, 4), p(3, 2.6)],
 	cone: [p(-9.4, 0), p(-9.3, 7), p(-8, 7.8), p(-3, 5), p(2, 2.6)],

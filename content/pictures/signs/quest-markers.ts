@@ -76,7 +76,7 @@ function dot(kind: number, hex: string): Picture {
 	return picture;
 }
 
-export interface MarkerPicture {
+interface MarkerPicture {
 	file: string;
 	picture: Picture;
 }

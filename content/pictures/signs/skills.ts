@@ -408,8 +408,6 @@ const KNOWLEDGE = new Set(
 	),
 );
 
-export const hasSkill = (code: string): boolean => Object.hasOwn(SKILLS, code);
-
 export function skillPicture(code: string): Picture {
 	const [ground, sign] = SKILLS[code];
 	return KNOWLEDGE.has(code) ? onTile("#e3c993", "#a8703f", sign) : onTile(GROUNDS[ground], GROUNDS[ground], sign);

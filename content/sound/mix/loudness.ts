@@ -37,7 +37,7 @@ function run({ b, a }: Filter): (sample: number) => number {
 	};
 }
 
-export function bandPass(hertz: number, width: number): (sample: number) => number {
+function bandPass(hertz: number, width: number): (sample: number) => number {
 	const angle = (2 * Math.PI * hertz) / sampleRate;
 	const alpha = Math.sin(angle) / (2 * width);
 	const norm = 1 + alpha;

@@ -12,7 +12,7 @@ export interface Setting {
 	scale: number[];
 }
 
-export type Sketch = Note & {
+type Sketch = Note & {
 	/** Louder or softer than the scene, from -1 to 1. */
 	accent?: number;
 	/** Place in a chord struck together, for the small spread of a strumming hand. */
