@@ -20,7 +20,7 @@ describe.each(
 		player = await sitDown(look);
 		await player.comeAs({ name: "Kenanga_Senja", sex: "F", hairStyle: 4, hairColor: 1 });
 		await player.tap("enterButton");
-		await player.page.waitForFunction(() => globalThis.GameplayTest.isLoaded, undefined, { timeout: 60_000 });
+		await player.page.waitForFunction(() => globalThis.GameplayTest.isLoaded);
 	});
 
 	afterAll(() => player?.leave());

@@ -1,7 +1,7 @@
 // Two players on the meadow, one of whom casts: what she does hits, heals and is refused as the map server says, and the
 // other sees it.
 
-import { afterAll, beforeAll, beforeEach, expect, test, vi } from "vitest";
+import { afterAll, beforeAll, beforeEach, expect, test } from "vitest";
 import { breedNamed } from "../practice/rules/creatures";
 import { SKILLS } from "../practice/rules/skills";
 import type { Practice } from "../practice/start";
@@ -10,8 +10,6 @@ import { befall, cure } from "../practice/world/states";
 import { Creature, type Player as Figure } from "../practice/world/units";
 import { arrives, type Pair, sitDownTogether, soon } from "./pair";
 import type { Player } from "./player";
-
-vi.setConfig({ testTimeout: 90_000 });
 
 const WIZARD = 9;
 const PRIEST = 8;
@@ -34,7 +32,7 @@ beforeAll(async () => {
 	for (const unit of [...seriThere.place.units.values()]) if (unit instanceof Creature) practice.world.remove(unit);
 	Object.assign(seriThere.character, { baseLv: 60, skills: SKILLS.map(({ key, top }) => [key, top]) });
 	Object.assign(seriThere.character.stats, { int: 60, dex: 120 });
-}, 120_000);
+});
 
 afterAll(() => pair?.leave());
 
@@ -47,7 +45,7 @@ beforeEach(async () => {
 	practice.world.add(foe);
 	Object.assign(seriThere.character, { sp: seriThere.maxSp, hp: seriThere.maxHp });
 	for (const { page } of [seri, budi]) {
-		await page.waitForFunction((id) => globalThis.GameplayTest.serverEntity(id), foe.id, { timeout: 30_000 });
+		await page.waitForFunction((id) => globalThis.GameplayTest.serverEntity(id), foe.id);
 	}
 });
 
@@ -57,7 +55,7 @@ async function takeUp(job: number): Promise<void> {
 		const { charClass, skillCatalog } = globalThis.GameplayTest;
 		return charClass === id && skillCatalog.some(({ level }) => level);
 	};
-	await seri.page.waitForFunction(learned, job, { timeout: 30_000 });
+	await seri.page.waitForFunction(learned, job);
 }
 
 /** Once she can: chooses the skill, then whom or where it is for. */
@@ -134,7 +132,7 @@ test("a storm goes on where it was called, and what it kills falls with the last
 	foe.hp = 60;
 	await cast("wz_stormgust", { ground: true });
 	await soon(() => expect(foe.hp).toBe(0));
-	await budi.page.waitForFunction((id) => !globalThis.GameplayTest.serverEntity(id), foe.id, { timeout: 30_000 });
+	await budi.page.waitForFunction((id) => !globalThis.GameplayTest.serverEntity(id), foe.id);
 	expect(await isFree()).toBe(true);
 });
 
@@ -149,10 +147,10 @@ test("she heals him and blesses him, and walls of fire stand until they burn dow
 	await takeUp(WIZARD);
 	await cast("mg_firewall", { ground: true });
 	const walls = () => globalThis.GameplayTest.serverSkillUnits.size;
-	await budi.page.waitForFunction(walls, undefined, { timeout: 30_000 });
+	await budi.page.waitForFunction(walls);
 	await budi.picture("casting");
 	for (const field of seriThere.place.fields) field.until = 0;
-	await budi.page.waitForFunction(() => !globalThis.GameplayTest.serverSkillUnits.size, undefined, { timeout: 60_000 });
+	await budi.page.waitForFunction(() => !globalThis.GameplayTest.serverSkillUnits.size);
 });
 
 test("what is refused says why, and leaves her free", async () => {

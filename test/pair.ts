@@ -51,7 +51,7 @@ export async function arrives({ page }: Player, map: string): Promise<void> {
 		const { isLoaded, currentMap, serverOnline } = globalThis.GameplayTest;
 		return isLoaded && serverOnline && currentMap === name;
 	};
-	await page.waitForFunction(loaded, map, { timeout: 60_000 });
+	await page.waitForFunction(loaded, map);
 }
 
 /** What one does takes a while to reach the other's screen. */

@@ -1,12 +1,10 @@
 // Two players in one world, one over a socket and one through the gateway: what each does, the other sees.
 
-import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import { afterAll, beforeAll, expect, test } from "vitest";
 import { receive } from "../practice/world/bag";
 import { hurtPlayer } from "../practice/world/fighting";
 import { arrives, type Pair, sitDownTogether, soon } from "./pair";
 import type { Player } from "./player";
-
-vi.setConfig({ testTimeout: 90_000 });
 
 const STRAW_HAT = 5011;
 const WIZARD_HAT = 5016;
@@ -18,7 +16,7 @@ let budi: Player;
 beforeAll(async () => {
 	pair = await sitDownTogether([{ viewport: { width: 844, height: 390 }, hasTouch: true, isMobile: true }]);
 	({ seri, budi } = pair);
-}, 90_000);
+});
 
 afterAll(() => pair?.leave());
 
@@ -79,7 +77,7 @@ test("each sees the other arrive, and walk", async () => {
 	await soon(async () => expect(await view(budi, "Seri")).toBeDefined());
 	await soon(async () => expect(await view(seri, "Budi")).toBeDefined());
 	const start = await where(seri);
-	// Three cells are over in a moment, so it is looked for in every frame.
+	// Some cells are over in a moment, so it is looked for in every frame.
 	const seen = budi.page.waitForFunction(
 		(name) => {
 			const game = globalThis.GameplayTest;
@@ -87,11 +85,11 @@ test("each sees the other arrive, and walk", async () => {
 			return walker && game.serverEntity(walker.id)?.serverMove;
 		},
 		"Seri",
-		{ polling: "raf", timeout: 30_000 },
+		{ polling: "raf" },
 	);
-	await walk(seri, -3, -2);
+	await walk(seri, -1, -8);
 	await seen;
-	const goal = { x: start.x - 3, y: start.y - 2 };
+	const goal = { x: start.x - 1, y: start.y - 8 };
 	await soon(async () => expect(await where(seri)).toMatchObject(goal));
 	await soon(async () => expect(await view(budi, "Seri")).toMatchObject({ ...goal, walks: false }));
 });

@@ -32,7 +32,7 @@ async function arrives(map: string): Promise<void> {
 		const { isLoaded, currentMap, serverOnline } = globalThis.GameplayTest;
 		return isLoaded && serverOnline && currentMap === name;
 	};
-	await player.page.waitForFunction(loaded, map, { timeout: 60_000 });
+	await player.page.waitForFunction(loaded, map);
 	await soon(() => expect(resident().present).toBe(true));
 }
 

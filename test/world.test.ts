@@ -32,13 +32,11 @@ describe.each(
 		player.page.waitForFunction(
 			(name) => globalThis.GameplayTest.isLoaded && globalThis.GameplayTest.currentMap === name,
 			map,
-			{ timeout: 60_000 },
 		);
 	const stands = (): Promise<unknown> =>
 		player.page.waitForFunction(
 			() => !globalThis.GameplayTest.isWalking && !globalThis.GameplayTest._serverWalkRoute,
 			undefined,
-			{ timeout: 30_000 },
 		);
 	/** Taps the ground some steps away, and again where a creature was in the way, until the character stands there. */
 	const walk = async (east: number, north: number): Promise<void> => {
