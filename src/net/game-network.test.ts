@@ -71,6 +71,21 @@ it("gives up a request that nobody answers, and forgets those of before a stop",
 	expect(heard).toHaveLength(1);
 });
 
+it("tells of a request that the host can't even send", () => {
+	const { network } = hostOnTrial();
+	const heard: unknown[] = [];
+	const create = globalThis.HV_HTTP!.create;
+	const send = (): void => {
+		throw new Error("The host has no line.");
+	};
+	globalThis.HV_HTTP!.create = () => Object.assign(create(), { send });
+	for (const password of ["rahsia", "salah"]) {
+		network.login("ayu", password, undefined, (message) => heard.push(message));
+		vi.advanceTimersByTime(3001);
+	}
+	expect(heard).toEqual(["Sambungan pelayan gagal (0).", "Sambungan pelayan gagal (0)."]);
+});
+
 it("keeps the session after a refused entry and drops it after a broken one", () => {
 	const { network, asked } = hostOnTrial();
 	network.token = "s1";

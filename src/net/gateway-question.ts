@@ -104,7 +104,8 @@ export function askGateway(
 		request.send(body && JSON.stringify(body));
 	} catch (error) {
 		globalThis.HV_Diagnostics?.error(error);
-		finish();
+		// Whoever asks gets the request first, then the answer.
+		setTimeout(finish);
 	}
 	return request;
 }
