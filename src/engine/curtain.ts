@@ -5,6 +5,7 @@ import type { Layer } from "@babylonjs/core/Layers/layer";
 import type { BaseTexture } from "@babylonjs/core/Materials/Textures/baseTexture";
 import type { AbstractMesh } from "@babylonjs/core/Meshes/abstractMesh";
 import type { InstancedMesh } from "@babylonjs/core/Meshes/instancedMesh";
+import { PrecisionDate } from "@babylonjs/core/Misc/precisionDate";
 import type { Scene } from "@babylonjs/core/scene";
 
 /** What the engine gives everything that is drawn, and a bit that it leaves free. */
@@ -36,7 +37,7 @@ export function hangBeforeCurtain(layer: Layer, scene: Scene): void {
 	scene.onBeforeRenderObservable.add(() => {
 		if (scene.activeCamera) scene.activeCamera.layerMask = isClosed ? SCREENS : ALL;
 		// Shaders are begun as soon as there is something to paint with them.
-		if (isClosed) makeReady(scene, performance.now() + SHARE);
+		if (isClosed) makeReady(scene, PrecisionDate.Now + SHARE);
 	});
 }
 
@@ -47,7 +48,7 @@ function makeReady(scene: Scene, until = Number.POSITIVE_INFINITY): boolean {
 		// Copies of one shape share everything that can be waited for.
 		const shape = mesh.isAnInstance ? (mesh as InstancedMesh).sourceMesh : mesh;
 		if (ready.has(shape) || !mesh.isEnabled() || !mesh.visibility) continue;
-		if (performance.now() > until) return false;
+		if (PrecisionDate.Now > until) return false;
 		if (mesh.isReady(true)) ready.add(shape);
 		else if (mesh.isVisible) isWhole = false;
 	}
@@ -56,7 +57,7 @@ function makeReady(scene: Scene, until = Number.POSITIVE_INFINITY): boolean {
 
 /** Nothing of the world appears later than the rest of it, nor do pictures that it shows by turns. */
 export async function wholeWorld(scene: Scene, byTurns: readonly BaseTexture[] = []): Promise<void> {
-	const until = performance.now() + LONGEST_WAIT;
+	const until = PrecisionDate.Now + LONGEST_WAIT;
 	const isWhole = (): boolean => makeReady(scene) && byTurns.every((picture) => picture.isReady());
-	while (!isWhole() && performance.now() < until) await new Promise((done) => setTimeout(done, 4));
+	while (!isWhole() && PrecisionDate.Now < until) await new Promise((done) => setTimeout(done, 4));
 }

@@ -4,6 +4,7 @@
 import { Layer, type Scene, Texture } from "../engine/core";
 import { hangBeforeCurtain } from "../engine/curtain";
 import type { AdvancedDynamicTexture } from "../engine/gui";
+import { clock } from "../shell/clock";
 
 const PICTURE = "app:///assets/hv/title.jpg";
 const PICTURE_SHAPE = 16 / 9;
@@ -26,7 +27,7 @@ export function hangTitleScene(scene: Scene, screen: AdvancedDynamicTexture): vo
 		const shape = engine.getRenderWidth() / engine.getRenderHeight() / PICTURE_SHAPE;
 		const wide = Math.min(1, shape) * (1 - DRIFT_ROOM);
 		const high = Math.min(1, 1 / shape) * (1 - DRIFT_ROOM);
-		const turn = (performance.now() / 1000 / DRIFT_SECONDS) * 2 * Math.PI;
+		const turn = (clock() / 1000 / DRIFT_SECONDS) * 2 * Math.PI;
 		const sway = (DRIFT_ROOM / 2) * Math.sin(turn);
 		picture.uScale = wide;
 		picture.vScale = high;

@@ -3,6 +3,7 @@
 
 import { type AbstractEngine, EngineStore } from "../engine/core";
 import { isCurtainClosed } from "../engine/curtain";
+import { clock } from "../shell/clock";
 
 /** Milliseconds of each frame that may go into making figures. */
 const IN_PLAY = 3;
@@ -20,12 +21,12 @@ let spent = 0;
 let idle: ReturnType<typeof setTimeout> | undefined;
 
 function goOn(): void {
-	const began = performance.now();
+	const began = clock();
 	const share = isCurtainClosed() ? BEHIND_CURTAIN : IN_PLAY;
 	const drawing = EngineStore.LastCreatedEngine?.activeRenderLoops.length;
 	const until = drawing ? began + share - spent : Number.POSITIVE_INFINITY;
-	while (waiting.length && performance.now() < until) if (waiting[0]!()) waiting.shift();
-	spent += performance.now() - began;
+	while (waiting.length && clock() < until) if (waiting[0]!()) waiting.shift();
+	spent += clock() - began;
 	clearTimeout(idle);
 	// Behind the curtain a frame that is slow to paint holds nothing up.
 	if (waiting.length) idle = setTimeout(nextFrame, share === IN_PLAY ? NO_FRAME : 0);

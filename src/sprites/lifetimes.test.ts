@@ -48,6 +48,15 @@ afterEach(() => {
 const alive = (texture: { getInternalTexture(): unknown }): boolean => texture.getInternalTexture() !== null;
 
 describe("looks", () => {
+	test("a host without the steady clock sees figures, too", async () => {
+		vi.stubGlobal("performance", undefined);
+		try {
+			expect(alive(await sprites.createIdleTexture(scene, "f"))).toBe(true);
+		} finally {
+			vi.unstubAllGlobals();
+		}
+	});
+
 	test("each file of a look is read once for everyone who asks, and again after a failure", async () => {
 		missing = /pal_hair/;
 		await expect(sprites.loadAndParseCharacter("female", 0, 9, null)).rejects.toThrow("pal_hair_m_1_7.pal");

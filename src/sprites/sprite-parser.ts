@@ -7,6 +7,7 @@ import type { BaseTexture, Scene } from "../engine/core";
 import { readBytes } from "../engine/files";
 import { uploadPixels } from "../engine/pixel-art";
 import { toBase64 } from "../shell/base64";
+import { clock } from "../shell/clock";
 import { parseACT } from "./actions";
 import {
 	ACTION_BASES,
@@ -184,7 +185,7 @@ export class SpriteParser {
 		}
 		if (talkative)
 			console.log(`[SPRITE_PARSER] Generating 100% Dynamic HV ${title} Texture for: ${described(look)}...`);
-		const began = performance.now();
+		const began = clock();
 		const isWorn = (): boolean => this.localBuildSuffix === `_${look.key}` || this.peerBuilds.has(`_${look.key}`);
 		const wasWorn = isWorn();
 		const parsed = await this.loadAndParseCharacter(gender, hairStyle, hairColor, job);
@@ -207,7 +208,7 @@ export class SpriteParser {
 			return other;
 		}
 		this.cache.set(key, texture);
-		const took = Math.round(performance.now() - began);
+		const took = Math.round(clock() - began);
 		console.log(`[SPRITE_PARSER] ✅ ${title} Texture generated in ${took}ms for ${key}!`);
 		return texture;
 	}

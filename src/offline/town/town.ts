@@ -23,6 +23,7 @@ import { createGroundMark } from "../../game/ground-mark";
 import type { CollisionGrid, MapLoadResult, Waypoint } from "../../maps/map";
 import { mapLoader } from "../../maps/map-loader";
 import type { WorldData } from "../../maps/world-file";
+import { clock } from "../../shell/clock";
 import { createPlayerPlane } from "../../sprites/player-plane";
 import { readyWalk } from "../../sprites/ready-walk";
 import { buildTownHud } from "./hud";
@@ -111,8 +112,8 @@ export class TownWorld {
 		this.hudAdt = hud.screen;
 		[this.pName, this.hpTxt, this.spTxt] = [hud.name, hud.hp, hud.sp];
 		this.introduce();
-		this.lastTime = performance.now();
-		scene.onBeforeRenderObservable.add(() => this.onFrame(performance.now()));
+		this.lastTime = clock();
+		scene.onBeforeRenderObservable.add(() => this.onFrame(clock()));
 		this.isLoaded = true;
 		this.playBGM();
 		console.log("[DOVEZAVE] Complete 3D Dovezave City & World Ready!");
@@ -332,7 +333,7 @@ export class TownWorld {
 
 	show(): void {
 		this.appear(true);
-		this.lastTime = performance.now();
+		this.lastTime = clock();
 		this.playBGM();
 	}
 
