@@ -12,6 +12,9 @@ export { Rectangle } from "@babylonjs/gui/2D/controls/rectangle";
 export { TextBlock } from "@babylonjs/gui/2D/controls/textBlock";
 export type { Measure } from "@babylonjs/gui/2D/measure";
 
+/** What follows each letter, in pixels of a screen 1080 high; texts are measured and drawn with it. */
+export const LETTER_AIR = 1;
+
 /** Which finger or mouse a GUI event came from; 0 where the platform doesn't say. */
 export const pointerIdOf = (state: EventState): number =>
 	(state.userInfo as { event?: { pointerId?: number } } | undefined)?.event?.pointerId ?? 0;

@@ -2,7 +2,7 @@
 // as zero high, so widths come from a table that ships with the client, and a text of several lines is a row of one-line
 // blocks that we place ourselves.
 
-import { Container, Control, TextBlock } from "../engine/gui";
+import { Container, Control, LETTER_AIR, TextBlock } from "../engine/gui";
 
 /** The face in which the interface is drawn and measured. */
 export const FACE = "TahomaBold";
@@ -18,9 +18,9 @@ type Text = string | null | undefined;
 
 const given = (text: Text): string => String(text ?? "");
 
-/** What one sign adds to a line: its advance and a pixel of air. */
+/** What one sign adds to a line: its advance and the air after it. */
 function advance(sign: string, size: number): number {
-	return ((globalThis.HV_FONT_ADVANCES?.[sign.codePointAt(0)!] ?? UNKNOWN_ADVANCE) * size) / 1000 + 1;
+	return ((globalThis.HV_FONT_ADVANCES?.[sign.codePointAt(0)!] ?? UNKNOWN_ADVANCE) * size) / 1000 + LETTER_AIR;
 }
 
 function extend(sum: number, text: string, size: number): number {
