@@ -58,12 +58,18 @@ describe("wrapping", () => {
 test("a label draws no smaller than 27 px, centres what it shows and drops lines it has no room for", () => {
 	const label = textLabel("note", 300, 70, 12, undefined, true);
 	label.text = "satu\ndua\ntiga";
-	const blocks = label.children as unknown as { text: string; fontSize: number; paddingLeft: string }[];
+	const blocks = label.children as unknown as { text: string; fontSize: number; paddingLeft: string; top: string }[];
 	expect(blocks.map((block) => block.text)).toEqual(["satu", "dua"]);
 	expect(blocks[0]!.fontSize).toBe("27px");
 	expect(blocks[0]!.paddingLeft).toBe(`${Math.round((300 - textWidth("satu", 27)) / 2)}px`);
 	expect(label.text).toBe("satu\ndua\ntiga");
 	expect(textLabel("low", 300, 34).children).toHaveLength(1);
+	label.inMiddle = true;
+	const tops = ["satu", "satu\ndua"].map((text) => {
+		label.text = text;
+		return blocks[0]!.top;
+	});
+	expect(tops).toEqual(["17.5px", "0px"]);
 });
 
 test("a label that has no room for everything still tells what comes last", () => {

@@ -103,6 +103,8 @@ function clampBefore(last: string, text: string, width: number, size: number, mo
 /** A text of several lines, broken and fitted to the size it was made for. */
 export class TextLayoutLabel extends Container {
 	private shown = "";
+	/** Fewer lines than there is room for stand in the middle of it, not at its top. */
+	inMiddle = false;
 	private readonly blocks: TextBlock[] = [];
 
 	constructor(
@@ -164,8 +166,10 @@ export class TextLayoutLabel extends Container {
 	set text(text: Text) {
 		this.shown = given(text);
 		const lines = wrapText(this.shown, this.room - 4, this.size);
+		const spare = this.inMiddle ? Math.max(0, this.blocks.length - lines.length) : 0;
 		this.blocks.forEach((block, index) => {
 			block.text = fitText(lines[index], this.room - 4, this.size);
+			block.top = `${(index + spare / 2) * (this.size + LEADING)}px`;
 			const indent = this.centred ? Math.round((this.room - textWidth(block.text, this.size)) / 2) : 0;
 			block.paddingLeft = `${Math.max(0, indent)}px`;
 		});

@@ -4,7 +4,7 @@
 import { type AdvancedDynamicTexture, type Container, Control, Image, Rectangle, TextBlock } from "../engine/gui";
 import { keepTouchSize } from "../engine/gui-press";
 import { clock } from "../shell/clock";
-import { FACE, INK, SMALLEST_TEXT, TextLayoutLabel, textLabel, textWidth, wrapText } from "./text-layout";
+import { FACE, fitText, INK, SMALLEST_TEXT, TextLayoutLabel, textLabel, textWidth, wrapText } from "./text-layout";
 
 /**
  * Where a control stands in its parent, in pixels of a screen 1080 high. `right` and `bottom` count from those edges;
@@ -116,6 +116,18 @@ export function centredLine(
 	const made = line(name, "", { height: Math.max(SMALLEST_TEXT, size) + 12, ...at }, size, color);
 	centre(made, text, width, size);
 	return made;
+}
+
+/**
+ * Writes one line in the size that is wished, or as much smaller as it takes to show it whole; only what can't be read
+ * any smaller is shortened. Gives the size.
+ */
+export function writeWhole(block: TextBlock, text: string, room: number, wished: number): number {
+	let size = wished;
+	while (size > SMALLEST_TEXT && textWidth(text, size) > room) size -= 1;
+	block.fontSize = size;
+	block.text = fitText(text, room, size);
+	return size;
 }
 
 /**

@@ -1,14 +1,14 @@
 // Making a character: the window around its looks and its traits, and the gateway's answer.
 
 import type { Rectangle } from "../engine/gui";
-import { type TextLayoutLabel, textLabel } from "../kit/text-layout";
+import type { TextLayoutLabel } from "../kit/text-layout";
 import { arrange } from "../kit/window-kit";
 import { type AccountReply, askGateway, replyMessage, succeeded } from "../net/gateway-question";
 import { Era } from "../shell/era";
 import type { CharacterScreens } from "./characters";
 import { installCreationLooks, LOOKS } from "./creation-looks";
 import { installCreationTraits, TRAITS } from "./creation-traits";
-import { framed, TELLS } from "./look";
+import { framed, notice, TELLS } from "./look";
 import { type CreateState, creationRequest, nameComplaint, newCharacter } from "./new-character";
 
 declare module "./characters" {
@@ -87,7 +87,7 @@ export function installCharacterCreation(screens: CharacterScreens): void {
 		window.isVisible = false;
 		screens.charCreateContainer = window;
 		screens.adt!.addControl(window);
-		const title = textLabel("createTitle", 1920, 72, 28, TELLS.title);
+		const title = notice("createTitle", 1920, 72, 28, TELLS.title, false);
 		screens.createTitleTxt = title;
 		say("CREATE NEW CHARACTER - Slot 1", TELLS.title);
 		const looks = screens.buildCreateLooks();
@@ -103,7 +103,7 @@ export function installCharacterCreation(screens: CharacterScreens): void {
 				width: 2000,
 				height: 940,
 				parts: [
-					[title, { left: 40, top: 20, width: 1920, height: 72 }],
+					[title, { left: 40, top: 5, width: 1920, height: 72 }],
 					[looks, { ...LOOKS, left: 27, bottom: 22 }],
 					[traits, { ...TRAITS, right: 27, bottom: 22 }],
 				],
@@ -112,7 +112,7 @@ export function installCharacterCreation(screens: CharacterScreens): void {
 				width: 1140,
 				height: 2000,
 				parts: [
-					[title, { left: 40, top: 18, width: 1060, height: 72 }],
+					[title, { left: 40, top: 5, width: 1060, height: 72 }],
 					[looks, { ...LOOKS, scale: 1.2, top: 92 }],
 					[traits, { ...TRAITS, scale: 1.04, bottom: 24 }],
 				],

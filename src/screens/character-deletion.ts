@@ -1,11 +1,11 @@
 // Asks once more before a character is gone for good.
 
 import type { Rectangle } from "../engine/gui";
-import { type TextLayoutLabel, textLabel } from "../kit/text-layout";
+import type { TextLayoutLabel } from "../kit/text-layout";
 import { place } from "../kit/window-kit";
 import { askGateway, replyMessage, succeeded } from "../net/gateway-question";
 import type { CharacterScreens } from "./characters";
-import { popup, TELLS } from "./look";
+import { notice, popup, TELLS } from "./look";
 
 declare module "./characters" {
 	interface CharacterScreens {
@@ -76,7 +76,7 @@ export function installCharacterDeletion(screens: CharacterScreens): void {
 		const names = { curtain: "deleteConfirmModal", window: "deleteQuestion" };
 		const { curtain, window } = popup(screens.adt!, names, 0, SIZE);
 		screens.deleteConfirmModal = curtain;
-		screens.delPromptTxt = textLabel("deletePrompt", PROMPT.width, PROMPT.height, 30, QUESTION, true);
+		screens.delPromptTxt = notice("deletePrompt", PROMPT.width, PROMPT.height, 30, QUESTION);
 		window.addControl(place(screens.delPromptTxt, { ...PROMPT, top: 80 }));
 		say("Adakah anda pasti mahu memadam watak ini?", QUESTION);
 		const at = { bottom: 40, width: 280, height: 70 };

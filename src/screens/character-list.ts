@@ -3,10 +3,10 @@
 import type { Container, Control, Rectangle, TextBlock } from "../engine/gui";
 import { drawCrisp } from "../engine/gui-images";
 import type { TextButton } from "../kit/buttons";
-import { type TextLayoutLabel, textLabel } from "../kit/text-layout";
+import type { TextLayoutLabel } from "../kit/text-layout";
 import { type Arrangement, arrange, box, dress, type Look, panel, picture } from "../kit/window-kit";
 import { type CharacterScreens, SLOTS } from "./characters";
-import { FAINT_INK, framed, groundShade, TELLS, VALUE_INK } from "./look";
+import { FAINT_INK, framed, groundShade, notice, TELLS, VALUE_INK } from "./look";
 import { SlotFigures } from "./slot-figures";
 import { PANEL_SIZE } from "./stats-panel";
 
@@ -98,7 +98,7 @@ export function installCharacterList(screens: CharacterScreens): void {
 		window.isVisible = false;
 		screens.charSelectContainer = window;
 		screens.adt!.addControl(window);
-		const title = textLabel("charAccountTitle", 1940, 72, 28, TELLS.title);
+		const title = notice("charAccountTitle", 1940, 72, 28, TELLS.title, false);
 		screens.charAccountTitle = title;
 		screens.slotCards = Array.from({ length: SLOTS }, (_, slot) =>
 			slotCard(screens, slot, () => {
@@ -162,7 +162,7 @@ function wideList(title: Control, cards: Control[], stats: Control, [enter, make
 		width: 2000,
 		height: 940,
 		parts: [
-			[title, { left: 30, top: 20, width: 1940, height: 72 }],
+			[title, { left: 30, top: 5, width: 1940, height: 72 }],
 			...cards.map((card, slot): [Control, object] => [card, { ...CARD_SIZE, left: 30 + slot * 418, top: 96 }]),
 			[stats, { ...PANEL_SIZE, right: 25, top: 96 }],
 			[enter, { ...button, left: 30, width: 360 }],
@@ -180,7 +180,7 @@ function tallList(title: Control, cards: Control[], stats: Control, [enter, make
 		width: 1140,
 		height: 2230,
 		parts: [
-			[title, { left: 30, top: 8, width: 1080, height: 72 }],
+			[title, { left: 30, top: 5, width: 1080, height: 72 }],
 			...cards.map((card, slot): [Control, object] => [
 				card,
 				{ width: 390, height: 700, scale: 0.9, left: 24 + slot * 371, top: 100 },

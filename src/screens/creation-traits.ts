@@ -3,8 +3,7 @@
 import type { Stat } from "../data/character-record";
 import type { Control, Rectangle, TextBlock } from "../engine/gui";
 import { askText } from "../kit/text-input";
-import { fitText } from "../kit/text-layout";
-import { box, line, panel } from "../kit/window-kit";
+import { box, line, panel, writeWhole } from "../kit/window-kit";
 import type { CharacterScreens } from "./characters";
 import { BAND, CALL, FIELD, TELLS } from "./look";
 import { cleanName, NAMES, START_MAP } from "./new-character";
@@ -68,7 +67,7 @@ const heading = (text: string, top: number, width: number, height = 40): TextBlo
 function nameRow(screens: CharacterScreens): Control[] {
 	const setName = (name: string): void => {
 		screens.createState.name = name;
-		screens.nameDisplayTxt!.text = fitText(name, NAME_BOX - 40, 34);
+		writeWhole(screens.nameDisplayTxt!, name, NAME_BOX - 48, 34);
 		screens.tagFigure(name);
 	};
 	const field = box("createNameBox", { left: 30, top: 52, width: NAME_BOX, height: 70 }, FIELD);

@@ -4,12 +4,12 @@
 import { type Control, Line, type Rectangle, type TextBlock } from "../engine/gui";
 import { createScreen } from "../engine/screen";
 import { askText } from "../kit/text-input";
-import { fitText, type TextLayoutLabel, textLabel } from "../kit/text-layout";
-import { arrange, box, dress, line, onScreenSize, picture, place } from "../kit/window-kit";
+import type { TextLayoutLabel } from "../kit/text-layout";
+import { arrange, box, dress, line, onScreenSize, picture, place, writeWhole } from "../kit/window-kit";
 import { gameNetwork } from "../net/network";
 import { publish } from "../shell/globals";
 import { AccountScreen } from "./account-screen";
-import { BAND, CALL, FIELD, framed, HINT_INK, TELLS, VALUE_INK } from "./look";
+import { BAND, CALL, FIELD, framed, HINT_INK, notice, TELLS, VALUE_INK } from "./look";
 import { hangTitleScene } from "./title-scene";
 
 type AccountScreenName = "login" | "register" | "regSuccess" | "charSelect";
@@ -21,6 +21,7 @@ const NAME_HINT = `${MARGIN}Tekan untuk isi Username`;
 const PASSWORD_HINT = `${MARGIN}Tekan untuk isi Password`;
 const WORD_MARK = { width: 1060, height: 282 };
 const FIELD_WIDTH = 820;
+const FIELD_MARGIN = 40;
 const WINDOW = { width: 1140, height: 760 };
 
 /** One sign for each letter, so that the player sees how much is typed and nobody sees what. */
@@ -195,7 +196,7 @@ export class LoginScreen extends AccountScreen {
 			this.button("registerButton", "[ + REGISTER ACCOUNT ]", beside, 25, () => this.openRegisterModal()),
 		);
 
-		this.loginStatusTxt = textLabel("loginStatus", 1060, 74, 27, TELLS.information, true);
+		this.loginStatusTxt = notice("loginStatus", 1060, 74, 27, TELLS.information);
 		place(this.loginStatusTxt, { top: 486, width: 1060, height: 74 });
 		window.addControl(this.loginStatusTxt);
 		this.setLoginStatus("Sedia untuk login atau tekan [+ REGISTER ACCOUNT] untuk akaun baru.");
@@ -295,9 +296,8 @@ export function showValue(
 	width: number = FIELD_WIDTH,
 ): void {
 	if (!block) return;
-	block.text = value ? fitText(MARGIN + value, width - 16, size) : hint;
+	writeWhole(block, value ? MARGIN + value : hint, width - FIELD_MARGIN, value ? size : 32);
 	block.color = value ? VALUE_INK : HINT_INK;
-	block.fontSize = value ? size : 32;
 }
 
 /** The texture exists whenever a builder is handed this object. */

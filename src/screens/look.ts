@@ -1,6 +1,7 @@
 // How the account screens look: parchment in the last light of the title picture.
 
 import { type AdvancedDynamicTexture, type Container, Ellipse, type Rectangle } from "../engine/gui";
+import { type TextLayoutLabel, textLabel } from "../kit/text-layout";
 import { type Arrangement, arrange, box, type Look, type Place, panel, place } from "../kit/window-kit";
 
 /** Colours that tell the player something. */
@@ -58,6 +59,20 @@ export function popup(
 	screen.addControl(curtain);
 	arrange(screen, window, size);
 	return { curtain, window };
+}
+
+/** Room for a few lines; one that stands there alone stands in the middle. */
+export function notice(
+	name: string,
+	width: number,
+	height: number,
+	size: number,
+	color: string,
+	centred = true,
+): TextLayoutLabel {
+	const made = textLabel(name, width, height, size, color, centred);
+	made.inMiddle = true;
+	return made;
 }
 
 export function rule(name: string, at: Place): Container {

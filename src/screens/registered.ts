@@ -2,10 +2,10 @@
 // address.
 
 import type { Rectangle, TextBlock } from "../engine/gui";
-import { fitText, type TextLayoutLabel, textLabel, textWidth } from "../kit/text-layout";
-import { box, place } from "../kit/window-kit";
+import { fitText, type TextLayoutLabel, textWidth } from "../kit/text-layout";
+import { box, writeWhole } from "../kit/window-kit";
 import type { LoginScreen } from "./login";
-import { BAND, CALL, popup, TELLS } from "./look";
+import { BAND, CALL, notice, popup, TELLS } from "./look";
 import { emptyForm } from "./registration-rules";
 
 declare module "./login" {
@@ -41,7 +41,7 @@ export function installRegistered(login: LoginScreen): void {
 		login.popupLine1 = row("popupLine1", "", 30, undefined, 136);
 		login.popupLine2 = row("popupLine2", "Pautan pengesahan telah dihantar ke emel anda:", 29, undefined, 200);
 		const badge = box("popupBadge", { top: 264, width: 760, height: 82 }, { fill: BAND, round: 24 });
-		login.popupLine3 = textLabel("popupLine3", ADDRESS.width, 2 * ADDRESS.line, ADDRESS.size, TELLS.success, true);
+		login.popupLine3 = notice("popupLine3", ADDRESS.width, 2 * ADDRESS.line, ADDRESS.size, TELLS.success);
 		badge.addControl(login.popupLine3);
 		window.addControl(badge);
 		login.popupLine4 = row("popupLine4", "Sila semak Inbox atau folder Spam anda,", 29, undefined, 364);
@@ -52,12 +52,14 @@ export function installRegistered(login: LoginScreen): void {
 
 	login.showRegisterSuccessPopup = (username, email) => {
 		const accepted = `Pendaftaran akaun '${username}' diterima!`;
-		login.updateCenteredPadding(login.popupLine1!, fitText(accepted, POPUP.width - 40, 30), POPUP.width, 30);
-		// A long address takes two lines; a short one stands in the middle of the room for both.
+		const first = login.popupLine1!;
+		const size = writeWhole(first, accepted, POPUP.width - 40, 30);
+		login.updateCenteredPadding(first, first.text, POPUP.width, size);
+		// A long address takes two lines.
 		const shown = `[ ${email} ]`;
-		const isShort = textWidth(shown, ADDRESS.size) <= ADDRESS.width - 4;
-		place(login.popupLine3!, { width: ADDRESS.width, height: 2 * ADDRESS.line, y: isShort ? ADDRESS.line / 2 : 0 });
-		login.popupLine3!.text = isShort ? shown : shown.replace("@", "\n@");
+		const room = ADDRESS.width - 4;
+		const lines = textWidth(shown, ADDRESS.size) <= room ? [shown] : shown.split(/(?=@)/);
+		login.popupLine3!.text = lines.map((line) => fitText(line, room, ADDRESS.size)).join("\n");
 		login.showScreen("regSuccess");
 	};
 }

@@ -2,13 +2,13 @@
 
 import type { Rectangle, TextBlock } from "../engine/gui";
 import { askText } from "../kit/text-input";
-import { type TextLayoutLabel, textLabel } from "../kit/text-layout";
+import type { TextLayoutLabel } from "../kit/text-layout";
 import { place } from "../kit/window-kit";
 import { type AccountReply, askGateway, replyMessage, succeeded } from "../net/gateway-question";
 import { Era } from "../shell/era";
 import type { HttpRequest } from "../shell/gateway-http";
 import { type LoginScreen, MARGIN, masked, showValue } from "./login";
-import { CALL, popup, TELLS } from "./look";
+import { CALL, notice, popup, TELLS } from "./look";
 import { emptyForm, type Registration, registrationComplaint } from "./registration-rules";
 
 declare module "./login" {
@@ -141,7 +141,7 @@ export function installRegistration(login: LoginScreen): void {
 		login.regTxtUser = field("regUser", "USER :", 124, fill("username", "Pilih Username Baru:"));
 		login.regTxtPass = field("regPass", "PASS :", 236, fill("password", "Pilih Password Baru:"));
 		login.regTxtEmail = field("regEmail", "EMAIL :", 348, fill("email", "Masukkan Email Anda:"));
-		login.regStatusTxt = textLabel("regStatus", STATUS.width, STATUS.height, 27, TELLS.information, true);
+		login.regStatusTxt = notice("regStatus", STATUS.width, STATUS.height, 27, TELLS.information);
 		window.addControl(place(login.regStatusTxt, { ...STATUS, top: 486 }));
 		login.setRegStatus(INVITATION);
 

@@ -4,7 +4,7 @@ import type { Stat } from "../data/character-record";
 import { characterData } from "../data/jobs";
 import type { Container, Rectangle, TextBlock } from "../engine/gui";
 import { fitText, type TextLayoutLabel, textLabel } from "../kit/text-layout";
-import { box, line, panel, place } from "../kit/window-kit";
+import { box, line, panel, place, writeWhole } from "../kit/window-kit";
 import { factsOf } from "./character-facts";
 import type { CharacterScreens } from "./characters";
 import { BAND, FAINT_INK, rule, TELLS } from "./look";
@@ -34,6 +34,8 @@ const LOCATION_WIDTH = 280;
 const LEFT = 24;
 const RIGHT = 312;
 const ACROSS = 557;
+/** Size of the name, unless it is long. */
+const NAME = 44;
 
 const ATTRIBUTES: readonly Stat[] = ["str", "int", "agi", "dex", "vit", "luk"];
 const COMBAT: readonly CombatValue[] = ["atk", "matk", "def", "flee", "hit", "crit"];
@@ -55,7 +57,7 @@ export function installStatsPanel(screens: CharacterScreens): void {
 			return;
 		}
 		const facts = factsOf(record);
-		screens.statCharName!.text = fitText(record.name, PANEL_SIZE.width - 50, 44);
+		writeWhole(screens.statCharName!, record.name, ACROSS, NAME);
 		const job = characterData.jobName(record);
 		screens.statCharJob!.text = `Job: ${job} (Base Lv. ${facts.baseLv} / Job Lv. ${facts.jobLv})`;
 		screens.statHpTxt!.text = `HP: ${facts.hp}`;
@@ -93,7 +95,7 @@ const text = (name: string, left: number, top: number, size: number, color?: str
 
 /** Name, job, life, money and where the character stands. */
 function fillIdentity(screens: CharacterScreens, content: Container): void {
-	screens.statCharName = line("statName", "", { left: LEFT, top: 70, width: ACROSS, height: 58 }, 44, TELLS.title);
+	screens.statCharName = line("statName", "", { left: LEFT, top: 70, width: ACROSS, height: 58 }, NAME, TELLS.title);
 	screens.statCharJob = place(textLabel("statJob", ACROSS, 70, 27), {
 		left: LEFT,
 		top: 130,
