@@ -52,6 +52,8 @@ export function installMonsterBehaviour(game: Gameplay): void {
 				if (monster.targetPlayer && hunted) hunt(game, monster, distance, flinching, frameMs, now);
 				else wander(game, monster, flinching, frameMs, now);
 				actorRenderer.update(monster, frameMs, undefined, strikePlayer);
+				// Only now: where frames are long, the blow lies in the attack's last one.
+				if (monster.isAttackingPlayer && monster.attackAnimTimer <= 0) monster.isAttackingPlayer = false;
 			}
 		}
 		game.engageTarget(now);
@@ -133,7 +135,6 @@ function hunt(
 		monster.attackAnimTimer -= frameMs;
 		const progress = 1 - Math.max(0, monster.attackAnimTimer / (monster.attackDuration || 350));
 		position.y = groundAt(game, position.x, position.z) + BODY_HEIGHT + arc(progress, 0.25, 0.7, 0.25);
-		if (monster.attackAnimTimer <= 0) monster.isAttackingPlayer = false;
 	} else if (flinching) return;
 	else if (distance > monster.attackRange) {
 		const player = game.playerMesh!.position;

@@ -127,6 +127,16 @@ describe("a fight", () => {
 		play(500);
 		expect(monster.targetPlayer).toBe(false);
 	});
+
+	it("hurts the player on a slow device, too", () => {
+		vi.mocked(actorRenderer.update).mockRestore();
+		const still = { layers: [], sound: -1 };
+		const attack = Object.assign([still, still, still, { layers: [], sound: 0 }], { delay: 100 });
+		const actions = Object.assign(Array(40).fill(attack), { sounds: ["atk"] });
+		Object.assign(poring(1), { targetPlayer: true, actAsset: { actions } });
+		for (let now = 0; now < 1500; now += 250) game.updateMonsters(250, now);
+		expect(game.charHp).toBe(4490);
+	});
 });
 
 describe("the player's fall", () => {
