@@ -1,7 +1,7 @@
 // The questions of an online session, asked under the token that the log-in gave. Answers to what was asked before the
 // last stop never arrive.
 
-import { clock } from "../shell/clock";
+import { clock, millisecondsSince } from "../shell/clock";
 import { Era } from "../shell/era";
 import type { HttpRequest } from "../shell/gateway-http";
 import { askGateway, noAnswerText, replyMessage, succeeded } from "./gateway-question";
@@ -58,7 +58,7 @@ export class GatewayRequests {
 				success?.(body);
 				return;
 			}
-			const elapsed = clock() - started;
+			const elapsed = millisecondsSince(started);
 			console.log(`[HV_GAME_HTTP] ${path} status=${status} elapsed=${elapsed}`);
 			globalThis.HV_Diagnostics?.record({ event: "network-error", route: path, status, elapsed });
 			failure?.(replyMessage(reply, noAnswerText(status)), status);

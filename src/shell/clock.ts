@@ -7,6 +7,9 @@ let source = steady;
 /** Counts from some moment on; it measures and never tells the hour. */
 export const clock = (): number => source();
 
+/** Whole milliseconds since a moment of that clock, for those who read reports. */
+export const millisecondsSince = (moment: number): number => Math.round(clock() - moment);
+
 /** Measurements let the game's time pass in their own way; without an argument it passes by itself again. */
 export function runClock(by: () => number = steady): void {
 	source = by;

@@ -1,6 +1,7 @@
 // The trail that a player's problem report takes along: what the client was doing, who was playing where, and errors.
 // Nothing of it waits for the host, and no failure of the host reaches the game.
 
+import { clock } from "./clock";
 import { publish } from "./globals";
 import { tellHost } from "./host-channel";
 import { addReportButton, type ReportButtonPlace } from "./report-button";
@@ -62,7 +63,7 @@ export class Diagnostics {
 	private readonly told = new WeakSet<object>();
 	private toldText: unknown;
 
-	constructor(private readonly now: () => number = Date.now) {}
+	constructor(private readonly now: () => number = clock) {}
 
 	dispatch(report: Report): void {
 		try {

@@ -2,7 +2,7 @@
 // is shaped like the platform's own, so that every caller works the same way with either.
 
 import { readBytes } from "../engine/files";
-import { clock } from "./clock";
+import { clock, millisecondsSince } from "./clock";
 import { publish } from "./globals";
 import { tellHost } from "./host-channel";
 
@@ -159,7 +159,7 @@ export class GatewayRequest {
 		if (!TRACED_ROUTES.includes(route)) return;
 		const result = status === undefined ? "" : ` status=${status}`;
 		console.log(
-			`[HV_HTTP_TRACE] id=${this.id} route=${route} stage=${stage} elapsed=${clock() - this.started}${result}`,
+			`[HV_HTTP_TRACE] id=${this.id} route=${route} stage=${stage} elapsed=${millisecondsSince(this.started)}${result}`,
 		);
 	}
 
