@@ -202,7 +202,7 @@ function answerMenu(
 	materials?: number[],
 ): Uint8Array | null {
 	const { menu } = session;
-	if (menu?.menuId !== menuId) {
+	if (!menu || menu.menuId !== menuId) {
 		session.emit({ type: "skillMenuClosed", menuId });
 		return null;
 	}
