@@ -28,7 +28,10 @@ const FOREIGN: Record<string, string> = {
 	"1@xm_d": "997.mp3",
 };
 
+/** Towns with a piece that nobody else plays, whatever their mood. */
+const OWN: Partial<Record<string, Mood>> = { morocc: "desert", aldebaran: "canals" };
+
 const music: Record<string, string> = { ...FOREIGN };
 for (const [mood, maps] of Object.entries(ELSEWHERE)) for (const map of maps) music[map] = TRACKS[mood as Mood].track;
-for (const [map, { mood }] of Object.entries(PLACES)) music[map] = TRACKS[mood].track;
+for (const [map, { mood }] of Object.entries(PLACES)) music[map] = TRACKS[OWN[map] ?? mood].track;
 writeTable("map-music", music);

@@ -42,6 +42,8 @@ export const TRACKS = {
 	harbour: { track: "26.mp3", piece: "seaside" },
 	shore: { track: "28.mp3", piece: "shore" },
 	market: { track: "15.mp3", piece: "market" },
+	desert: { track: "11.mp3", piece: "desert" },
+	canals: { track: "39.mp3", piece: "canals" },
 	forest: { track: "14.mp3", piece: "forest" },
 	bells: { track: "13.mp3", piece: "bells" },
 	hills: { track: "36.mp3", piece: "mountain" },

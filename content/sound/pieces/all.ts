@@ -1,8 +1,10 @@
 import type { Piece } from "../score/piece";
 import { arena } from "./arena";
 import { bells } from "./bells";
+import { canals } from "./canals";
 import { capital } from "./capital";
 import { cave } from "./cave";
+import { desert } from "./desert";
 import { fields } from "./fields";
 import { forest } from "./forest";
 import { inn } from "./inn";
@@ -25,4 +27,6 @@ export const pieces: Piece[] = [
 	bells,
 	arena,
 	shore,
+	desert,
+	canals,
 ];
