@@ -15,6 +15,9 @@ export type { Measure } from "@babylonjs/gui/2D/measure";
 /** What follows each letter, in pixels of a screen 1080 high; texts are measured and drawn with it. */
 export const LETTER_AIR = 1;
 
+/** The platform's own event behind one of the GUI. */
+export const eventOf = (state: EventState): Partial<PointerEvent> | undefined =>
+	(state.userInfo as { event?: Partial<PointerEvent> } | undefined)?.event;
+
 /** Which finger or mouse a GUI event came from; 0 where the platform doesn't say. */
-export const pointerIdOf = (state: EventState): number =>
-	(state.userInfo as { event?: { pointerId?: number } } | undefined)?.event?.pointerId ?? 0;
+export const pointerIdOf = (state: EventState): number => eventOf(state)?.pointerId ?? 0;

@@ -46,11 +46,14 @@ beforeEach(() => {
 	scene.render();
 });
 
+type Doing = "down" | "move" | "up" | "cancel";
+
 /** Fingers on a canvas of 400 by 400: the button takes its upper left quarter. */
-function finger(type: "down" | "move" | "up" | "cancel", id: number, x: number, y: number): void {
+function touch(type: Doing, id: number, x: number, y: number): PointerEvent {
 	const init = { pointerId: id, pointerType: "touch", clientX: x, clientY: y, bubbles: true, buttons: 1 };
-	canvas.dispatchEvent(new PointerEvent(`pointer${type}`, init));
+	return new PointerEvent(`pointer${type}`, init);
 }
+const finger = (...doing: Parameters<typeof touch>): boolean => canvas.dispatchEvent(touch(...doing));
 const tapWorld = (id: number): void => {
 	finger("down", id, 300, 300);
 	finger("up", id, 300, 300);
@@ -89,6 +92,19 @@ test("the second half of a double tap doesn't press what the first has opened un
 	finger("up", 16, 200, 300);
 	expect(pressed).toHaveBeenCalledOnce();
 	opened.dispose();
+});
+
+test("two taps are as far apart as the finger made them, also when a slow frame lies between", () => {
+	game.monsters = [{ mesh: standing(1, 0, 2) } as never];
+	game.handleMonsterTap = vi.fn();
+	const taps = [17, 18].flatMap((id) => [touch("down", id, 300, 300), touch("up", id, 300, 300)]);
+	for (const [index, event] of taps.entries()) {
+		for (const end = performance.now() + (index === 2 ? 400 : 0); performance.now() < end; );
+		canvas.dispatchEvent(event);
+	}
+	game.monsters = [];
+	const [first, second] = vi.mocked(game.handleMonsterTap).mock.calls.map(([, time]) => time!);
+	expect(second! - first!).toBeLessThan(200);
 });
 
 test("a button that is dimmed stays so, and one that a press dims too", () => {

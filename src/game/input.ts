@@ -11,7 +11,7 @@ import {
 } from "../engine/core";
 import type { Waypoint } from "../maps/map";
 import { MONSTER, PLAYER } from "../net/unit-kinds";
-import { clock } from "../shell/clock";
+import { clock, happenedAt } from "../shell/clock";
 import type { Actor } from "./actors";
 import type { Gameplay } from "./gameplay";
 
@@ -169,19 +169,20 @@ function fingerDown(game: Gameplay, id: number, x: number, y: number): boolean {
 
 function tapWorld(game: Gameplay, scene: Scene, camera: Camera, info: PointerInfo, id: number): void {
 	if (game.isPlayerDead || !game.isLoaded || game.isGameplayLoading) return;
-	game.worldTap = { x: scene.pointerX, y: scene.pointerY, time: clock() };
+	const time = happenedAt(info.event as PointerEvent);
+	game.worldTap = { x: scene.pointerX, y: scene.pointerY, time };
 	if (game.handleSkillWorldPointer(scene, camera, info)) return;
 	if (game.serverOnline && pickDrop(game, scene)) return;
 	const touched = game.monsters.length ? pickActor(game, scene) : undefined;
 	if (touched) {
 		if (game.serverOnline && touched.serverKind === PLAYER && game.beginPlayerPress) {
 			game.beginPlayerPress(touched, id, scene);
-		} else game.handleMonsterTap(touched);
+		} else game.handleMonsterTap(touched, time);
 		return;
 	}
 	const ground = groundPoint(game, scene, camera, info);
 	const missed = ground && nearestMonster(game, ground);
-	if (missed) game.handleMonsterTap(missed);
+	if (missed) game.handleMonsterTap(missed, time);
 	else tapGround(game, ground);
 }
 

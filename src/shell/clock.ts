@@ -10,6 +10,16 @@ export const clock = (): number => source();
 /** Whole milliseconds since a moment of that clock, for those who read reports. */
 export const millisecondsSince = (moment: number): number => Math.round(clock() - moment);
 
+/** A long frame keeps events waiting for seconds. An older time stamp is none of this clock's. */
+const LONGEST_WAIT = 5000;
+
+/** When a finger did something, which on a slow device is some time before the game hears of it. */
+export function happenedAt(event: { timeStamp?: number } | undefined): number {
+	const now = clock();
+	const time = event?.timeStamp ?? now;
+	return time <= now && now - time < LONGEST_WAIT ? time : now;
+}
+
 /** Measurements let the game's time pass in their own way; without an argument it passes by itself again. */
 export function runClock(by: () => number = steady): void {
 	source = by;

@@ -1,11 +1,11 @@
 // Buttons of the game's own windows. While one is pressed its finger is known to the world, which then ignores taps.
 
-import { Control, pointerIdOf, type TextBlock } from "../engine/gui";
+import { Control, eventOf, pointerIdOf, type TextBlock } from "../engine/gui";
 import type { Gameplay } from "../game/gameplay";
 import { DOUBLE_TAP } from "../game/input";
 import { FACE, SMALLEST_TEXT } from "../kit/text-layout";
 import { centre, place } from "../kit/window-kit";
-import { clock } from "../shell/clock";
+import { happenedAt } from "../shell/clock";
 
 declare module "../game/gameplay" {
 	interface Gameplay {
@@ -51,16 +51,16 @@ export function feelPress(control: Control): void {
 
 export function installTouch(game: Gameplay): void {
 	/** Who taps a person twice doesn't mean the button that the first tap has brought under the finger. */
-	const isMeantForTheWorld = (): boolean => {
+	const isMeantForTheWorld = (time: number): boolean => {
 		const { scene, worldTap } = game;
-		if (!scene || !worldTap || clock() - worldTap.time > DOUBLE_TAP) return false;
+		if (!scene || !worldTap || time - worldTap.time > DOUBLE_TAP) return false;
 		return Math.hypot(scene.pointerX - worldTap.x, scene.pointerY - worldTap.y) < SAME_SPOT;
 	};
 
 	game.bindTouchButton = (control, action) => {
 		feelPress(control);
-		control.onPointerClickObservable.add(() => {
-			if (!isMeantForTheWorld()) action();
+		control.onPointerClickObservable.add((_, state) => {
+			if (!isMeantForTheWorld(happenedAt(eventOf(state)))) action();
 		});
 	};
 
