@@ -131,12 +131,12 @@ export function writeWhole(block: TextBlock, text: string, room: number, wished:
 }
 
 /**
- * A small text that must be read whole stands narrower where it has too little room. `fixed` is where it stays in its
+ * A text that must be read whole stands narrower where it has too little room. `fixed` is where it stays in its
  * place, from 0 at its left end to 1 at its right one.
  */
-export function squeeze(block: TextBlock, room: number, fixed = 0): void {
+export function squeeze(block: TextBlock, room: number, fixed = 0, size = SMALLEST_TEXT): void {
 	block.transformCenterX = fixed;
-	block.scaleX = Math.min(1, room / textWidth(block.text, SMALLEST_TEXT));
+	block.scaleX = Math.min(1, room / textWidth(block.text, size));
 }
 
 /** A hint in the middle of its place, always whole. */

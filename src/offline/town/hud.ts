@@ -13,6 +13,7 @@ interface TownHud {
 	sp: TextBlock;
 }
 
+export const NAME = { width: 280, size: 17 };
 const FRAME = { fill: "#231b33d9", border: "#c99a5b", line: 2, round: 12 };
 
 /** Boxes as small as these have smaller letters than windows. */
@@ -25,7 +26,7 @@ function note(name: string, words: string, at: Place, size: number): TextBlock {
 export function buildTownHud(scene: Scene, leave: () => void): TownHud {
 	const screen = createScreen("DovezaveHUD", scene);
 	const person = panel("townPlayer", { left: 25, top: 20, width: 320, height: 92 }, FRAME);
-	const name = note("townName", "", { left: 20, top: 6, width: 280, height: 28 }, 17);
+	const name = note("townName", "", { left: 20, top: 6, width: NAME.width, height: 28 }, NAME.size);
 	person.addControl(name);
 	const bar = (id: string, top: number, fill: string): TextBlock => {
 		const made = box(`town${id}`, { left: 20, top, width: 280, height: 16 }, { fill, round: 8 });

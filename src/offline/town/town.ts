@@ -20,19 +20,22 @@ import { CreateGround, CreatePlane } from "../../engine/shapes";
 import { STANDING_HEIGHT } from "../../engine/standing";
 import { lightAfternoon } from "../../game/afternoon";
 import { createGroundMark } from "../../game/ground-mark";
+import { squeeze } from "../../kit/window-kit";
 import type { CollisionGrid, MapLoadResult, Waypoint } from "../../maps/map";
 import { mapLoader } from "../../maps/map-loader";
 import type { WorldData } from "../../maps/world-file";
 import { clock } from "../../shell/clock";
 import { createPlayerPlane } from "../../sprites/player-plane";
 import { readyWalk } from "../../sprites/ready-walk";
-import { buildTownHud } from "./hud";
+import { buildTownHud, NAME } from "./hud";
 import { TownMusic } from "./music";
 import { buildFountain, buildPortals, moveSights, type Portal } from "./sights";
 import { writeSign } from "./sign";
 
 const MAP = "dovezave";
 const SQUARE = { width: 340, height: 420 };
+const PLATE = { width: 460, height: 60 };
+const PLATE_TEXT = 28;
 const HIDDEN = -999;
 const REACHED = 0.28;
 const CELLS = 8;
@@ -136,6 +139,8 @@ export class TownWorld {
 	private introduce(): void {
 		this.nameText!.text = `${this.charName}  Lv.${this.charLevel} ${this.charJob}`;
 		this.pName!.text = `${this.charName} (${this.charJob} Lv ${this.charLevel})`;
+		squeeze(this.nameText!, PLATE.width - 20, 0.5, PLATE_TEXT);
+		squeeze(this.pName!, NAME.width, 0, NAME.size);
 		this.hpTxt!.text = `HP ${this.charHp} / ${this.charMaxHp}`;
 		this.spTxt!.text = `SP ${this.charSp} / ${this.charMaxSp}`;
 		this.charTexture?.dispose();
@@ -183,7 +188,7 @@ export class TownWorld {
 		plate.position.y = 2.3;
 		plate.billboardMode = Mesh.BILLBOARDMODE_ALL;
 		plate.isPickable = false;
-		const look = { width: 512, height: 128, size: 28, color: "#ffffff", plate: { width: 460, height: 60 } };
+		const look = { width: 512, height: 128, size: PLATE_TEXT, color: "#ffffff", plate: PLATE };
 		this.nameText = writeSign(plate, "", look);
 	}
 
