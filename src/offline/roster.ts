@@ -168,4 +168,7 @@ const HOMES: Record<string, readonly Home[]> = {
 	],
 };
 
-export const homesOn = (map: string): readonly Home[] => entryOf(HOMES, map) ?? WILDERNESS;
+/** Maps that are a room in a house. Homes in the wild would lie outside their walls. */
+const INDOORS = /_in\d*$/;
+
+export const homesOn = (map: string): readonly Home[] => entryOf(HOMES, map) ?? (INDOORS.test(map) ? [] : WILDERNESS);
