@@ -13,6 +13,7 @@ import {
 	Texture,
 	TransformNode,
 	Vector3,
+	VertexBuffer,
 } from "../engine/core";
 import { CreatePlane } from "../engine/shapes";
 import type { PortalPlan, WarpPortalHandle } from "../game/portals";
@@ -54,6 +55,9 @@ const LOOKING_DOWN = 17.5 / 20;
 const SEEN_WITHIN = 28;
 const FADES_OVER = 12;
 const LONGEST_TITLE = 30;
+
+/** Light fades as it rises, or its column would end in an edge. Colours of the lower two corners, then the upper ones. */
+const RISING = [1, 1, 1, 2.2, 1, 1, 1, 2.2, 1, 1, 1, 0, 1, 1, 1, 0];
 
 const bell = (distance: number, width: number): number => Math.exp(-((distance / width) ** 2));
 
@@ -161,6 +165,8 @@ export class WarpPortals {
 				const made = plane(`warpLightRibbon_${i}`, 2.2 - 0.5 * i, 3.4 - 0.4 * i, 1.7, aura);
 				made.billboardMode = Mesh.BILLBOARDMODE_Y;
 				made.position.x = i ? 0.25 : -0.25;
+				made.setVerticesData(VertexBuffer.ColorKind, RISING);
+				made.hasVertexAlpha = true;
 				// What is stretched has a shader of its own, which would else be built when one first comes near.
 				made.scaling.x = 1.08;
 				made.computeWorldMatrix(true);
