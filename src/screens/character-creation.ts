@@ -66,6 +66,7 @@ export function installCharacterCreation(screens: CharacterScreens): void {
 		screens._activeXhr = askGateway({ path: "/api/create_char", body, session: true }, (reply) => {
 			if (!sameAccount()) return;
 			if (reply.body) console.log("[CHAR_SELECT] Create char response:", reply.body);
+			else if (succeeded(reply)) console.error("[CHAR_SELECT] Parse error in create_char:", reply.status);
 			const made = reply.body?.char;
 			if (!succeeded(reply) || reply.body?.success !== true || !made) {
 				if (sameVisit()) say(creationRefusal(reply));

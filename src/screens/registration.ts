@@ -116,6 +116,8 @@ export function installRegistration(login: LoginScreen): void {
 		const who = `username=${encodeURIComponent(username)}&email=${encodeURIComponent(email)}`;
 
 		const onRegistered = (reply: AccountReply): void => {
+			if (reply.body) console.log("[BACKGROUND RESULT]", reply.body);
+			else console.error("[BACKGROUND PARSE ERR]", reply.status);
 			if (!counts() || !passes(registrationRefusal(reply))) return;
 			stopApplying();
 			// The fields may hold something else by now.
@@ -123,7 +125,10 @@ export function installRegistration(login: LoginScreen): void {
 			login.showRegisterSuccessPopup(username, email);
 		};
 		const onChecked = (reply: AccountReply): void => {
+			if (!reply.body) console.error("[PARSE ERROR]", reply.status);
 			if (!counts() || !passes(checkRefusal(reply))) return;
+			console.log("[DB CHECK OK]", username);
+			console.log("[BACKGROUND] Registering...");
 			login._activeXhr = askGateway({ path: "/api/register", body: form, session: false }, onRegistered);
 		};
 		login._activeXhr = askGateway({ method: "GET", path: `/api/check_reg?${who}`, session: false }, onChecked);
