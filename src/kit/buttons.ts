@@ -3,7 +3,7 @@
 import { Container, type Control, Rectangle, type TextBlock } from "../engine/gui";
 import { BUTTON, FAINT, GOLD, PAPER } from "./hud-style";
 import { fitText, SMALLEST_TEXT } from "./text-layout";
-import { centre, centredLine, centredText, dress, type Look, type Place, panel, place } from "./window-kit";
+import { centre, centredLine, centredText, dress, type Look, type Place, panel, place, squeeze } from "./window-kit";
 
 /** Makes a control act when it is tapped: `game.bindTouchButton` in the world, `pressable` before it. */
 export type Bind = (control: Control, action: () => void) => void;
@@ -16,18 +16,22 @@ export interface Dress extends Look {
 
 /** Between a button's words and its border. */
 const MARGIN = 2;
+/** Words that would take more of a button's width than this stand narrower. */
+const FILLED = 0.88;
 
 export class TextButton extends Rectangle {
 	readonly label: TextBlock;
+	private readonly size: number;
 
 	constructor(
 		name: string,
 		text: string,
 		private readonly room: Sized,
 		look: Dress = {},
-		private readonly size = SMALLEST_TEXT,
+		size = SMALLEST_TEXT,
 	) {
 		super(name);
+		this.size = Math.max(SMALLEST_TEXT, size);
 		dress(place(this, room), { ...BUTTON, ...look });
 		this.isPointerBlocker = true;
 		this.label = centredLine(`${name}Text`, "", room.width, size, look.ink ?? PAPER);
@@ -38,6 +42,7 @@ export class TextButton extends Rectangle {
 	/** A text too long for the button is shortened, never drawn across its border. */
 	say(text: string): void {
 		centre(this.label, fitText(text, this.room.width - 2 * MARGIN, this.size), this.room.width, this.size);
+		squeeze(this.label, this.room.width * FILLED, 0.5, this.size);
 	}
 
 	wear({ ink, ...look }: Dress): void {
