@@ -155,6 +155,8 @@ test("she heals him and blesses him, and walls of fire stand until they burn dow
 
 test("what is refused says why, and leaves her free", async () => {
 	seriThere.character.sp = 0;
+	// Else enough of it may have come back before she casts.
+	seriThere.nextRest = Number.POSITIVE_INFINITY;
 	await cast("mg_coldbolt", { id: foe.id });
 	await soon(async () => expect(await isFree()).toBe(true));
 	seriThere.character.sp = seriThere.maxSp;
