@@ -2,7 +2,8 @@
 // back. A driver's debugging line would copy every file that the page reads, and be measured with it.
 
 import { spawn } from "node:child_process";
-import { createReadStream, mkdtempSync, rmSync, statSync } from "node:fs";
+import { createReadStream, mkdtempSync, statSync } from "node:fs";
+import { rm } from "node:fs/promises";
 import { createServer, type IncomingMessage, type ServerResponse } from "node:http";
 import type { AddressInfo } from "node:net";
 import { tmpdir } from "node:os";
@@ -135,6 +136,7 @@ export async function measureInPage(file: string): Promise<Figure[]> {
 		await closed;
 		server.closeAllConnections();
 		server.close();
-		rmSync(kept, { recursive: true, force: true, maxRetries: 20 });
+		// Its helpers write for a moment after the browser has closed.
+		await rm(kept, { recursive: true, force: true, maxRetries: 20, retryDelay: 100 });
 	}
 }
