@@ -17,8 +17,8 @@ interface Room {
 const WIDTH = 32;
 const HEIGHT = 28;
 const FLOOR = { west: 2, east: 30, south: 4, north: 24 };
-/** The client scatters creatures about every map: here beyond its edges, at height 0, where no blow from above reaches. */
-const ABOVE_CREATURES = 20;
+/** At height 0 a bright line shows in the dark before the room, where the map ends; an upright phone sees that far. */
+const RAISED = 20;
 
 function furnish(room: Room): GroundPlan {
 	const plan = new GroundPlan(room.map, WIDTH, HEIGHT, "quay");
@@ -26,7 +26,7 @@ function furnish(room: Room): GroundPlan {
 	const { west, east, south, north } = FLOOR;
 	plan.eachCorner((_x, _y, cx, cy) => {
 		plan.paint(cx, cy, "night");
-		plan.raise(cx, cy, ABOVE_CREATURES);
+		plan.raise(cx, cy, RAISED);
 	});
 	plan.paving.floor(west, south, east, north, room.floor);
 	for (let y = 0; y < HEIGHT; y++)
