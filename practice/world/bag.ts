@@ -6,8 +6,8 @@ import { AMMUNITION, type Goods, goodsNumbered, HAND, isGear, mayWear, SHIELD, t
 import { rangeOf, skillKeyed } from "../rules/skills";
 import { powers } from "../rules/spells";
 import { unpacked, useOf } from "../rules/uses";
-import { carryOff, isBarred } from "./deeds";
 import { aimNumber, STAT, tellBody, tellStrength } from "./figures";
+import { carryOff, isBarred } from "./leaps";
 import type { World } from "./living-world";
 import { distance } from "./place";
 import { cure, endState, giveState } from "./states";

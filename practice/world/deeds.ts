@@ -6,6 +6,7 @@ import { receive } from "./bag";
 import { offerMending, offerNaming, offerWays } from "./choices";
 import { openGate } from "./fields";
 import { hurtCreature, raise } from "./fighting";
+import { type BARRED_INDOORS, carryOff, isBarred, RANDOM } from "./leaps";
 import type { World } from "./living-world";
 import { type Cell, distance } from "./place";
 import { offerStall } from "./stall";
@@ -44,24 +45,6 @@ const light =
 		tellCondition(world, player);
 		return true;
 	};
-
-export const RANDOM = "Random";
-
-/** Why a map forbids something, by the client's numbers. */
-const BARRED_INDOORS = { teleport: 0, memo: 1, gate: 2, firework: 3 };
-
-/** Some things are not done within four walls; the player hears why. */
-export function isBarred({ place, tell }: Player, deed: keyof typeof BARRED_INDOORS): boolean {
-	const indoors = place.about.kind === "indoor";
-	if (indoors) tell("mapRestriction", { reason: BARRED_INDOORS[deed] });
-	return indoors;
-}
-
-export function carryOff(world: World, player: Player): void {
-	const { map, ground } = player.place;
-	const anywhere = (size: number): number => Math.floor(world.setting.chance() * size);
-	world.send(player, { map, x: anywhere(ground.width), y: anywhere(ground.height) });
-}
 
 const withCart: Deed = { whyNot: (_, { character }) => (character.cart ? undefined : NO_CART) };
 

@@ -10,13 +10,13 @@ import { breedNamed } from "../rules/creatures";
 import { HAND, SHIELD } from "../rules/items";
 import { tellEverything } from "./arrival";
 import { live } from "./creatures";
+import { features } from "./features";
 import { clearFieldsOf, type Mark, work } from "./fields";
 import { fight } from "./fighting";
 import { rest } from "./growth";
 import { type Cell, type Description, distance, type FloorItem, type Herd, Place } from "./place";
 import { heed, tellJournal } from "./quests";
 import { finishCast } from "./skills";
-import { closeStall, tellSign } from "./stall";
 import { fade, tellStates } from "./states";
 import { Creature, GONE, Person, Player, type Tell, type Unit } from "./units";
 import { step } from "./walking";
@@ -155,6 +155,7 @@ export class World {
 		this.add(player);
 		tellEverything(this, player);
 		tellJournal(this, player);
+		for (const { arrives } of features) arrives?.(this, player);
 		this.look(player);
 	}
 
@@ -164,7 +165,7 @@ export class World {
 		player.shop = undefined;
 		player.storage = false;
 		player.choice = undefined;
-		closeStall(this, player);
+		for (const { leaves } of features) leaves?.(this, player);
 		player.aim = undefined;
 		player.casting = undefined;
 		player.walk = undefined;
@@ -224,6 +225,7 @@ export class World {
 			fight(this, player, now);
 			rest(this, player, now);
 			heed(this, player, now);
+			for (const { beat } of features) beat?.(this, player, now);
 			this.look(player);
 		}
 	}
@@ -238,9 +240,9 @@ export class World {
 		if (unit instanceof Player) {
 			const shield = unit.view(SHIELD);
 			if (shield) player.tell("look", { id: unit.id, look: 2, value: unit.view(HAND), shield });
-			tellSign(player, unit);
 		}
 		tellStates(player, unit, this.now);
+		for (const { seen } of features) seen?.(player, unit);
 	}
 
 	private lookAt(player: Player, mark: Mark): void {

@@ -6,6 +6,7 @@ import { FIRST_INDEX, insertCard, letFall, offerCard, pickUp, takeOff, use, wear
 import { load, unload } from "./cart";
 import { decide, tools } from "./choices";
 import { memorize } from "./deeds";
+import { type Answer, features, isHeldUp } from "./features";
 import { sit, stand, wakeUp } from "./fighting";
 import { learnSkill, raise } from "./growth";
 import type { World } from "./living-world";
@@ -13,7 +14,6 @@ import { distance } from "./place";
 import { setAside, usedUp } from "./quests";
 import { buy, chooseDeal, sell } from "./shops";
 import { useSkill } from "./skills";
-import { browseStall, buyFromStall, closeStall, openStall } from "./stall";
 import { closeStorage, fetch, store } from "./storage";
 import { begin, endTalk, reply } from "./talk";
 import { meet } from "./townsfolk";
@@ -21,7 +21,6 @@ import { Person, type Player } from "./units";
 import { walkTo } from "./walking";
 
 type Values = ClientPacket["values"];
-type Answer = (world: World, player: Player, values: Values) => void;
 
 const EARSHOT = 12;
 const [ATTACK, SIT, STAND, KEEP_ATTACKING] = [0, 2, 3, 7];
@@ -41,13 +40,13 @@ const answers: Record<string, Answer> = {
 	TickSend: (world, player) => player.tell("tickAnswer", { time: world.now >>> 0 }),
 
 	WalkToXY(world, player, { to }) {
-		if (player.fallen || player.casting || player.held || player.hiding || player.stall) return;
+		if (player.fallen || player.casting || player.held || player.hiding || isHeldUp(player)) return;
 		if (player.sitting) stand(world, player);
 		player.aim = undefined;
 		walkTo(world, player, to);
 	},
 	ActionRequest(world, player, { target, action }) {
-		if (player.fallen || player.stall) return;
+		if (player.fallen || isHeldUp(player)) return;
 		if (action === SIT) sit(world, player);
 		else if (player.sitting) stand(world, player);
 		if (action === ATTACK || action === KEEP_ATTACKING) player.aim = { target, lasting: action === KEEP_ATTACKING };
@@ -125,10 +124,6 @@ const answers: Record<string, Answer> = {
 
 	GetItemFromCart: (world, player, { index, amount }) => unload(world, player, index, amount),
 	PutItemToCart: (world, player, { index, amount }) => load(world, player, index, amount),
-	OpenVending: (world, player, { title, open, items }) => openStall(world, player, title, open === 1, items),
-	CloseVending: (world, player) => closeStall(world, player),
-	VendingListReq: (world, player, { target }) => browseStall(world, player, target),
-	PurchaseReq2: (world, player, { owner, shop, items }) => buyFromStall(world, player, owner, shop, items),
 
 	RequestMemo: (world, player) => memorize(world, player),
 
@@ -138,7 +133,7 @@ const answers: Record<string, Answer> = {
 /** While the client loads a map it can only keep the link awake, say when it is ready, and leave. */
 const ALWAYS = new Set(["LoadEndAck", "TickSend", "Restart"]);
 
-const byName = new Map(Object.entries(answers));
+const byName = new Map([answers, ...features.map((feature) => feature.answers ?? {})].flatMap(Object.entries<Answer>));
 
 export function request(world: World, player: Player, { name, values }: ClientPacket): void {
 	if (player.present || ALWAYS.has(name)) byName.get(name)?.(world, player, values);

@@ -4,10 +4,11 @@ import type { Values } from "../packets";
 import { earn } from "../rules/character";
 import { goodsNumbered } from "../rules/items";
 import { FIRST_INDEX, itemRow, receive, roomFor, take } from "./bag";
+import type { Feature } from "./features";
 import { tellMoney } from "./figures";
 import type { World } from "./living-world";
 import { distance } from "./place";
-import type { Player } from "./units";
+import { Player } from "./units";
 import { burden } from "./weight";
 
 interface Ware {
@@ -38,9 +39,9 @@ const row = (player: Player, { index, amount, price }: Ware): Values => {
 	return { index, amount, price, itemId: item.id, identified, ...same };
 };
 
-let stalls = 0;
+let opened = 0;
 
-export function openStall(world: World, player: Player, title: string, open: boolean, wares: readonly Ware[]): void {
+function openStall(world: World, player: Player, title: string, open: boolean, wares: readonly Ware[]): void {
 	const { stallSlots } = player;
 	player.stallSlots = 0;
 	if (!open || !stallSlots) return;
@@ -56,7 +57,7 @@ export function openStall(world: World, player: Player, title: string, open: boo
 		player.tell("vendingOpened", { result: 1 });
 		return;
 	}
-	player.stall = { id: ++stalls, title, wares: wares.map((ware) => ({ ...ware })) };
+	player.stall = { id: ++opened, title, wares: wares.map((ware) => ({ ...ware })) };
 	player.tell("vendingOpened", { result: 0 });
 	player.tell("ZC_PC_PURCHASE_MYITEMLIST", {
 		AID: player.id,
@@ -65,7 +66,7 @@ export function openStall(world: World, player: Player, title: string, open: boo
 	for (const watcher of world.watchers(player)) tellSign(watcher, player);
 }
 
-export function tellSign(watcher: Player, { id, stall }: Player): void {
+function tellSign(watcher: Player, { id, stall }: Player): void {
 	if (stall) watcher.tell("shopSign", { id, title: stall.title });
 }
 
@@ -81,7 +82,7 @@ const keeperOf = (world: World, player: Player, owner: number): Player | undefin
 	return near && keeper !== player && keeper.stall ? keeper : undefined;
 };
 
-export function browseStall(world: World, player: Player, owner: number): void {
+function browseStall(world: World, player: Player, owner: number): void {
 	const keeper = keeperOf(world, player, owner);
 	const { stall } = keeper ?? {};
 	if (keeper && stall)
@@ -94,7 +95,7 @@ export function browseStall(world: World, player: Player, owner: number): void {
 
 const [BOUGHT, TOO_DEAR, TOO_HEAVY, SOLD_OUT] = [0, 1, 2, 4];
 
-export function buyFromStall(
+function buyFromStall(
 	world: World,
 	player: Player,
 	owner: number,
@@ -131,3 +132,17 @@ function buyOne(world: World, player: Player, keeper: Player, index: number, amo
 	world.setting.keep();
 	return BOUGHT;
 }
+
+export const stalls: Feature = {
+	answers: {
+		OpenVending: (world, player, { title, open, items }) => openStall(world, player, title, open === 1, items),
+		CloseVending: closeStall,
+		VendingListReq: (world, player, { target }) => browseStall(world, player, target),
+		PurchaseReq2: (world, player, { owner, shop, items }) => buyFromStall(world, player, owner, shop, items),
+	},
+	leaves: closeStall,
+	seen(watcher, unit) {
+		if (unit instanceof Player) tellSign(watcher, unit);
+	},
+	holds: ({ stall }) => Boolean(stall),
+};

@@ -1,7 +1,7 @@
 // What a character can do: the skills of one that belongs to no account, and the actions that everybody has. Features add
 // their own actions to the end of the list.
 
-import { commonActions, type DemoSkill, demoSkills, type GameAction } from "../data/demo-catalogs";
+import { type DemoSkill, demoSkills, type GameAction } from "../data/demo-catalogs";
 import type { Gameplay } from "./gameplay";
 
 declare module "./gameplay" {
@@ -13,5 +13,4 @@ declare module "./gameplay" {
 
 export function installCatalogs(game: Gameplay): void {
 	game.HV_SKILLS_DATA = demoSkills;
-	game.HV_ACTIONS_DATA = [...commonActions];
 }

@@ -11,6 +11,7 @@ beforeEach(() => {
 	game = quietWorld(installWindowPlaces);
 });
 
+const WAVE = { id: "wave", name: "Wave", icon: "", category: "Emote", desc: "" } as const;
 const event = (type: string): ServerEvent => ({ type, seq: 1, generation: 0 }) as ServerEvent;
 
 it("asks the newest feature first, and goes no further once one has taken it", () => {
@@ -18,7 +19,7 @@ it("asks the newest feature first, and goes no further once one has taken it", (
 	const feature = (name: string, takes: boolean) => ({
 		hears: { chat: () => Boolean(asked.push(`${name} hears`)) && takes },
 		words: (line: string) => Boolean(asked.push(`${name}: ${line}`)) && takes,
-		actions: { wave: () => void asked.push(`${name} waves`) },
+		actions: [{ ...WAVE, does: () => void asked.push(`${name} waves`) }],
 	});
 	game.addFeature(feature("old", true));
 	game.addFeature(feature("middle", true));

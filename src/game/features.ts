@@ -2,6 +2,7 @@
 // session, and the session asks them in turn, the newest first. Whatever a feature leaves out doesn't concern it.
 
 import type { CharacterRecord } from "../data/character-record";
+import type { GameAction } from "../data/demo-catalogs";
 import type { Control } from "../engine/gui";
 import type { ClientCommand } from "../net/commands";
 import type { ServerEvent, ServerEvents } from "../net/events";
@@ -19,6 +20,8 @@ type HudPart = FieldNamed<"Group" | "Label" | "Cont" | "Dock">;
 export interface Feature {
 	/** No taps on the world under them; put away when the character leaves. */
 	windows?: readonly WindowName[];
+	/** How one of them is put away, where hiding it isn't enough. */
+	closes?: Partial<Record<WindowName, () => void>>;
 	/** Stands on the screen while one plays, and not while a map loads. */
 	duringPlay?: readonly HudPart[];
 	/** Something besides the windows holds the player's attention: a text being typed, a gesture. */
@@ -27,9 +30,11 @@ export interface Feature {
 	mayClose?(then: () => void): boolean;
 	/** What the map server tells. The answer `true`: the event goes no further. */
 	hears?: { readonly [Kind in keyof ServerEvents]?: (event: ServerEvent<Kind>) => unknown };
-	/** What the player can do, by the ids of the action list. */
-	actions?: Readonly<Record<string, () => void>>;
-	/** A line typed into the chat, with no blanks around it. True when it was meant for this feature. */
+	/** What the player can do; the action window lists it. */
+	actions?: readonly (GameAction & { does(): void })[];
+	/** What is typed into the chat by its first word, in small letters. `false`: it was meant for somebody else. */
+	commands?: Readonly<Record<`/${string}`, (rest: string) => unknown>>;
+	/** Any other line typed there, with no blanks around it. True when it was meant for this feature. */
 	words?(line: string): boolean;
 	/** A character comes, already with its own values: begin afresh. */
 	enter?(record: CharacterRecord | string): void;
@@ -69,11 +74,15 @@ export function hideAll(game: Gameplay, names: readonly (WindowName | HudPart)[]
 
 export function installFeatures(game: Gameplay): void {
 	const features: Feature[] = [];
+	game.HV_ACTIONS_DATA = [];
 	const hearers = new Map<string, Hearer[]>();
 	Object.assign(game, { features });
 
 	game.addFeature = (feature) => {
 		features.unshift(feature);
+		for (const action of feature.actions ?? []) {
+			if (!game.HV_ACTIONS_DATA.some(({ id }) => id === action.id)) game.HV_ACTIONS_DATA.push(action);
+		}
 		for (const [kind, hear] of Object.entries(feature.hears ?? {})) {
 			hearers.set(kind, [hear as Hearer, ...(hearers.get(kind) ?? [])]);
 		}
@@ -83,13 +92,20 @@ export function installFeatures(game: Gameplay): void {
 		features.some(({ windows, isBusy }) => windows?.some((name) => isOpen(game, name)) || isBusy?.());
 
 	game.executeAction = (id) => {
-		const owner = features.find(({ actions }) => actions && Object.hasOwn(actions, id));
-		owner?.actions?.[id]?.();
+		for (const { actions } of features) {
+			const action = actions?.find((one) => one.id === id);
+			if (action) return action.does();
+		}
 	};
 
 	game.sendChatMessage = (line) => {
 		const said = line.trim();
-		features.some(({ words }) => words?.(said));
+		const [, word = "", rest = ""] = /^(\/\S+)\s*(.*)$/s.exec(said) ?? [];
+		const name = word.toLowerCase() as "/";
+		features.some(
+			({ commands, words }) =>
+				(commands && Object.hasOwn(commands, name) && commands[name]!(rest) !== false) || words?.(said),
+		);
 	};
 
 	game.receiveServerEvent = (event) => {

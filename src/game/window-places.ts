@@ -5,19 +5,13 @@ import { YELLOW } from "../shell/colors";
 import { hideAll, isOpen, type WindowName } from "./features";
 import type { Gameplay } from "./gameplay";
 
-interface Manners {
-	/** These close for it. */
-	closes: readonly WindowName[];
-	/** While one of these is open, it doesn't open, and the player reads why. */
-	waitsFor?: { windows: readonly WindowName[]; words: string };
-}
-
-const WINDOWS: Partial<Record<WindowName, Manners>> = {
-	unifiedBagModal: { closes: ["statusWindow", "skillWindow", "actionWindow"] },
-	statusWindow: { closes: ["unifiedBagModal", "skillWindow", "actionWindow"] },
-	skillWindow: { closes: ["unifiedBagModal", "statusWindow", "actionWindow"] },
-	actionWindow: { closes: ["unifiedBagModal", "statusWindow", "skillWindow"] },
-};
+/** These share the middle of the screen: whoever opens closes the others. */
+const ONE_AT_A_TIME: readonly WindowName[] = [
+	...(["unifiedBagModal", "statusWindow", "skillWindow", "actionWindow"] as const),
+	...(["serverCommerce", "serverCards", "worldMapModal"] as const),
+];
+/** While one of these is open no other opens, and the player reads why. */
+const FIRST_CLOSE: readonly WindowName[] = ["serverDialog"];
 
 declare module "./gameplay" {
 	interface Gameplay {
@@ -26,6 +20,7 @@ declare module "./gameplay" {
 		 * open one holds, or not at all.
 		 */
 		openInPlace(window: WindowName, open: () => void): void;
+		closeWindow(window: WindowName): void;
 		/** Puts away every window of every feature. */
 		closeWindows(): void;
 	}
@@ -33,12 +28,11 @@ declare module "./gameplay" {
 
 export function installWindowPlaces(game: Gameplay): void {
 	game.openInPlace = (window, open) => {
-		const { closes, waitsFor } = WINDOWS[window] ?? { closes: [] };
-		if (waitsFor?.windows.some((other) => isOpen(game, other))) {
-			game.spawnNotificationPopup(waitsFor.words, YELLOW);
+		if (FIRST_CLOSE.some((other) => isOpen(game, other))) {
+			game.spawnNotificationPopup("Tutup panel semasa dahulu.", YELLOW);
 			return;
 		}
-		const inTheWay = closes.filter((other) => isOpen(game, other));
+		const inTheWay = ONE_AT_A_TIME.filter((other) => other !== window && isOpen(game, other));
 		const asks = game.features.some(
 			({ windows, mayClose }) =>
 				mayClose &&
@@ -46,12 +40,18 @@ export function installWindowPlaces(game: Gameplay): void {
 				!mayClose(() => game.openInPlace(window, open)),
 		);
 		if (asks) return;
-		hideAll(game, inTheWay);
+		for (const other of inTheWay) game.closeWindow(other);
 		game.hideTooltipCard();
 		open();
 	};
 
 	game.closeWindows = () => {
-		for (const { windows } of game.features) hideAll(game, windows);
+		for (const { windows = [] } of game.features) for (const name of windows) game.closeWindow(name);
+	};
+
+	game.closeWindow = (name) => {
+		const close = game.features.find(({ closes }) => closes?.[name])?.closes?.[name];
+		if (close) close();
+		else hideAll(game, [name]);
 	};
 }

@@ -8,7 +8,6 @@ import type { ClientCommand } from "./commands";
 import type { NewEvent, ServerEvent } from "./events";
 import { protocol } from "./features/all";
 import type { ServerItem } from "./features/bag";
-import type { ItemSkillOffer } from "./features/item-skills";
 import { catalogClassOf } from "./features/looks";
 import { menuPacket, type SkillMenu, type SkillMenuKind, type SkillMenuOption } from "./features/skill-menus";
 import type { SkillRecord } from "./features/skills";
@@ -104,8 +103,6 @@ export class MapSession {
 	menu: SkillMenu | null = null;
 	menuSerial = 0;
 	producePending: ProduceRequest | null = null;
-	itemSkill: ItemSkillOffer | null = null;
-	itemSkillSerial = 0;
 	ownClass: number;
 	readonly catalogs = new Map<number, unknown>();
 	readonly catalogMeta = new Map<number, CatalogMeta>();
@@ -135,6 +132,7 @@ export class MapSession {
 		this.ownClass = Number(character.class);
 		this.catalogs.set(catalogClassOf(this.ownClass), skills ?? []);
 		this.catalogMeta.set(catalogClassOf(this.ownClass), { progression, skillAllocation });
+		features.begin(this);
 	}
 
 	emit(event: NewEvent): void {
@@ -214,13 +212,6 @@ export class MapSession {
 		this.emit({ type: "storage", items: inIndexOrder(this.storage), count, maximum });
 	}
 
-	closeItemSkill(reason: NewEvent<"itemSkillClosed">["reason"]): void {
-		if (!this.itemSkill) return;
-		const { offerId } = this.itemSkill;
-		this.itemSkill = null;
-		this.emit({ type: "itemSkillClosed", ownerCharId: this.charId, offerId, reason });
-	}
-
 	openMenu(menuKind: SkillMenuKind, options: SkillMenuOption[], skill = 0, listType = 0): void {
 		if (menuKind === "produce") this.producePending = null;
 		this.menuSerial += 1;
@@ -231,7 +222,6 @@ export class MapSession {
 
 /** The last level: it numbers the event and hands a copy to the link. */
 function stampAndSend(session: MapSession, event: NewEvent): void {
-	if (session.itemSkill && endsItemSkill(session, event)) session.closeItemSkill("native");
 	const sent = (event === unshared ? event : { ...event }) as ServerEvent;
 	unshared = undefined;
 	if (sent.type === "skillDelay") {
@@ -248,22 +238,4 @@ function stampAndSend(session: MapSession, event: NewEvent): void {
 		sent.skillName = label[1];
 	}
 	session.onEvent(sent);
-}
-
-function endsItemSkill({ account, itemSkill }: MapSession, event: NewEvent): boolean {
-	switch (event.type) {
-		case "warp":
-			return true;
-		case "vanish":
-			return event.id === account && event.reason === 1;
-		case "cast":
-		case "skillHit":
-		case "skillSuccess":
-		case "skillGround":
-			return event.source === account && event.skill === itemSkill?.skill;
-		case "skillFail":
-			return event.skill === itemSkill?.skill;
-		default:
-			return false;
-	}
 }

@@ -32,6 +32,8 @@ export type Emit = (session: MapSession, event: NewEvent) => void;
 type EventLevel = (next: Emit) => Emit;
 
 export interface ProtocolFeature {
+	/** A connection begins: gives the session what this feature keeps on it. */
+	begins?(session: MapSession): void;
 	reads?: PacketReaders;
 	writes?: CommandWriters;
 	watches?: EventLevel;
@@ -57,6 +59,7 @@ export interface Protocol {
 	readonly writers: ReadonlyMap<string, readonly AnyWriter[]>;
 	/** The outermost level first. */
 	readonly levels: readonly EventLevel[];
+	begin(session: MapSession): void;
 }
 
 /** Each list in the order in which its features are asked. */
@@ -78,5 +81,12 @@ export function protocolOf(
 	for (const { writes = {} } of writers)
 		for (const [type, writer] of Object.entries(writes))
 			asked.set(type, [...(asked.get(type) ?? []), writer as AnyWriter]);
-	return { packets, writers: asked, levels: watchers.flatMap(({ watches }) => watches ?? []) };
+	return {
+		packets,
+		writers: asked,
+		levels: watchers.flatMap(({ watches }) => watches ?? []),
+		begin: (session) => {
+			for (const { begins } of readers) begins?.(session);
+		},
+	};
 }

@@ -10,7 +10,6 @@ import { send } from "../net/network";
 import { clock } from "../shell/clock";
 import { GREY } from "../shell/colors";
 import type { Stamp } from "../shell/era";
-import { extend } from "../shell/extend";
 import { whileOnline } from "./server-mode";
 
 type Drop = ServerEvent<"drop">;
@@ -134,11 +133,6 @@ export function installFloorItems(game: Gameplay): void {
 		},
 	});
 
-	extend(game, "showServerWorld", (next) => () => {
-		next();
-		for (const drop of game.serverDrops.values()) game.renderServerDrop(drop);
-	});
-
 	const forgetAll = (): void => {
 		game.pendingServerPickup = null;
 		game.serverDrops = new Map();
@@ -148,6 +142,9 @@ export function installFloorItems(game: Gameplay): void {
 	game.addFeature({
 		enter: forgetAll,
 		leave: forgetAll,
+		worldShown() {
+			for (const drop of game.serverDrops.values()) game.renderServerDrop(drop);
+		},
 		hears: {
 			warp: forgetAll,
 			drop(drop) {

@@ -11,6 +11,7 @@ import { installServerBlows } from "./blows";
 import { installServerEvents } from "./events";
 import { installFarewell } from "./farewell";
 import { installFloorItems } from "./floor-items";
+import { installMoments } from "./moments";
 import { installServerBelongings } from "./own/belongings";
 import { installOwnDefeat } from "./own/defeat";
 import { installOwnLook } from "./own/look";
@@ -28,6 +29,7 @@ export function installOnlinePlay(game: Gameplay): void {
 	installServerMode(game);
 	installServerEvents(game);
 	installServerActors(game);
+	installMoments(game);
 	installPetLooks(game);
 	installStateTint(game);
 	installActorEffects(game);

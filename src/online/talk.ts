@@ -20,10 +20,16 @@ export function installServerTalk(game: Gameplay): void {
 	game.addFeature({
 		words(line) {
 			if (!game.serverOnline || !line) return false;
-			if (line.toLowerCase() !== "/memo") say(line);
-			else if (game.serverSkillMenu) game.spawnNotificationPopup("Tutup menu skill sebelum /memo.", YELLOW);
-			else send({ type: "memo" });
+			say(line);
 			return true;
+		},
+		commands: {
+			"/memo"(rest) {
+				if (!game.serverOnline || rest) return false;
+				if (game.serverSkillMenu) game.spawnNotificationPopup("Tutup menu skill sebelum /memo.", YELLOW);
+				else send({ type: "memo" });
+				return true;
+			},
 		},
 		hears: {
 			message: ({ message }) => game.spawnNotificationPopup(message, YELLOW),

@@ -1,7 +1,7 @@
 // What everybody can do besides walking: sit, strike, look around, show a feeling. The window lists it in cards, and other
 // features add theirs.
 
-import type { GameAction } from "../data/demo-catalogs";
+import { commonActions, type GameAction } from "../data/demo-catalogs";
 import { Image, type Rectangle } from "../engine/gui";
 import { drawCrisp } from "../engine/gui-images";
 import { STANDING_HEIGHT } from "../engine/standing";
@@ -105,7 +105,7 @@ export function installActions(game: Gameplay): void {
 	};
 	game.addFeature({
 		windows: ["actionWindow"],
-		actions: Object.fromEntries(Object.entries(deeds).map(([id, act]) => [id, whileAlive(act)])),
+		actions: commonActions.map((action) => ({ ...action, does: whileAlive(deeds[action.id]!) })),
 	});
 
 	game.updateCharacterFacing = () => {

@@ -42,6 +42,14 @@ declare module "../commands" {
 	}
 }
 
+declare module "../map-session" {
+	interface MapSession {
+		itemSkill: ItemSkillOffer | null;
+		itemSkillSerial: number;
+		closeItemSkill(reason: NewEvent<"itemSkillClosed">["reason"]): void;
+	}
+}
+
 const TELEPORT = 26;
 const AIMS: [bit: number, target: ItemSkillOffer["target"]][] = [
 	[2, "Ground"],
@@ -105,7 +113,39 @@ export const endsItemSkill =
 		return bytes;
 	};
 
+function isOver({ account, itemSkill }: MapSession, event: NewEvent): boolean {
+	switch (event.type) {
+		case "warp":
+			return true;
+		case "vanish":
+			return event.id === account && event.reason === 1;
+		case "cast":
+		case "skillHit":
+		case "skillSuccess":
+		case "skillGround":
+			return event.source === account && event.skill === itemSkill?.skill;
+		case "skillFail":
+			return event.skill === itemSkill?.skill;
+		default:
+			return false;
+	}
+}
+
 export const itemSkills: ProtocolFeature = {
+	begins(session) {
+		session.itemSkill = null;
+		session.itemSkillSerial = 0;
+		session.closeItemSkill = (reason) => {
+			if (!session.itemSkill) return;
+			const { offerId } = session.itemSkill;
+			session.itemSkill = null;
+			session.emit({ type: "itemSkillClosed", ownerCharId: session.charId, offerId, reason });
+		};
+	},
+	watches: (next) => (session, event) => {
+		if (session.itemSkill && isOver(session, event)) session.closeItemSkill("native");
+		next(session, event);
+	},
 	reads: {
 		ZC_AUTORUN_SKILL: reading(
 			["PACKET_ZC_AUTORUN_SKILL"],

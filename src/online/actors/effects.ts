@@ -198,25 +198,18 @@ export function installActorEffects(game: Gameplay): void {
 		game.applyServerActorTint(game.charAccountId, {});
 	};
 
-	extend(game, "renderServerEntity", (next) => (record) => {
-		next(record);
-		game.syncServerOptionEffects(record.id, game.serverEntity(record.id));
-	});
 	extend(game, "removeServerEntity", (next) => (id, died) => {
 		game.clearServerActorEffects(id);
 		next(id, died);
 	});
-	extend(game, "disposeServerEntity", (next) => (actor) => {
-		if (game.serverEntity(actor.serverId) === actor) endEffects(actor.serverId);
-		next(actor);
-	});
-	extend(game, "showServerWorld", (next) => () => {
-		next();
-		game.syncServerOptionEffects(game.charAccountId, game.serverSelfState);
-	});
 
 	game.addFeature({
 		enter: forgetAll,
+		unitShown: (actor) => game.syncServerOptionEffects(actor.serverId, actor),
+		unitGone(actor) {
+			if (game.serverEntity(actor.serverId) === actor) endEffects(actor.serverId);
+		},
+		worldShown: () => game.syncServerOptionEffects(game.charAccountId, game.serverSelfState),
 		leave() {
 			if (game.serverOnline) game.clearServerSkillVisuals();
 		},

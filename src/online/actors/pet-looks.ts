@@ -4,7 +4,6 @@ import type { Gameplay } from "../../game/gameplay";
 import { PET } from "../../net/unit-kinds";
 import { clock } from "../../shell/clock";
 import { messageOf } from "../../shell/error-text";
-import { extend } from "../../shell/extend";
 import type { ActorState } from "../../sprites/actor-motion";
 import { actorRenderer } from "../../sprites/actor-renderer";
 import type { ServerActor } from "./units";
@@ -52,11 +51,12 @@ export function installPetLooks(game: Gameplay): void {
 		game.applyCompanionVisuals(actor);
 	};
 
-	extend(game, "renderServerEntity", (next) => (record) => {
-		next(record);
-		const actor = game.serverEntity(record.id);
-		if (actor?.serverKind !== PET || record.headBottom === undefined) return;
-		actor.petAccessoryView = record.headBottom;
-		game.applyCompanionVisuals(actor);
+	game.addFeature({
+		unitShown(actor) {
+			const record = game.serverEntities.get(actor.serverId);
+			if (actor.serverKind !== PET || record?.headBottom === undefined) return;
+			actor.petAccessoryView = record.headBottom;
+			game.applyCompanionVisuals(actor);
+		},
 	});
 }

@@ -200,13 +200,12 @@ export function installServerCasts(game: Gameplay): void {
 		next();
 		forgetAll();
 	});
-	extend(game, "updateMonsters", (next) => (frameMs, now) => {
-		next(frameMs, now);
-		for (const [id, { until }] of game._serverPeerCasts) if (now >= until) game.endPeerCast(id);
-	});
 
 	game.addFeature({
 		enter: forgetAll,
+		everyFrame(_frameMs, now) {
+			for (const [id, { until }] of game._serverPeerCasts) if (now >= until) game.endPeerCast(id);
+		},
 		hears: {
 			cast,
 			skillHit,

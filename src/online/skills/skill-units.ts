@@ -123,13 +123,12 @@ export function installSkillUnits(game: Gameplay): void {
 		next();
 		forgetAll();
 	});
-	extend(game, "showServerWorld", (next) => () => {
-		next();
-		for (const unit of game.serverSkillUnitData.values()) game.renderServerSkillUnit(unit);
-	});
 
 	game.addFeature({
 		enter: forgetAll,
+		worldShown() {
+			for (const unit of game.serverSkillUnitData.values()) game.renderServerSkillUnit(unit);
+		},
 		hears: {
 			warp: forgetAll,
 			skillUnit(unit) {

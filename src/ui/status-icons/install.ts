@@ -183,10 +183,10 @@ export function installStatusIcons(game: Gameplay): void {
 		game.clearBuffHUD();
 		next();
 	});
-	extend(game, "updateMonsters", (next) => (frameMs, now) => {
-		next(frameMs, now);
-		game.renderBuffHUD(false, now);
-	});
 
-	game.addFeature({ enter: game.clearBuffHUD, hears: { warp: game.clearBuffHUD } });
+	game.addFeature({
+		everyFrame: (_frameMs, now) => game.renderBuffHUD(false, now),
+		enter: game.clearBuffHUD,
+		hears: { warp: game.clearBuffHUD },
+	});
 }

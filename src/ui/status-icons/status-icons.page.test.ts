@@ -32,7 +32,9 @@ beforeAll(() => {
 			syncServerOptionEffects: () => {},
 			clearServerActorEffects: () => {},
 			clearServerSkillVisuals: () => {},
-			updateMonsters: () => {},
+			updateMonsters: (frameMs: number, now: number) => {
+				for (const feature of world.features) feature.everyFrame?.(frameMs, now);
+			},
 			serverStatusEffect: (event: { id: number; status: number; active: boolean }) => {
 				const own = world.serverStatusEffects.get(event.id)!;
 				if (event.active) own.set(event.status, event as never);
