@@ -1,6 +1,6 @@
 // Plain triangles on their way into the scene.
 
-import { Mesh, type Scene, VertexData } from "../engine/core";
+import { Mesh, type Scene, SubMesh, VertexData } from "../engine/core";
 import type { Geometry } from "./ground-shape";
 
 /** Each vertex takes the sum of its triangles' directions. A triangle without area has none, so it may stay at zero. */
@@ -45,13 +45,63 @@ function normalsOf(positions: Float32Array, indices: Uint32Array): Float32Array 
 	return normals;
 }
 
-export function meshOf(name: string, { positions, uvs, indices }: Geometry, scene: Scene): Mesh {
+/** `unit` is how many of its own units make one of the world. */
+export function meshOf(name: string, { positions, uvs, indices }: Geometry, scene: Scene, unit = 1): Mesh {
 	const data = new VertexData();
 	data.positions = positions;
 	data.uvs = uvs;
-	data.indices = indices;
 	data.normals = normalsOf(positions, indices);
+	const blocks = BLOCK && indices.length > 3 * MANY ? byPlace(positions, indices, BLOCK * unit) : undefined;
+	data.indices = blocks?.indices ?? indices;
 	const mesh = new Mesh(name, scene);
 	data.applyToMesh(mesh, false);
+	if (blocks) ends.set(mesh.geometry!, blocks.ends);
+	drawInBlocks(mesh);
 	return mesh;
+}
+
+/** A mesh of more triangles reaches farther than the camera sees. */
+const MANY = 1500;
+/** World units along the side of what is drawn or left out as a whole. */
+const BLOCK = (globalThis as { BLOCK?: number }).BLOCK ?? 48;
+const ends = new WeakMap<object, number[]>();
+
+/** Brings triangles that lie side by side together, and tells where each block of them ends. */
+function byPlace(
+	positions: Float32Array,
+	indices: Uint32Array,
+	side: number,
+): { indices: Uint32Array; ends: number[] } {
+	const blocks = new Map<number, number[]>();
+	for (let at = 0; at < indices.length; at += 3) {
+		const corner = indices[at]! * 3;
+		const block = Math.floor(positions[corner]! / side) * 4096 + Math.floor(positions[corner + 2]! / side);
+		const own = blocks.get(block);
+		if (own) own.push(at);
+		else blocks.set(block, [at]);
+	}
+	const sorted = new Uint32Array(indices.length);
+	const ended: number[] = [];
+	let to = 0;
+	for (const own of blocks.values()) {
+		for (const at of own) {
+			sorted[to++] = indices[at]!;
+			sorted[to++] = indices[at + 1]!;
+			sorted[to++] = indices[at + 2]!;
+		}
+		ended.push(to);
+	}
+	return { indices: sorted, ends: ended };
+}
+
+/** Copies share their shape, but each has blocks of its own. */
+export function drawInBlocks(mesh: Mesh): void {
+	const ended = mesh.geometry && ends.get(mesh.geometry);
+	if (!ended || ended.length < 2) return;
+	mesh.subMeshes = [];
+	let start = 0;
+	for (const end of ended) {
+		SubMesh.CreateFromIndices(0, start, end - start, mesh);
+		start = end;
+	}
 }

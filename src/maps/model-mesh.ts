@@ -14,7 +14,7 @@ import {
 	Vector3,
 } from "../engine/core";
 import { largeTexture } from "../engine/large-texture";
-import { meshOf } from "./geometry";
+import { drawInBlocks, meshOf } from "./geometry";
 import type { ModelData } from "./model-file";
 
 /** The root of a template. It is never drawn itself. */
@@ -38,7 +38,7 @@ export function buildModel(
 	const root = new TransformNode(`rsm_${modelName}`, scene) as ModelTemplate;
 	root.setEnabled(false);
 	const childMeshes = model.submeshes.map((part, index) => {
-		const mesh = meshOf(`rsm_${modelName}_sub_${index}`, part, scene);
+		const mesh = meshOf(`rsm_${modelName}_sub_${index}`, part, scene, MODEL_UNITS);
 		mesh.setEnabled(false);
 		mesh.isVisible = false;
 		if (!Object.hasOwn(materials, part.textureName))
@@ -84,6 +84,9 @@ function materialOf(scene: Scene, name: string, assets: AssetNames, content?: Li
 	return material;
 }
 
+/** Models are drawn at a fifth of their size. */
+const MODEL_UNITS = 5;
+
 const inRadians = (degrees: number): number => (degrees * Math.PI) / 180;
 
 /**
@@ -110,10 +113,12 @@ export function placeModel(
 	template.metadata.childMeshes.forEach((mesh, index) => {
 		const partName = `${name}_part_${index}`;
 		const part: AbstractMesh = only ? mesh.clone(partName) : mesh.createInstance(partName);
+		if (only) drawInBlocks(part as Mesh);
 		part.setEnabled(true);
 		part.isVisible = true;
 		part.isPickable = false;
-		part.cullingStrategy = AbstractMesh.CULLINGSTRATEGY_BOUNDINGSPHERE_ONLY;
+		if (!only) part.cullingStrategy = AbstractMesh.CULLINGSTRATEGY_BOUNDINGSPHERE_ONLY;
+		else part.cullingStrategy = AbstractMesh.CULLINGSTRATEGY_STANDARD;
 		part.parent = node;
 	});
 	return node;

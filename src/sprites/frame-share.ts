@@ -7,6 +7,8 @@ import { clock } from "../shell/clock";
 
 /** Milliseconds of each frame that may go into making figures. */
 const IN_PLAY = 3;
+const PART = 0.2;
+const MOST_IN_PLAY = 20;
 /** The same while a picture covers the world: nobody sees it stutter. */
 const BEHIND_CURTAIN = 40;
 /** A hidden page draws no frames, but what was asked for still gets done. */
@@ -22,17 +24,24 @@ let idle: ReturnType<typeof setTimeout> | undefined;
 
 function goOn(): void {
 	const began = clock();
-	const share = isCurtainClosed() ? BEHIND_CURTAIN : IN_PLAY;
+	const share = isCurtainClosed() ? BEHIND_CURTAIN : inPlay;
 	const drawing = EngineStore.LastCreatedEngine?.activeRenderLoops.length;
 	const until = drawing ? began + share - spent : Number.POSITIVE_INFINITY;
 	while (waiting.length && clock() < until) if (waiting[0]!()) waiting.shift();
 	spent += clock() - began;
 	clearTimeout(idle);
 	// Behind the curtain a frame that is slow to paint holds nothing up.
-	if (waiting.length) idle = setTimeout(nextFrame, share === IN_PLAY ? NO_FRAME : 0);
+	if (waiting.length) idle = setTimeout(nextFrame, share === inPlay ? NO_FRAME : 0);
 }
 
+/** On a slow phone frames are long and few: a fixed part of each would leave others unseen for half a minute. */
+let inPlay = IN_PLAY;
+let lastFrame = 0;
+
 function nextFrame(): void {
+	const now = clock();
+	inPlay = Math.min(MOST_IN_PLAY, Math.max(IN_PLAY, (now - lastFrame) * PART));
+	lastFrame = now;
 	spent = 0;
 	if (waiting.length) goOn();
 }

@@ -148,7 +148,8 @@ export const otherPlayers = {
 		if (motion && motion.start + motion.duration <= now) actor.peerActionMotion = null;
 
 		const state = poseOf(actor, now, walking);
-		otherPlayers.load(actor, state);
+		// Until everybody can be seen at all, nobody needs a second picture.
+		otherPlayers.load(actor, actor.peerViews!.walk ? state : "walk");
 		if (state !== actor.peerState) {
 			actor.peerState = state;
 			actor.peerTime = 0;
@@ -276,7 +277,10 @@ function addMarks(actor: PeerActor, game: PeerWorld): void {
 	actor.peerNameAnchor = anchor("peerNameAnchor");
 	actor.peerHeadAnchor = anchor("peerHeadAnchor");
 	placeAnchors(actor);
+}
 
+/** Few ever cast in sight, and every new part of the screen has all of it painted anew. */
+function castBarOf(actor: PeerActor): Rectangle {
 	const bar = new Rectangle(`${actor.id}_castBar`);
 	bar.widthInPixels = CAST_BAR.width;
 	bar.heightInPixels = CAST_BAR.height;
@@ -292,11 +296,11 @@ function addMarks(actor: PeerActor, game: PeerWorld): void {
 	fill.background = "#5fd068";
 	fill.horizontalAlignment = Control.HORIZONTAL_ALIGNMENT_LEFT;
 	bar.addControl(fill);
-	game.hudAdt!.addControl(bar);
+	actor.peerGame!.hudAdt!.addControl(bar);
 	bar.linkWithMesh(actor.mesh);
 	bar.linkOffsetYInPixels = 64;
-	actor.peerCastBar = bar;
 	actor.peerCastFill = fill;
+	return bar;
 }
 
 /** Name and bubble come down to a child's height with its body. */
@@ -314,9 +318,10 @@ function showMarks(actor: PeerActor, now: number): void {
 		bubble.isVisible = left > 0;
 		bubble.alpha = Math.min(1, Math.max(0, left / BUBBLE_FADES));
 	}
-	const bar = actor.peerCastBar;
-	if (!bar) return;
-	bar.isVisible = now < (actor.peerCastUntil ?? 0) && !actor.peerHideCastBar;
+	const casts = now < (actor.peerCastUntil ?? 0) && !actor.peerHideCastBar;
+	if (!actor.peerCastBar && !(casts && actor.peerGame?.hudAdt)) return;
+	const bar = (actor.peerCastBar ??= castBarOf(actor));
+	bar.isVisible = casts;
 	if (!bar.isVisible) return;
 	const done = Math.min(1, (now - (actor.peerCastStart ?? 0)) / Math.max(1, actor.peerCastDuration ?? 0));
 	actor.peerCastFill!.widthInPixels = Math.max(1, Math.round(CAST_BAR.fill * done));

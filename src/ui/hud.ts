@@ -97,6 +97,9 @@ export function installHud(game: Gameplay): void {
 		game.setupHotkeys();
 		game.setupChatUI();
 		game.setupExpBarsUI();
+		const hpBar = game.hpTxt!.parent!;
+		// Each blow changes them.
+		paintApart(screen, hpBar.parent!, [hpBar, game.spTxt!.parent!]);
 		game.setupUnifiedBagUI();
 		game.setupKafraDialog();
 		game.setupWorldMapModal();

@@ -38,6 +38,9 @@ const WARP_CLASS = 45;
 /** Among more than these nobody sees that each takes on its next picture at every second frame only. */
 const CROWD = 60;
 
+/** Milliseconds of a frame for the figures of those who come into sight; a sixth of a long one. */
+const ARRIVALS_MS = 4;
+
 /** Without frames for so long, in ms, the page is out of sight, and nobody's dying would come to its end. */
 const UNSEEN = 2000;
 
@@ -56,6 +59,10 @@ export function installServerActors(game: Gameplay): void {
 	const actors = figures.shown;
 	let self: EffectActor | undefined;
 	let frame = 0;
+	/** Those who are still to be given a figure, and what was spent on others in this frame. */
+	const waiting = new Set<number>();
+	let spent = 0;
+	let room = ARRIVALS_MS;
 
 	const forgetEveryone = (): void => {
 		game.serverEntities = new Map();
@@ -77,7 +84,17 @@ export function installServerActors(game: Gameplay): void {
 	game.renderServerEntity = (record) => {
 		if (!game.gat || !game.isLoaded || game.isGameplayLoading || record.id === game.charAccountId) return;
 		if (!DRAWN.has(record.kind) || (isTownsfolk(record.kind) && record.class === WARP_CLASS)) return;
-		const actor = actors.get(record.id) ?? figures.appear(record);
+		let actor = actors.get(record.id);
+		if (!actor) {
+			// Who arrives in a full town meets hundreds at once; built in one go they would hold the picture up for seconds.
+			if (spent > room) {
+				waiting.add(record.id);
+				return;
+			}
+			const began = clock();
+			actor = figures.appear(record);
+			spent += clock() - began;
+		}
 		takeRecord(actor, record);
 		if (record.toX !== undefined) actor.serverMove = centreOfCell({ x: record.toX, y: record.toY! }, game.gat);
 		else {
@@ -120,6 +137,14 @@ export function installServerActors(game: Gameplay): void {
 			game.updateServerWalkRoute(now);
 			game.updateServerApproach(now);
 			game.updatePendingPickup(now);
+			spent = 0;
+			room = Math.max(ARRIVALS_MS, frameMs / 6);
+			for (const id of waiting) {
+				if (spent > room) break;
+				waiting.delete(id);
+				const record = game.serverEntities.get(id);
+				if (record) game.renderServerEntity(record);
+			}
 			const player = game.playerMesh!.position;
 			const isCrowded = actors.size > CROWD;
 			frame += 1;
