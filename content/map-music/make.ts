@@ -29,7 +29,7 @@ const FOREIGN: Record<string, string> = {
 };
 
 /** Towns with a piece that nobody else plays, whatever their mood. */
-const OWN: Partial<Record<string, Mood>> = { morocc: "desert", aldebaran: "canals" };
+const OWN: Partial<Record<string, Mood>> = { morocc: "desert", aldebaran: "canals", yuno: "heights" };
 
 const music: Record<string, string> = { ...FOREIGN };
 for (const [mood, maps] of Object.entries(ELSEWHERE)) for (const map of maps) music[map] = TRACKS[mood as Mood].track;

@@ -44,6 +44,7 @@ export const TRACKS = {
 	market: { track: "15.mp3", piece: "market" },
 	desert: { track: "11.mp3", piece: "desert" },
 	canals: { track: "39.mp3", piece: "canals" },
+	heights: { track: "40.mp3", piece: "heights" },
 	forest: { track: "14.mp3", piece: "forest" },
 	bells: { track: "13.mp3", piece: "bells" },
 	hills: { track: "36.mp3", piece: "mountain" },

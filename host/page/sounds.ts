@@ -1,10 +1,16 @@
 // The host's sound player on the browser's audio. Sounds are decoded to memory once, so a looping piece goes round
 // without a gap: the decoder heeds the exact cuts that our MP3 files carry.
 
-type Sound = { buffer: Promise<AudioBuffer | undefined>; playing: Set<AudioBufferSourceNode>; wanted: number };
+type Sound = {
+	buffer: Promise<AudioBuffer | undefined>;
+	playing: Map<AudioBufferSourceNode, GainNode>;
+	wanted: number;
+};
 
 /** A sound that takes longer than this to be ready is no longer an answer to what happened. */
 const LATE = 0.25;
+/** Music begins and ends in the middle of a sounding chord. It takes this long to come and go, else that would click. */
+const FADE = 0.15;
 
 export function soundPlayer(): Omit<NativeAudio, "speak"> {
 	const context = new AudioContext();
@@ -36,14 +42,18 @@ export function soundPlayer(): Omit<NativeAudio, "speak"> {
 		const sound = sounds.get(name);
 		if (!sound) return;
 		sound.wanted += 1;
-		for (const source of sound.playing) source.stop();
+		const now = context.currentTime;
+		for (const [source, gain] of sound.playing) {
+			gain.gain.setTargetAtTime(0, now, FADE / 4);
+			source.stop(now + FADE);
+		}
 		sound.playing.clear();
 	}
 
 	return {
 		loadSound(name, bytes) {
 			stop(name);
-			sounds.set(name, { buffer: decode(name, bytes), playing: new Set(), wanted: 0 });
+			sounds.set(name, { buffer: decode(name, bytes), playing: new Map(), wanted: 0 });
 		},
 		play(name, volume = 1, loop = false) {
 			const sound = sounds.get(name);
@@ -55,13 +65,15 @@ export function soundPlayer(): Omit<NativeAudio, "speak"> {
 			void sound.buffer.then((buffer) => {
 				if (!buffer || sound.wanted !== wanted || (!loop && context.currentTime - asked > LATE)) return;
 				const source = new AudioBufferSourceNode(context, { buffer, loop });
-				const gain = new GainNode(context, { gain: Math.max(0, volume) });
+				const loudness = Math.max(0, volume);
+				const gain = new GainNode(context, { gain: loop ? 0 : loudness });
+				if (loop) gain.gain.setTargetAtTime(loudness, context.currentTime, FADE / 4);
 				source.connect(gain).connect(context.destination);
 				source.onended = () => {
 					sound.playing.delete(source);
 					gain.disconnect();
 				};
-				sound.playing.add(source);
+				sound.playing.set(source, gain);
 				source.start();
 			});
 		},

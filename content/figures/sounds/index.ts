@@ -7,7 +7,6 @@ import { weaponSounds } from "./weapons";
 
 /** The first creatures have some cries that were made for them alone. */
 const OWN: Record<string, string> = {
-	jelly_move: "jellyHop",
 	jelly_attack: "jellyHop",
 	jelly_damage: "jellyHurt",
 	jelly_die: "jellyBurst",
@@ -26,6 +25,8 @@ function made(name: string): Effect {
 const sounds = new Map<string, Effect>([
 	...cries.map((effect): [string, Effect] => [`audio/monsters/${effect.name}.wav`, effect]),
 	...Object.entries(OWN).map(([file, name]): [string, Effect] => [`audio/monsters/${file}.wav`, made(name)]),
+	// The same hop, but softer than its attack: the meadows are full of jellies, and they never rest.
+	["audio/monsters/jelly_move.wav", { ...made("jellyHop"), level: -10 }],
 	...weaponSounds.map((effect): [string, Effect] => [`hv/equipment/${effect.name}.wav`, effect]),
 ]);
 

@@ -130,17 +130,19 @@ export const creatures: Effect[] = [
 		room: 0.14,
 		decay: 0.45,
 		drive: 0.3,
+		level: -2,
 		layers: (chance) => {
+			// The jaws shut when the bite lands, 0.18 s after the cry begins.
 			const mouth: [number, number][] = [
 				[0, 380],
-				[0.42, 430],
-				[0.5, 900],
-				[0.68, 520],
+				[0.12, 430],
+				[0.18, 900],
+				[0.36, 520],
 			];
 			return [
 				throat(chance, {
-					seconds: 0.7,
-					pitch: glide([0, 72], [0.4, 88], [0.49, 235], [0.56, 260], [0.7, 130]),
+					seconds: 0.4,
+					pitch: glide([0, 80], [0.11, 90], [0.17, 235], [0.24, 260], [0.4, 130]),
 					formants: [
 						[glide(...mouth), 4, 1],
 						[glide(...mouth.map(([at, hertz]): [number, number] => [at, hertz * 2.4])), 5, 0.7],
@@ -149,12 +151,12 @@ export const creatures: Effect[] = [
 					breath: 0.14,
 					rough: 0.75,
 					level: times(
-						path([0, 0], [0.1, 0.35], [0.4, 0.5], [0.47, 0.25], [0.5, 1.3], [0.58, 1], [0.7, 0]),
+						path([0, 0], [0.03, 0.4], [0.11, 0.5], [0.15, 0.3], [0.18, 1.3], [0.26, 1], [0.4, 0]),
 						wobble(31, 0.3),
 					),
 				}),
 				noise(chance, {
-					at: 0.48,
+					at: 0.16,
 					seconds: 0.16,
 					hertz: steady(1500),
 					sharpness: 0.8,

@@ -9,14 +9,21 @@ export const hands: Effect[] = [
 		name: "click",
 		room: 0.05,
 		decay: 0.15,
-		level: -2,
+		// So short a sound is heard beside music only if it is dense.
+		drive: 0.3,
+		level: -6,
 		layers: (chance) => [
 			struck([
-				[840, 0.05, 0.6],
-				[1730, 0.035, 0.45],
-				[2960, 0.02, 0.2],
+				[840, 0.08, 0.6],
+				[1730, 0.055, 0.45],
+				[2960, 0.03, 0.2],
 			]),
-			noise(chance, { seconds: 0.015, hertz: steady(4200), level: fall(0.012), sharpness: 1.2 }),
+			noise(chance, {
+				seconds: 0.015,
+				hertz: steady(4200),
+				level: times(fall(0.012), steady(0.5)),
+				sharpness: 1.2,
+			}),
 		],
 	},
 	{

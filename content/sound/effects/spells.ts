@@ -41,11 +41,20 @@ export const spells: Effect[] = [
 		room: 0.3,
 		decay: 0.9,
 		layers: (chance) => [
+			// It breaks at once: whoever is hit is hit now. The splinters follow.
+			noise(chance, { seconds: 0.05, hertz: steady(3600), level: times(fall(0.04, 0.0005), steady(1.6)) }),
+			struck([
+				[523, 0.12, 0.6],
+				[1245, 0.3, 0.4],
+				[2489, 0.5, 0.35],
+				[3951, 0.5, 0.25],
+			]),
 			noise(chance, {
+				at: 0.01,
 				seconds: 0.5,
-				hertz: glide([0, 3000], [0.3, 8500]),
+				hertz: glide([0, 8500], [0.4, 3000]),
 				sharpness: 1.2,
-				level: times(swell(0.12, 0.05, 0.3), steady(0.5)),
+				level: times(swell(0.04, 0.05, 0.4), steady(0.5)),
 			}),
 			...scatter(chance, 22, 0.42, (order, pan) => {
 				const hertz = 1900 + 3600 * chance.next();
@@ -54,20 +63,10 @@ export const spells: Effect[] = [
 						[hertz, 0.25 + 0.3 * chance.next(), 0.3],
 						[hertz * 1.51, 0.2, 0.16],
 						[hertz * 2.32, 0.1, 0.08],
-					].map(([tune, ring, level]) => [tune as number, ring as number, (level as number) * (0.4 + 0.6 * order)]),
-					{ pan },
+					].map(([tune, ring, level]) => [tune as number, ring as number, (level as number) * (1 - 0.6 * order)]),
+					{ at: 0.03, pan },
 				);
 			}),
-			noise(chance, { at: 0.42, seconds: 0.05, hertz: steady(3600), level: times(fall(0.04, 0.0005), steady(1.6)) }),
-			struck(
-				[
-					[523, 0.12, 0.6],
-					[1245, 0.3, 0.4],
-					[2489, 0.5, 0.35],
-					[3951, 0.5, 0.25],
-				],
-				{ at: 0.42 },
-			),
 		],
 	},
 	{

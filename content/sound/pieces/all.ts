@@ -7,6 +7,7 @@ import { cave } from "./cave";
 import { desert } from "./desert";
 import { fields } from "./fields";
 import { forest } from "./forest";
+import { heights } from "./heights";
 import { inn } from "./inn";
 import { market } from "./market";
 import { mountain } from "./mountain";
@@ -29,4 +30,5 @@ export const pieces: Piece[] = [
 	shore,
 	desert,
 	canals,
+	heights,
 ];

@@ -3,12 +3,16 @@ import { bass, beat, counter, pad, pick, piece, second, tune } from "../score/pi
 const hours = "G | D/F# | Em | Bm | C | G/B | Am7 | D7";
 const hoursHome = "G | D/F# | Em | Bm | C | D7 | G | G";
 const stair = "Em | B7 | C | G/B | Am | Em/G | Am7 | D7";
+const roofs = "C | D/C | Bm | Em | Am | D7 | G | G7";
+const roofsLate = "C | Cm6 | G/B | E7 | Am7 | D7 | G | D7";
 
 const chime = "b5q d6 g6 | a6h f#6q | e6q g6 b6 | d6q f#6 b5 | g6q e6 c6 | d6h b5q | c6q e6 a6 | f#6h rq";
 const chimeHome = "b5q d6 g6 | a6h f#6q | e6q g6 b6 | d6q f#6 b5 | g6q e6 c6 | a5q c6 f#6 | g6h.~ | g6h rq";
 const below = "b4q d5 g5 | a5h f#5q | e5q g5 b5 | d5q f#5 b4 | g5q e5 c5 | d5h b4q | c5q e5 a5 | f#5h rq";
 const belowHome = "b4q d5 g5 | a5h f#5q | e5q g5 b5 | d5q f#5 b4 | g5q e5 c5 | a4q c5 f#5 | g5h.~ | g5h rq";
 const climb = "e5h g5q | f#5h d#5q | e5q g5 c6 | d6h b5q | a5h c6q | b5h g5q | e5q g5 c6 | f#5h rq";
+const town = "e5q. f#5e g5q | a5h f#5q | d5q. e5e f#5q | g5h e5q | c5q. d5e e5q | f#5q a5 c6 | b5h.~ | b5h rq";
+const townLate = "e5q. f#5e g5q | a5h g5q | d5q. e5e g5q | g#5h b5q | c6q. b5e a5q | f#5q a5 c6 | b5h d6q | a5h rq";
 
 const cogs = pick("1 3 2 3 4 3");
 const waltz = pick("1 23 23");
@@ -82,9 +86,22 @@ export const bells = piece({
 		},
 		{
 			name: "town below",
-			chords: hours,
-			loud: 0.6,
-			parts: { clarinet: tune(below), plucked: waltz, harp: cogs, basses: bass("r - f"), clock: pendulum },
+			chords: roofs,
+			loud: [0.5, 0.6],
+			parts: { clarinet: tune(town), plucked: waltz, harp: cogs, basses: bass("r - f"), clock: pendulum },
+		},
+		{
+			name: "its lamps are lit",
+			chords: roofsLate,
+			loud: [0.6, 0.7],
+			parts: {
+				flute: tune(townLate),
+				clarinet: second(townLate),
+				strings: pad(),
+				harp: cogs,
+				chimes: pick("4 - -"),
+				basses: bass("r - f"),
+			},
 		},
 		{
 			name: "all the bells",

@@ -83,7 +83,7 @@ export const canals = piece({
 			loud: 0.7,
 			parts: {
 				fiddle: tune(swallows),
-				accordion: counter("f5h. | f5h. | f5h. | f5h. | f5h. | e5h. | f5h.~ | f5h rq"),
+				accordion: counter("c4h. | c4h. | bb3h. | a3h. | bb3h. | c4h. | c4h. | a3h rq"),
 				guitar: oars,
 				mandolin: ripples,
 				basses: bass("r - f"),

@@ -2,6 +2,8 @@ import { bass, beat, counter, pad, pick, piece, second, tune } from "../score/pi
 
 const square = "F | Bb | C7 | F | F | Bb | C7 | F";
 const lanes = "Dm | Gm | C | F | Bb | F/A | G7 | C";
+const fountain = "C | F/C | G7/B | C | Am | D7/F# | Gm7 | C7";
+const steps = "F | Bb/F | C7/E | F | Dm | G7/B | Gm7 | C7";
 const garden = "Bb | F/A | Gm | Dm | Bb | F/A | Gm7 | C7";
 
 const dance =
@@ -10,6 +12,10 @@ const danceTurned =
 	"a5e bb5 a5 c6q a5e | bb5e a5 g5 f5 e5 d5 | e5e f5 g5 c6q bb5e | a5e g5 a5 f5q. | a5e bb5 a5 c6 d6 c6 | bb5e a5 g5 f5 e5 d5 | e5e f5 g5 bb5 g5 e5 | f5q.~ f5q re";
 const stroll =
 	"f5q.' a5q f5e | g5q bb5e a5q g5e | e5q. g5q e5e | a5q g5e f5q. | d5q f5e bb5q a5e | c6q a5e f5q a5e | g5q a5e b5q g5e | c6q. c5q re";
+const jets =
+	"c5e e5 g5 c6q. | a5q g5e f5q. | d5e g5 b5 d6q. | c6q g5e e5q. | e5e a5 c6 e6q. | d6q c6e a5q f#5e | g5q bb5e d6q bb5e | c6q. g5q re";
+const basin =
+	"f4e a4 c5 f5q. | d5q c5e bb4q. | g4e c5 e5 g5q. | f5q c5e a4q. | a4e d5 f5 a5q. | g5q f5e d5q b4e | d5q f5e bb5q g5e | g5q. e5q re";
 const shade =
 	"d5q. f5q. | c5q. f5q. | bb4q c5e d5q g5e | f5q. d5q re | d5q. f5q bb5e | a5q g5e f5q c5e | d5q f5e bb5q a5e | g5q. e5q re";
 
@@ -95,16 +101,27 @@ export const capital = piece({
 			},
 		},
 		{
-			name: "dance again",
-			chords: square,
-			loud: 0.7,
+			name: "fountain",
+			chords: fountain,
+			loud: [0.55, 0.65],
 			parts: {
-				flute: tune(dance),
-				fiddle: second(dance),
+				flute: tune(jets),
+				plucked: pick("1 2 3 4 3 2"),
+				bell: pick("3 - - 4 - -"),
+				basses: bass("r - - - - -"),
+				tambourine: softJingle,
+			},
+		},
+		{
+			name: "on its steps",
+			chords: steps,
+			loud: [0.65, 0.55],
+			parts: {
+				fiddle: tune(basin),
+				flute: counter("rq. c6q. | bb5q. d6q. | c6q. e6q. | c6q. rq. | rq. d6q. | d6q. b5q. | bb5q. d6q. | c6q. rq."),
+				strings: pad(),
 				lute: strum,
-				plucked: hops,
-				basses: bass("r - . f - ."),
-				tambourine: jingle,
+				basses: bass("r - - f - -"),
 				drum: feet,
 			},
 		},

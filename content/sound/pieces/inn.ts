@@ -74,7 +74,7 @@ export const inn = piece({
 			parts: {
 				clarinet: tune(round),
 				fiddle: counter(
-					"c#6h. | c#6h. | d6h. | a5h. | g#5h b5q | d6h b5q | c#6h. | c#6h a5q | c#6h. | g5h a5q | a5h. | b5h f#5q | c#6h a5q | g#5h b5q | c#6h.~ | c#6h rq",
+					"c#6h. | c#6h. | d6h. | a5h. | g#5h b5q | d6h b5q | c#6h. | c#6h a5q | c#6h. | e6h c#6q | a5h. | b5h f#5q | c#6h a5q | g#5h b5q | c#6h.~ | c#6h rq",
 				),
 				accordion: second(round),
 				guitar: waltz,
