@@ -38,9 +38,12 @@ describe.each(
 		await player.tap("bagCell0");
 		await player.tap("bagUse");
 		await vi.waitFor(() => expect(kenanga().character.bag.find((item) => item?.id === EGG_CAP)?.worn).toBeTruthy());
+		// An upright phone shows one half of the window at a time.
+		if (look.hasTouch) await player.tap("bagFold-gear");
 		await player.shows("slot-headTopName", "Novice");
 		await vi.waitFor(async () => expect(await doll()).not.toBe(bareheaded));
 		await player.picture("bag");
+		if (look.hasTouch) await player.tap("bagFold-bag");
 	});
 
 	test("lays a potion on a fast slot and drinks it", async () => {
@@ -74,7 +77,7 @@ describe.each(
 		await player.page.waitForFunction(() => globalThis.GameplayTest.isSitting);
 		await player.tap("actionClose");
 		await player.write("chatInput", "Hai!");
-		await player.shows("chatRow4", "Hai!");
+		await player.shows(look.hasTouch ? "chatRow2" : "chatRow4", "Hai!");
 		await player.picture("chat");
 		expect(player.errors).toEqual([]);
 	});

@@ -79,7 +79,11 @@ async function talkTo(name: string): Promise<void> {
 		});
 		const answered = await answers.catch(() => undefined);
 		if (screen) await screen.send("Input.dispatchTouchEvent", { type: "touchEnd", touchPoints: [] });
-		if (answered) return;
+		if (answered) {
+			// A press so soon and so near would count as the second tap on the person.
+			await player.page.waitForFunction(() => performance.now() - globalThis.GameplayTest.worldTap!.time > 350);
+			return;
+		}
 	}
 	throw new Error(`${name} doesn't answer.`);
 }

@@ -10,10 +10,14 @@ import { aimFingers } from "./gui-fingers";
 const SCREEN_HEIGHT = 1080;
 /** The widest windows are 1140 px; this leaves them a margin. */
 const NARROWEST = 1180;
+/** Width by height: phones held upright are slimmer than this, tablets aren't. */
+const SLIM = 0.6;
 
-/** Sizes are given in pixels of a screen 1080 high. One too narrow for the windows, as a phone held upright, shrinks
- * them to its width instead. */
-export function createScreen(name: string, scene: Scene): AdvancedDynamicTexture {
+/**
+ * Sizes are given in pixels of a screen 1080 high. One too narrow for the windows shrinks them to its width instead. A
+ * screen that is laid out anew for a phone held upright says how few pixels it wants across there, to be seen larger.
+ */
+export function createScreen(name: string, scene: Scene, slimWidth = NARROWEST): AdvancedDynamicTexture {
 	const screen = AdvancedDynamicTexture.CreateFullscreenUI(name, true, scene);
 	// Drawing only what changed needs clip regions, which the GUI does without.
 	screen.useInvalidateRectOptimization = false;
@@ -21,9 +25,10 @@ export function createScreen(name: string, scene: Scene): AdvancedDynamicTexture
 	hangBeforeCurtain(screen.layer!, scene);
 	const fitWindows = (): void => {
 		const { width, height } = screen.getSize();
-		const tooNarrow = width * SCREEN_HEIGHT < NARROWEST * height;
+		const narrowest = width < SLIM * height ? slimWidth : NARROWEST;
+		const tooNarrow = width * SCREEN_HEIGHT < narrowest * height;
 		screen.idealHeight = tooNarrow ? 0 : SCREEN_HEIGHT;
-		screen.idealWidth = tooNarrow ? NARROWEST : 0;
+		screen.idealWidth = tooNarrow ? narrowest : 0;
 	};
 	fitWindows();
 	// A canvas that can't do this draws texts a little shorter than they are measured.

@@ -22,27 +22,33 @@ const FILLED = 0.88;
 export class TextButton extends Rectangle {
 	readonly label: TextBlock;
 	private readonly size: number;
+	private room = 0;
 
 	constructor(
 		name: string,
-		text: string,
-		private readonly room: Sized,
+		private said: string,
+		at: Sized,
 		look: Dress = {},
 		size = SMALLEST_TEXT,
 	) {
 		super(name);
 		this.size = Math.max(SMALLEST_TEXT, size);
-		dress(place(this, room), { ...BUTTON, ...look });
-		this.isPointerBlocker = true;
-		this.label = centredLine(`${name}Text`, "", room.width, size, look.ink ?? PAPER);
+		this.label = centredLine(`${name}Text`, "", at.width, size, look.ink ?? PAPER);
 		this.addControl(this.label);
-		this.say(text);
+		dress(place(this, at), { ...BUTTON, ...look });
+		this.isPointerBlocker = true;
 	}
 
 	/** A text too long for the button is shortened, never drawn across its border. */
 	say(text: string): void {
-		centre(this.label, fitText(text, this.room.width - 2 * MARGIN, this.size), this.room.width, this.size);
-		squeeze(this.label, this.room.width * FILLED, 0.5, this.size);
+		this.said = text;
+		centre(this.label, fitText(text, this.room - 2 * MARGIN, this.size), this.room, this.size);
+		squeeze(this.label, this.room * FILLED, 0.5, this.size);
+	}
+
+	fitTo(width: number): void {
+		this.room = width;
+		this.say(this.said);
 	}
 
 	wear({ ink, ...look }: Dress): void {

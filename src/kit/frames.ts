@@ -4,8 +4,21 @@
 import { type AdvancedDynamicTexture, Rectangle, type TextBlock } from "../engine/gui";
 import { type Bind, button, type Dress } from "./buttons";
 import { FAINT, LAMP, PAPER, WINDOW } from "./hud-style";
+import { isSlim, SLIM, THUMB } from "./slim";
 import { fitText, SMALLEST_TEXT, textWidth } from "./text-layout";
-import { type Arrangement, arrange, centredLine, line, onScreenSize, type Place, panel, place } from "./window-kit";
+import {
+	type Arrangement,
+	arrange,
+	centredLine,
+	line,
+	onScreenSize,
+	type Place,
+	panel,
+	place,
+	type Standing,
+	stand,
+	standByShape,
+} from "./window-kit";
 
 /** Above the HUD, the fast slots and the panel of a running cast. */
 export const WINDOW_LAYER = 400;
@@ -76,11 +89,22 @@ export function shapedWindow<Shape extends WindowShape>(
 	const window = panel(name, {}, WINDOW);
 	window.zIndex = layer;
 	window.isVisible = false;
+	let tall = 0;
 	const ways = shapes.map((shape) => {
 		const { width, height, upright, across } = shape;
-		return { width, height, upright, across, taken: () => taken(shape, window) };
+		const take = (): void => {
+			tall = height;
+			taken(shape, window);
+		};
+		return { width, height, upright, across, taken: take };
 	});
 	arrange(screen, window, ...ways);
+	// On a phone it stands on the menu, where the thumb is, unless it needs the whole height.
+	const stop = onScreenSize(screen, (width, height) => {
+		const spare = (height - tall * window.scaleY) / 2;
+		window.top = `${isSlim(width) ? Math.max(spare - SLIM.slots, 10 - spare) : 0}px`;
+	});
+	window.onDisposeObservable.addOnce(stop);
 	screen.addControl(window);
 	return window;
 }
@@ -88,13 +112,23 @@ export function shapedWindow<Shape extends WindowShape>(
 const BESIDE = 40;
 const UPRIGHT = 1.35;
 
-/** A window that leaves the character in view: at the left; on a phone held upright larger, and in the middle. */
+/**
+ * A window that leaves the character in view: at the left; on a screen held upright larger, and in the middle. On a phone
+ * it takes the place of the chat, so that the thumb still has the fast slots and the menu below it.
+ */
 export function standBeside(
 	screen: AdvancedDynamicTexture,
 	window: Rectangle,
 	{ width, height }: { width: number; height: number },
+	onPhone: { height: number; parts: readonly Standing[] } = { height, parts: [] },
 ): void {
 	onScreenSize(screen, (across, down) => {
+		stand(onPhone.parts, isSlim(across));
+		if (isSlim(across)) {
+			const scale = Math.min((across - 20) / width, (down - SLIM.chat - 20) / onPhone.height);
+			place(window, { width, height: onPhone.height, scale, bottom: SLIM.chat });
+			return;
+		}
 		const upright = down > across;
 		const scale = Math.min(upright ? UPRIGHT : 1, (across - 20) / width, (down - 20) / height);
 		place(window, { width, height, scale, ...(upright ? {} : { left: BESIDE }) });
@@ -139,13 +173,16 @@ export function question(
 		const at = { top: 100 + index * 45, width: LONGEST_LINE };
 		card.addControl(centredLine(`${name}Line${index}`, shown, LONGEST_LINE, SMALLEST_TEXT, FAINT, at));
 	});
-	answers.forEach((answer, index) => {
+	const buttons = answers.map((answer, index): Standing => {
 		const at = { [index ? "right" : "left"]: 40, bottom: 24, width: 260, height: 62 };
 		const look = answer.look ?? (index ? RED : GREY);
-		card.addControl(button(bind, `${name}${answer.label}`, answer.label, at, give(answer), look));
+		const made = button(bind, `${name}${answer.label}`, answer.label, at, give(answer), look);
+		card.addControl(made);
+		return [made, at, { ...at, height: THUMB }];
 	});
 	modal.addControl(backdrop);
 	modal.addControl(card);
+	standByShape(screen, buttons);
 	arrange(screen, card, { ...size, upright: 1.4 });
 	screen.addControl(modal);
 	return modal;

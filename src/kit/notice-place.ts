@@ -1,5 +1,6 @@
 // Where a notice covers neither the HUD nor the character.
 
+import { isSlim, SLIM } from "./slim";
 import type { Place } from "./window-kit";
 
 /** Where the character's box ends, and the column with the small map and the menu begins, from their sides. */
@@ -33,6 +34,8 @@ export const noticeRoom = (screen: Screen): number =>
  * low screen, beside it.
  */
 export function noticePlace(notice: Notice, screen: Screen): Place {
+	if (isSlim(screen.width))
+		return { ...notice, top: SLIM.belowMap, scale: Math.min(1, noticeRoom(screen) / notice.width) };
 	const scale = isUpright(screen) ? Math.min(UPRIGHT, noticeRoom(screen) / notice.width) : 1;
 	const side = (screen.width - notice.width * scale) / 2;
 	if (side >= LEFT_BOX.width) return { ...notice, scale };

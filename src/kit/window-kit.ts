@@ -4,7 +4,8 @@
 import { type AdvancedDynamicTexture, type Container, Control, Image, Rectangle, TextBlock } from "../engine/gui";
 import { keepTouchSize } from "../engine/gui-press";
 import { clock } from "../shell/clock";
-import { FACE, fitText, INK, SMALLEST_TEXT, TextLayoutLabel, textLabel, textWidth, wrapText } from "./text-layout";
+import { isSlim } from "./slim";
+import { FACE, fitText, INK, SMALLEST_TEXT, type TextLayoutLabel, textLabel, textWidth, wrapText } from "./text-layout";
 
 /**
  * Where a control stands in its parent, in pixels of a screen 1080 high. `right` and `bottom` count from those edges;
@@ -32,6 +33,9 @@ export interface Look {
 	round?: number;
 }
 
+/** What lays its text out for the width it is given. */
+type Fitting = Control & { fitTo?(width: number): void };
+
 /** Puts a control in its place; a side left out of the place fills the parent. */
 export function place<T extends Control>(control: T, at: Place): T {
 	control.width = at.width === undefined ? 1 : `${at.width}px`;
@@ -54,7 +58,7 @@ export function place<T extends Control>(control: T, at: Place): T {
 	const down = grown(at.height);
 	const left = at.left !== undefined ? at.left + across : at.right !== undefined ? -at.right - across : (at.x ?? 0);
 	const top = at.top !== undefined ? at.top + down : at.bottom !== undefined ? -at.bottom - down : (at.y ?? 0);
-	if (control instanceof TextLayoutLabel && at.width !== undefined) control.fitTo(at.width);
+	if (at.width !== undefined) (control as Fitting).fitTo?.(at.width);
 	control.left = `${left}px`;
 	control.top = `${top}px`;
 	control.scaleX = control.scaleY = scale;
@@ -211,6 +215,22 @@ export function onScreenSize(
 	return stop;
 }
 
+/** In the pixels that windows are laid out in; nothing before there is a screen. */
+export const widthOf = (screen: AdvancedDynamicTexture | null): number =>
+	screen ? Math.round(screen.getSize().width / screen.idealRatio) : 0;
+
+/** Where a part usually stands, and where on a phone held upright. */
+export type Standing = readonly [part: Control, usual: Place, slim: Place];
+
+export function stand(parts: readonly Standing[], slim: boolean): void {
+	for (const [part, usual, upright] of parts) place(part, slim ? upright : usual);
+}
+
+/** Keeps parts in their places, whichever way the phone is turned. */
+export function standByShape(screen: AdvancedDynamicTexture, parts: readonly Standing[]): void {
+	onScreenSize(screen, (width) => stand(parts, isSlim(width)));
+}
+
 /** One way to lay a window out: its size, and where its parts stand then. */
 export interface Arrangement {
 	width: number;
@@ -219,6 +239,8 @@ export interface Arrangement {
 	/** How much larger it may be drawn on a phone held upright, or across, where there is room to spare. */
 	upright?: number;
 	across?: number;
+	/** Only for a phone held upright. */
+	slim?: true;
 	/** The window is laid out this way now. */
 	taken?(): void;
 }
@@ -237,7 +259,8 @@ export function arrange(screen: AdvancedDynamicTexture, window: Container, ...wa
 			height > width ? upright : width > height * ACROSS ? across : 1;
 		const scaleOf = (way: Arrangement): number =>
 			Math.min(largest(way), (width - SCREEN_MARGIN) / way.width, (height - SCREEN_MARGIN) / way.height);
-		const way = ways.reduce((best, other) => (scaleOf(other) > scaleOf(best) ? other : best));
+		const fitting = ways.filter(({ slim }) => !slim || isSlim(width));
+		const way = fitting.reduce((best, other) => (scaleOf(other) > scaleOf(best) ? other : best));
 		window.width = `${way.width}px`;
 		window.height = `${way.height}px`;
 		window.scaleX = window.scaleY = scaleOf(way);

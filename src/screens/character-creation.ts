@@ -2,12 +2,12 @@
 
 import type { Rectangle } from "../engine/gui";
 import type { TextLayoutLabel } from "../kit/text-layout";
-import { arrange } from "../kit/window-kit";
+import { arrange, type Standing, stand } from "../kit/window-kit";
 import { type AccountReply, askGateway, replyMessage, succeeded } from "../net/gateway-question";
 import { Era } from "../shell/era";
 import type { CharacterScreens } from "./characters";
-import { installCreationLooks, LOOKS } from "./creation-looks";
-import { installCreationTraits, TRAITS } from "./creation-traits";
+import { installCreationLooks, LOOKS, SLIM_LOOKS } from "./creation-looks";
+import { installCreationTraits, SLIM_TRAITS, TRAITS } from "./creation-traits";
 import { framed, notice, TELLS } from "./look";
 import { type CreateState, creationRequest, nameComplaint, newCharacter } from "./new-character";
 
@@ -91,11 +91,13 @@ export function installCharacterCreation(screens: CharacterScreens): void {
 		const title = notice("createTitle", 1920, 72, 28, TELLS.title, false);
 		screens.createTitleTxt = title;
 		say("CREATE NEW CHARACTER - Slot 1", TELLS.title);
-		const looks = screens.buildCreateLooks();
-		const traits = screens.buildCreateTraits(() => {
+		const inside: Standing[] = [];
+		const looks = screens.buildCreateLooks(inside);
+		const back = (): void => {
 			visit.begin();
 			screens.showScreen("charSelect");
-		});
+		};
+		const traits = screens.buildCreateTraits(back, inside);
 		for (const part of [title, looks, traits]) window.addControl(part);
 		arrange(
 			screens.adt!,
@@ -108,15 +110,18 @@ export function installCharacterCreation(screens: CharacterScreens): void {
 					[looks, { ...LOOKS, left: 27, bottom: 22 }],
 					[traits, { ...TRAITS, right: 27, bottom: 22 }],
 				],
+				taken: () => stand(inside, false),
 			},
 			{
-				width: 1140,
-				height: 2000,
+				width: 760,
+				height: 1380,
+				upright: 1.6,
 				parts: [
-					[title, { left: 40, top: 5, width: 1060, height: 72 }],
-					[looks, { ...LOOKS, scale: 1.2, top: 92 }],
-					[traits, { ...TRAITS, scale: 1.04, bottom: 24 }],
+					[title, { left: 28, top: 5, width: 700, height: 72 }],
+					[looks, { ...SLIM_LOOKS, top: 82 }],
+					[traits, { ...SLIM_TRAITS, bottom: 14 }],
 				],
+				taken: () => stand(inside, true),
 			},
 		);
 	};

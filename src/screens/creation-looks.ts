@@ -3,8 +3,9 @@
 import type { Image, Rectangle, TextBlock } from "../engine/gui";
 import { drawCrisp } from "../engine/gui-images";
 import type { Sized } from "../kit/buttons";
+import { THUMB } from "../kit/slim";
 import { fitText } from "../kit/text-layout";
-import { box, dress, type Look, panel, picture } from "../kit/window-kit";
+import { box, dress, type Look, panel, picture, type Standing } from "../kit/window-kit";
 import { Era } from "../shell/era";
 import { DIRECTIONS } from "../sprites/figure-sheet";
 import { spriteParser } from "../sprites/sprite-parser";
@@ -28,7 +29,8 @@ declare module "./characters" {
 		/** Writes over the figure who it is. */
 		tagFigure(text: string): void;
 		showLookChoices(): void;
-		buildCreateLooks(): Rectangle;
+		/** Adds to `parts` what stands elsewhere on a screen held upright. */
+		buildCreateLooks(parts: Standing[]): Rectangle;
 	}
 }
 
@@ -38,6 +40,10 @@ const RIGHT = DIRECTIONS - 1;
 const DRAG = 30;
 
 export const LOOKS = { width: 880, height: 830 };
+/** On a screen held upright the choices stand beside the figure. */
+export const SLIM_LOOKS = { width: 728, height: 432 };
+const CHOICE = { right: 12, width: 446, height: THUMB };
+const choiceTop = (index: number): number => 56 + index * 92;
 const PICKER = 250;
 
 const GENDERS = {
@@ -81,20 +87,23 @@ export function installCreationLooks(screens: CharacterScreens): void {
 		screens.updateCenteredPadding(screens.hairColorLabel!, HAIR_COLORS[hairColorIndex]!, PICKER, 27);
 	};
 
-	screens.buildCreateLooks = () => {
+	screens.buildCreateLooks = (parts) => {
 		const made = panel("createLooks", LOOKS, { fill: "#fffdf7", border: "#cfa678", line: 2, round: 20 });
-		screens.previewNameTag = screens.createCenteredText("previewTag", "Novice", LOOKS.width, 34, TELLS.title, 12, 0);
+		screens.previewNameTag = screens.createCenteredText("previewTag", "Novice", LOOKS.width, 34, TELLS.title);
+		const tag = { top: 12, height: 48 };
+		parts.push([screens.previewNameTag, tag, { ...tag, top: 4, x: (SLIM_LOOKS.width - LOOKS.width) / 2 }]);
 		made.addControl(screens.previewNameTag);
-		made.addControl(stage(screens));
-		const gender = (one: CreateState["gender"], at: Sized): Rectangle => {
+		made.addControl(stage(screens, parts));
+		const gender = (one: CreateState["gender"], at: Sized, index: number): Rectangle => {
 			const chosen = screens.button(`create${one}`, one.toUpperCase(), at, 30, () => choose(screens, { gender: one }));
+			parts.push([chosen, at, { ...CHOICE, top: choiceTop(index) }]);
 			made.addControl(chosen);
 			return chosen;
 		};
-		screens.genderBtnMale = gender("Male", { left: 20, top: 632, width: 410, height: 78 });
-		screens.genderBtnFemale = gender("Female", { right: 20, top: 632, width: 410, height: 78 });
-		screens.hairStyleLabel = picker(screens, made, { left: 20 }, HAIR_STYLES, "hairStyleIndex");
-		screens.hairColorLabel = picker(screens, made, { right: 20 }, HAIR_COLORS, "hairColorIndex");
+		screens.genderBtnMale = gender("Male", { left: 20, top: 632, width: 410, height: 78 }, 0);
+		screens.genderBtnFemale = gender("Female", { right: 20, top: 632, width: 410, height: 78 }, 1);
+		screens.hairStyleLabel = picker(screens, made, parts, { left: 20 }, HAIR_STYLES, "hairStyleIndex");
+		screens.hairColorLabel = picker(screens, made, parts, { right: 20 }, HAIR_COLORS, "hairColorIndex");
 		screens.showLookChoices();
 		return made;
 	};
@@ -107,11 +116,18 @@ function choose(screens: CharacterScreens, change: Partial<CreateState>): void {
 }
 
 /** Where the figure stands, to be turned with a finger or a button. */
-function stage(screens: CharacterScreens): Rectangle {
-	const made = panel("createStage", { top: 66, width: 840, height: 550 }, { fill: "#f6e9d2", round: 18 });
-	made.addControl(groundShade("stageShade", { top: 402, width: 190, height: 46 }));
-	screens.createPreviewSprite = drawCrisp(picture("createFigure", null, { top: 8, width: 340, height: 490 }));
-	made.addControl(screens.createPreviewSprite);
+function stage(screens: CharacterScreens, parts: Standing[]): Rectangle {
+	const made = panel("createStage", {}, { fill: "#f6e9d2", round: 18 });
+	const shade = groundShade("stageShade", {});
+	const figure = drawCrisp(picture("createFigure", null, {}));
+	screens.createPreviewSprite = figure;
+	parts.push(
+		[made, { top: 66, width: 840, height: 550 }, { left: 12, top: 56, width: 250, height: 364 }],
+		[shade, { top: 402, width: 190, height: 46 }, { top: 222, width: 105, height: 26 }],
+		[figure, { top: 8, width: 340, height: 490 }, { top: 4, width: 187, height: 270 }],
+	);
+	made.addControl(shade);
+	made.addControl(figure);
 	const turn = (steps: number): void => {
 		screens.createDirection = (screens.createDirection + steps) % DIRECTIONS;
 		screens.updateCreatePreview();
@@ -126,9 +142,15 @@ function stage(screens: CharacterScreens): Rectangle {
 		draggedFrom = undefined;
 		if (Math.abs(travel) > DRAG) turn(travel > 0 ? RIGHT : LEFT);
 	});
-	const at = { bottom: 16, width: 190, height: 72 };
-	made.addControl(screens.button("turnLeft", "< TURN", { ...at, left: 16 }, 28, () => turn(LEFT)));
-	made.addControl(screens.button("turnRight", "TURN >", { ...at, right: 16 }, 28, () => turn(RIGHT)));
+	for (const [name, label, side, by] of [
+		["turnLeft", "< TURN", "left", LEFT],
+		["turnRight", "TURN >", "right", RIGHT],
+	] as const) {
+		const at = { bottom: 16, [side]: 16, width: 190, height: 72 };
+		const button = screens.button(name, label, at, 28, () => turn(by));
+		parts.push([button, at, { bottom: 4, [side]: 4, width: 118, height: THUMB }]);
+		made.addControl(button);
+	}
 	return made;
 }
 
@@ -136,16 +158,25 @@ function stage(screens: CharacterScreens): Rectangle {
 function picker(
 	screens: CharacterScreens,
 	parent: Rectangle,
+	parts: Standing[],
 	side: { left?: number; right?: number },
 	choices: readonly string[],
 	field: "hairStyleIndex" | "hairColorIndex",
 ): TextBlock {
-	const made = box(field, { ...side, top: 728, width: 410, height: 80 }, FIELD);
+	const made = box(field, {}, FIELD);
+	const index = field === "hairStyleIndex" ? 2 : 3;
+	parts.push([made, { ...side, top: 728, width: 410, height: 80 }, { ...CHOICE, top: choiceTop(index) }]);
 	const step = (by: number) => (): void =>
 		choose(screens, { [field]: (screens.createState[field] + by + choices.length) % choices.length });
-	const at = { width: 72, height: 68 };
-	made.addControl(screens.button(`${field}Back`, "<", { ...at, left: 4 }, 34, step(-1)));
-	made.addControl(screens.button(`${field}On`, ">", { ...at, right: 4 }, 34, step(1)));
+	for (const [name, label, at, by] of [
+		["Back", "<", { left: 4 }, -1],
+		["On", ">", { right: 4 }, 1],
+	] as const) {
+		const usual = { ...at, width: 72, height: 68 };
+		const button = screens.button(`${field}${name}`, label, usual, 34, step(by));
+		parts.push([button, usual, { ...at, width: THUMB, height: 80 }]);
+		made.addControl(button);
+	}
 	const room = box(`${field}Name`, { width: PICKER, height: 60 });
 	const label = screens.createCenteredText(`${field}Label`, choices[0]!, PICKER, 27);
 	room.isHitTestVisible = false;

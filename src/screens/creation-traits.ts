@@ -1,9 +1,11 @@
 // What a new character is called, where it begins and how its ten points lie on each pair of stats.
 
 import type { Stat } from "../data/character-record";
-import type { Control, Rectangle, TextBlock } from "../engine/gui";
+import type { Rectangle, TextBlock } from "../engine/gui";
+import { THUMB } from "../kit/slim";
 import { askText } from "../kit/text-input";
-import { box, line, panel, writeWhole } from "../kit/window-kit";
+import { textLabel } from "../kit/text-layout";
+import { box, line, type Place, panel, type Standing, writeWhole } from "../kit/window-kit";
 import type { CharacterScreens } from "./characters";
 import { BAND, CALL, FIELD, TELLS } from "./look";
 import { cleanName, NAMES, START_MAP } from "./new-character";
@@ -17,12 +19,13 @@ declare module "./characters" {
 		modifyStatAxis(key: Stat, delta: number): void;
 		rollClassicStats(): void;
 		updateStatDisplays(): void;
-		buildCreateTraits(cancel: () => void): Rectangle;
+		/** Adds to `parts` what stands elsewhere on a screen held upright. */
+		buildCreateTraits(cancel: () => void, parts: Standing[]): Rectangle;
 	}
 }
 
 export const TRAITS = { width: 1040, height: 830 };
-const NAME_BOX = 760;
+export const SLIM_TRAITS = { width: 728, height: 846 };
 const BADGE = 65;
 
 export function installCreationTraits(screens: CharacterScreens): void {
@@ -45,32 +48,39 @@ export function installCreationTraits(screens: CharacterScreens): void {
 			screens.updateCenteredPadding(text, String(screens.createState.stats[key as Stat]), BADGE, 28);
 	};
 
-	screens.buildCreateTraits = (cancel) => {
+	screens.buildCreateTraits = (cancel, parts) => {
 		const made = panel("createTraits", TRAITS, { fill: "#fffdf7", border: "#cfa678", line: 2, round: 20 });
 		const left = { left: 30, bottom: 18, width: 340, height: 78 };
 		const right = { right: 30, bottom: 18, width: 600, height: 78 };
-		for (const part of [
+		const stop = screens.button("createCancel", "CANCEL", left, 32, cancel);
+		const create = (): void => screens.saveCreatedCharacter();
+		const rows: Standing[] = [
 			...nameRow(screens),
 			...startRow(screens),
-			...statRows(screens),
-			screens.button("createCancel", "CANCEL", left, 32, cancel),
-			screens.button("createCharacter", "CREATE CHARACTER", right, 32, () => screens.saveCreatedCharacter(), CALL),
-		])
-			made.addControl(part);
+			...statRows(screens, parts),
+			[stop, left, { left: 16, bottom: 12, width: 220, height: THUMB }],
+			[
+				screens.button("createCharacter", "CREATE CHARACTER", right, 32, create, CALL),
+				right,
+				{ right: 16, bottom: 12, width: 464, height: THUMB },
+			],
+		];
+		for (const [part] of rows) made.addControl(part);
+		parts.push(...rows);
 		return made;
 	};
 }
 
-const heading = (text: string, top: number, width: number, height = 40): TextBlock =>
-	line(text, text, { left: 30, top, width, height }, 27, TELLS.title);
+const heading = (text: string): TextBlock => line(text, text, {}, 27, TELLS.title);
 
-function nameRow(screens: CharacterScreens): Control[] {
+function nameRow(screens: CharacterScreens): Standing[] {
+	const field = box("createNameBox", {}, FIELD);
 	const setName = (name: string): void => {
 		screens.createState.name = name;
-		writeWhole(screens.nameDisplayTxt!, name, NAME_BOX - 48, 34);
+		const room = Math.round(field.widthInPixels / screens.adt!.idealRatio) - 48;
+		writeWhole(screens.nameDisplayTxt!, name, room, 34);
 		screens.tagFigure(name);
 	};
-	const field = box("createNameBox", { left: 30, top: 52, width: NAME_BOX, height: 70 }, FIELD);
 	screens.nameDisplayTxt = line("createName", "", {}, 34);
 	screens.nameDisplayTxt.paddingLeft = "24px";
 	field.addControl(screens.nameDisplayTxt);
@@ -80,41 +90,76 @@ function nameRow(screens: CharacterScreens): Control[] {
 			if (cleaned) setName(cleaned);
 		}),
 	);
-	const random = screens.button("randomName", "RANDOM", { right: 30, top: 52, width: 200, height: 70 }, 28, () => {
+	const beside = { right: 30, top: 52, width: 200, height: 70 };
+	const random = screens.button("randomName", "RANDOM", beside, 28, () => {
 		const base = NAMES[Math.floor(Math.random() * NAMES.length)]!;
 		setName(`${base}_${Math.floor(Math.random() * 90) + 10}`);
 	});
-	return [heading("CHARACTER NAME", 10, 980), field, random];
+	return [
+		[
+			heading("CHARACTER NAME"),
+			{ left: 30, top: 10, width: 980, height: 40 },
+			{ left: 16, top: 4, width: 600, height: 40 },
+		],
+		[field, { left: 30, top: 52, width: 760, height: 70 }, { left: 16, top: 44, width: 516, height: THUMB }],
+		[random, beside, { right: 16, top: 44, width: 168, height: THUMB }],
+	];
 }
 
-function startRow(screens: CharacterScreens): Control[] {
-	const place = box("startPlace", { right: 30, top: 132, width: 600, height: 44 }, { fill: BAND, round: 22 });
+function startRow(screens: CharacterScreens): Standing[] {
+	const place = box("startPlace", {}, { fill: BAND, round: 22 });
 	place.addControl(screens.createCenteredText("startPlaceText", `South Dovezave (${START_MAP})`, 600, 27, "#765b24"));
-	return [heading("STARTING LOCATION :", 132, 360, 44), place];
+	const title = { left: 30, top: 132, width: 360, height: 44 };
+	return [
+		[heading("STARTING LOCATION :"), title, { ...title, left: 16, top: 136 }],
+		[place, { right: 30, top: 132, width: 600, height: 44 }, { top: 178, width: 600, height: 44 }],
+	];
 }
 
-function statRows(screens: CharacterScreens): Control[] {
+/** On a screen held upright each stat stands beside its partner: what one gains, the other loses. */
+function statPlace(index: number): Place {
+	const { key, partner } = STAT_ROWS[index]!;
+	const row = Math.min(
+		index,
+		STAT_ROWS.findIndex((one) => one.key === partner),
+	);
+	const isFirst = STAT_ROWS[row]!.key === key;
+	return { [isFirst ? "left" : "right"]: 8, top: 328 + row * 138, width: 352, height: 132 };
+}
+
+function statRows(screens: CharacterScreens, parts: Standing[]): Standing[] {
 	const roll = { right: 30, top: 184, width: 200, height: 50 };
 	screens.statValueTexts = {};
+	const title = textLabel("attributes", 760, 70, 27, TELLS.title);
+	title.text = "ATTRIBUTES (Classic HV 3-Axis Balance: Sum = 10)";
 	return [
-		heading("ATTRIBUTES (Classic HV 3-Axis Balance: Sum = 10)", 186, 760, 46),
-		screens.button("rollStats", "ROLL STATS", roll, 27, () => screens.rollClassicStats()),
-		...STAT_ROWS.map(({ key, name, partner }, index) => {
-			const row = box(`row_${key}`, { top: 240 + index * 62, width: 980, height: 54 }, { fill: "#f8ecd6", round: 14 });
-			const label = `${name} / ${partner.toUpperCase()}`;
-			const step = { width: 110, height: 50 };
-			const badge = box(`${key}Badge`, { right: 136, width: BADGE, height: 50 }, { fill: "#ffffff", round: 12 });
+		[title, { left: 30, top: 192, width: 760, height: 70 }, { left: 16, top: 238, width: 480, height: 70 }],
+		[
+			screens.button("rollStats", "ROLL STATS", roll, 27, () => screens.rollClassicStats()),
+			roll,
+			{ right: 16, top: 230, width: 200, height: THUMB },
+		],
+		...STAT_ROWS.map(({ key, name, partner }, index): Standing => {
+			const row = box(`row_${key}`, {}, { fill: "#f8ecd6", round: 14 });
+			const label = line(`${key}Name`, `${name} / ${partner.toUpperCase()}`, {}, 28);
+			const badge = box(`${key}Badge`, {}, { fill: "#ffffff", round: 12 });
 			const value = screens.createCenteredText(`${key}Value`, "9", BADGE, 28);
 			screens.statValueTexts[key] = value;
 			badge.addControl(value);
-			for (const part of [
-				line(`${key}Name`, label, { left: 22, width: 600, height: 54 }, 28),
-				screens.button(`${key}Less`, "-", { ...step, right: 218 }, 34, () => screens.modifyStatAxis(key, -1)),
-				screens.button(`${key}More`, "+", { ...step, right: 8 }, 34, () => screens.modifyStatAxis(key, 1)),
-				badge,
-			])
-				row.addControl(part);
-			return row;
+			const step = (side: string, sign: string, right: number, slim: Place, by: 1 | -1): Standing => {
+				const at = { right, width: 110, height: 50 };
+				const change = screens.button(`${key}${side}`, sign, at, 34, () => screens.modifyStatAxis(key, by));
+				return [change, at, { ...slim, bottom: 4, width: 132, height: THUMB }];
+			};
+			const inRow: Standing[] = [
+				[label, { left: 22, width: 600, height: 54 }, { left: 6, top: 0, width: 352, height: 40, scale: 0.96 }],
+				step("Less", "-", 218, { left: 4 }, -1),
+				step("More", "+", 8, { right: 4 }, 1),
+				[badge, { right: 136, width: BADGE, height: 50 }, { bottom: 4, width: BADGE, height: THUMB }],
+			];
+			for (const [part] of inRow) row.addControl(part);
+			parts.push(...inRow);
+			return [row, { top: 240 + index * 62, width: 980, height: 54 }, statPlace(index)];
 		}),
 	];
 }

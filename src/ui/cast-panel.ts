@@ -4,6 +4,7 @@ import type { Rectangle, TextBlock } from "../engine/gui";
 import type { Gameplay } from "../game/gameplay";
 import { RED } from "../kit/frames";
 import { BAR, PAPER, WINDOW } from "../kit/hud-style";
+import { isSlim, SLIM } from "../kit/slim";
 import { fitText } from "../kit/text-layout";
 import { box, centredLine, line, onScreenSize, type Place, panel, place } from "../kit/window-kit";
 
@@ -35,7 +36,8 @@ const castTitle = (name: string, left: number): string => `${name} - ${(left / 1
 export function castPanelPlace(screenWidth: number): Place {
 	if (screenWidth >= CHAT_EDGE + SIZE.width)
 		return { ...SIZE, x: Math.max(0, CHAT_EDGE - (screenWidth - SIZE.width) / 2), bottom: ABOVE_EDGE };
-	return { ...SIZE, scale: Math.min(1.35, (screenWidth - 20) / SIZE.width), bottom: ABOVE_SLOTS };
+	const scale = Math.min(1.35, (screenWidth - 20) / SIZE.width);
+	return { ...SIZE, scale, bottom: isSlim(screenWidth) ? SLIM.aboveChat : ABOVE_SLOTS };
 }
 
 export function installCastPanel(game: Gameplay): void {

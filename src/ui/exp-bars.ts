@@ -3,7 +3,7 @@
 import { Container, type Rectangle, type TextBlock } from "../engine/gui";
 import type { Gameplay } from "../game/gameplay";
 import { textWidth } from "../kit/text-layout";
-import { box, line, place } from "../kit/window-kit";
+import { box, line, place, squeeze, widthOf } from "../kit/window-kit";
 import { share } from "./hud";
 
 declare module "../game/gameplay" {
@@ -65,11 +65,13 @@ export function installExpBars(game: Gameplay): void {
 
 	game.updateExpBarsUI = () => {
 		if (!game.expDock) return;
+		const half = widthOf(game.hudAdt) / 2 - 8;
 		const show = (fill: Rectangle, text: TextBlock, progress: { width: string; text: string }): void => {
 			fill.width = progress.width;
 			text.text = progress.text;
 			// The half's width follows the screen's, so the text is set about its own middle.
 			text.width = `${textWidth(progress.text, 27)}px`;
+			squeeze(text, half);
 		};
 		const base = expProgress("Base", game.charBaseExp || 0, game.getBaseNextExp(game.charLevel));
 		const job = expProgress("Job", game.charJobExp || 0, game.getJobNextExp(game.charJobLevel || 1));

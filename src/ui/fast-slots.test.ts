@@ -12,6 +12,15 @@ it.each([
 	expect(slotAt(x, y, 1920, 1080)).toBe(slot);
 });
 
+it.each([
+	["the ninth slot in the left corner", 20, 1380, 8],
+	["the first beside the twelfth", 400, 1380, 0],
+	["the last in the right corner", 760, 1540, 7],
+	["the menu below them", 400, 1560, -1],
+])("a thing dropped on a phone held upright finds %s", (_, x, y, slot) => {
+	expect(slotAt(x, y, 780, 1688)).toBe(slot);
+});
+
 let game: Gameplay;
 beforeEach(() => {
 	game = quietWorld(installFastSlots);

@@ -7,8 +7,9 @@ import { drawCrisp } from "../engine/gui-images";
 import { pixelsPerUnit } from "../engine/projection";
 import type { Gameplay } from "../game/gameplay";
 import { showPicture } from "../kit/rows";
+import { isSlim, SLIM, THUMB } from "../kit/slim";
 import { textWidth } from "../kit/text-layout";
-import { box, dress, type Look, line, panel, picture, place, squeeze } from "../kit/window-kit";
+import { box, dress, type Look, line, type Place, panel, picture, squeeze, standByShape } from "../kit/window-kit";
 import { BLUE, GREEN, GREY, RED, YELLOW } from "../shell/colors";
 import { isForUse } from "./bag/things";
 
@@ -62,21 +63,38 @@ declare module "../game/gameplay" {
 }
 
 const SLOTS = 16;
-const BLOCK = { width: 366, height: 180 };
-const SIZE = 82;
-const STEP = 92;
-/** A drop this far beside a slot still lands in it. */
-const NEAR = 14;
-const SIDE = 25;
-const RIGHT_BOTTOM = 40;
-/** Above the chat. */
-const LEFT_BOTTOM = 364;
+/** Where the slots stand: two blocks, each of two rows of four. */
+interface Shape {
+	block: { width: number; height: number };
+	size: number;
+	/** From one slot's edge to the next one's. */
+	step: number;
+	/** A drop this far beside a slot still lands in it. */
+	near: number;
+	side: number;
+	right: number;
+	left: number;
+}
+
+/** The left block stands above the chat. */
+const USUAL: Shape = {
+	block: { width: 366, height: 180 },
+	size: 82,
+	step: 92,
+	near: 14,
+	side: 25,
+	right: 40,
+	left: 364,
+};
+/** Side by side across the whole width, where both thumbs rest. */
+const IN_A_ROW: Shape = {
+	...{ block: { width: 367, height: 181 }, size: THUMB, step: 93, near: 2, side: SLIM.side },
+	...{ right: SLIM.slots, left: SLIM.slots },
+};
 const AT_REST = 150;
 const IN_FRONT = 800;
 const REST: Look = { border: BLUE, line: 1.5 };
 const TARGET: Look = { border: GREEN, line: 3.5 };
-/** Behind a block that lies over a window, whose texts would shine through the empty slots. */
-const TRAY = { left: -6, top: -6, width: 3 * STEP + SIZE + 12, height: STEP + SIZE + 12 };
 
 const skill = (skillId: string, name: string, sp: number): HotkeySlot => ({
 	type: "skill",
@@ -133,17 +151,28 @@ const idOf = (item: Partial<InventoryItem> | undefined): string => String(item?.
 const rowOf = (game: Gameplay, { item }: HotkeySlot): InventoryItem | undefined =>
 	game.inventory.find((row) => idOf(row) === idOf(item));
 
-const columnOf = (index: number): number => (index % 8) % 4;
-const lineOf = (index: number): number => Math.floor((index % 8) / 4);
+/** In its block. */
+function slotPlace(index: number, { size, step }: Shape): { left: number; top: number; width: number; height: number } {
+	return { left: (index % 4) * step, top: Math.floor((index % 8) / 4) * step, width: size, height: size };
+}
+
+/** Behind a block that lies over a window, whose texts would shine through the empty slots. */
+const trayPlace = ({ size, step }: Shape): Place => ({
+	...{ left: -6, top: -6 },
+	...{ width: 3 * step + size + 12, height: step + size + 12 },
+});
 
 /** Which slot lies at a point of a screen of this size, all in the GUI's own units. */
 export function slotAt(x: number, y: number, width: number, height: number): number {
+	const shape = isSlim(width) ? IN_A_ROW : USUAL;
+	const { block, size, side, near } = shape;
 	for (let index = 0; index < SLOTS; index++) {
 		const onRight = index < 8;
-		const left = (onRight ? width - SIDE - BLOCK.width : SIDE) + columnOf(index) * STEP;
-		const top = height - (onRight ? RIGHT_BOTTOM : LEFT_BOTTOM) - BLOCK.height + lineOf(index) * STEP;
-		const across = x >= left - NEAR && x <= left + SIZE + NEAR;
-		if (across && y >= top - NEAR && y <= top + SIZE + NEAR) return index;
+		const at = slotPlace(index, shape);
+		const left = (onRight ? width - side - block.width : side) + at.left;
+		const top = height - (onRight ? shape.right : shape.left) - block.height + at.top;
+		const across = x >= left - near && x <= left + size + near;
+		if (across && y >= top - near && y <= top + size + near) return index;
 	}
 	return -1;
 }
@@ -204,20 +233,26 @@ export function installFastSlots(game: Gameplay): void {
 
 	game.setupHotkeys = () => {
 		if (!game.hudAdt || game.hotkeyControls.length) return;
-		const block = (name: string, at: object): Container => {
-			const made = place(new Container(name), { ...BLOCK, ...at });
-			const tray = box(`${name}Tray`, TRAY, { fill: "#130e1f", round: 14 });
+		const screen = game.hudAdt;
+		const block = (name: string, side: "left" | "right"): Container => {
+			const made = new Container(name);
+			const tray = box(`${name}Tray`, {}, { fill: "#130e1f", round: 14 });
 			tray.isVisible = false;
+			const at = (shape: Shape): Place => ({ ...shape.block, [side]: shape.side, bottom: shape[side] });
+			standByShape(screen, [
+				[made, at(USUAL), at(IN_A_ROW)],
+				[tray, trayPlace(USUAL), trayPlace(IN_A_ROW)],
+			]);
 			trays.push(tray);
 			made.addControl(tray);
 			made.zIndex = AT_REST;
 			made.clipChildren = false;
 			made.isVisible = !game.isGameplayLoading;
-			game.hudAdt!.addControl(made);
+			screen.addControl(made);
 			return made;
 		};
-		game.hotkeyRightCont = block("fastSlotsRight", { right: SIDE, bottom: RIGHT_BOTTOM });
-		game.hotkeyLeftCont = block("fastSlotsLeft", { left: SIDE, bottom: LEFT_BOTTOM });
+		game.hotkeyRightCont = block("fastSlotsRight", "right");
+		game.hotkeyLeftCont = block("fastSlotsLeft", "left");
 		game.hotkeyControls = Array.from({ length: SLOTS }, (_, index) => {
 			const made = slotControls(index);
 			(index < 8 ? game.hotkeyRightCont : game.hotkeyLeftCont)!.addControl(made.border);
@@ -228,6 +263,10 @@ export function installFastSlots(game: Gameplay): void {
 			);
 			return made;
 		});
+		standByShape(
+			screen,
+			game.hotkeyControls.map(({ border }, index) => [border, slotPlace(index, USUAL), slotPlace(index, IN_A_ROW)]),
+		);
 		game.updateHotkeysUI();
 	};
 
@@ -239,7 +278,7 @@ export function installFastSlots(game: Gameplay): void {
 			count.text = text;
 			count.color = color;
 			count.width = `${textWidth(text, 27)}px`;
-			squeeze(count, SIZE - 8, 1);
+			squeeze(count, USUAL.size - 8, 1);
 			border.alpha = alpha;
 		});
 	};
@@ -267,8 +306,7 @@ export function installFastSlots(game: Gameplay): void {
 }
 
 function slotControls(index: number): SlotControls {
-	const at = { left: columnOf(index) * STEP, top: lineOf(index) * STEP, width: SIZE, height: SIZE };
-	const border = panel(`fastSlot${index + 1}`, at, { fill: "#231b33d9", round: 10, ...REST });
+	const border = panel(`fastSlot${index + 1}`, {}, { fill: "#231b33d9", round: 10, ...REST });
 	const icon = drawCrisp(picture(`fastSlotIcon${index + 1}`, null, { width: 54, height: 54 }));
 	const outlined = (name: string, text: string, where: object): TextBlock => {
 		const made = line(name, text, { height: 30, ...where }, 27, "#ffffff");
@@ -277,7 +315,7 @@ function slotControls(index: number): SlotControls {
 		return made;
 	};
 	const badge = outlined(`fastSlotNumber${index + 1}`, String(index + 1), { left: 5, top: 1, width: 40 });
-	const count = outlined(`fastSlotCount${index + 1}`, "", { right: 2, bottom: 1, width: SIZE });
+	const count = outlined(`fastSlotCount${index + 1}`, "", { right: 2, bottom: 1, width: USUAL.size });
 	for (const part of [icon, badge, count]) border.addControl(part);
 	return { border, icon, count, badge };
 }

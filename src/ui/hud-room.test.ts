@@ -15,7 +15,7 @@ it.each([
 });
 
 it("the panel of a cast leaves the chat readable on every screen", () => {
-	for (const width of [600, 1180, 1440, 1728, 2337]) {
+	for (const width of [600, 780, 1180, 1440, 1728, 2337]) {
 		const at = castPanelPlace(width);
 		const half = ((at.scale ?? 1) * at.width!) / 2;
 		const left = width / 2 + (at.x ?? 0) - half;

@@ -1,14 +1,22 @@
 // What always stands on the screen in the world: the character's box, the small map, and the menu. Every in-game window
 // hangs on its surface.
 
-import { type AdvancedDynamicTexture, Container, type Image, type Rectangle, type TextBlock } from "../engine/gui";
+import {
+	type AdvancedDynamicTexture,
+	Container,
+	type Control,
+	type Image,
+	type Rectangle,
+	type TextBlock,
+} from "../engine/gui";
 import { paintApart } from "../engine/restless";
 import { createScreen } from "../engine/screen";
 import type { Gameplay } from "../game/gameplay";
 import { button, type Sized, type TextButton } from "../kit/buttons";
 import { BAR, FRAME, LAMP, PAPER, WELL } from "../kit/hud-style";
+import { isSlim, SLIM, SLIM_WIDTH, THUMB } from "../kit/slim";
 import { fitText, SMALLEST_TEXT, textWidth } from "../kit/text-layout";
-import { box, centredLine, line, panel, picture, place } from "../kit/window-kit";
+import { box, centredLine, line, onScreenSize, type Place, panel, picture, standByShape } from "../kit/window-kit";
 import { spriteParser } from "../sprites/sprite-parser";
 
 declare module "../game/gameplay" {
@@ -40,6 +48,9 @@ declare module "../game/gameplay" {
 
 export const MINIMAP = 390;
 const BADGE = 130;
+const SLIM_MINIMAP = 250;
+/** How wide the values in the character's box are on a phone held upright. */
+const SLIM_VALUES = 300;
 
 export const share = (value: number, whole: number): number =>
 	whole > 0 ? Math.min(1, Math.max(0, value / whole)) : 0;
@@ -74,12 +85,13 @@ export function installHud(game: Gameplay): void {
 	game.addFeature({ duringPlay: ["mainHudGroup"] });
 	game.minimapInnerSize = MINIMAP;
 	let avatarRequest = 0;
+	let isUpright = false;
 
 	game.click = () => game.playEffectSound("click.mp3");
 
 	game.setupUpgradedHUD = () => {
 		if (!game.scene || game.hudAdt) return;
-		const screen = createScreen("GameplayHUD", game.scene);
+		const screen = createScreen("GameplayHUD", game.scene, SLIM_WIDTH);
 		game.hudAdt = screen;
 		const group = new Container("mainHudGroup");
 		group.isVisible = !game.isGameplayLoading;
@@ -87,11 +99,13 @@ export function installHud(game: Gameplay): void {
 		screen.addControl(group);
 		game.setupCharacterNameHUD();
 		game.setupSpeechBubbleHUD();
-		group.addControl(playerBox(game));
-		group.addControl(minimap(game));
+		const { player, values, status } = playerBox(game, screen);
+		group.addControl(player);
+		group.addControl(minimap(game, screen));
 		// Each step moves the marker and changes the numbers.
 		paintApart(screen, game.minimapBox!, [game.coordTxt!, game.minimapPlayerMarker!]);
-		group.addControl(menu(game));
+		const buttons = menu(game, screen);
+		group.addControl(buttons);
 		game.updateAvatarImage();
 
 		game.setupHotkeys();
@@ -104,8 +118,17 @@ export function installHud(game: Gameplay): void {
 		game.setupKafraDialog();
 		game.setupWorldMapModal();
 		game.setupLogoutConfirmModal();
-		game.updateHUDStats();
-		game.updateMinimap(game.currentMap);
+		onScreenSize(screen, (width) => {
+			isUpright = isSlim(width);
+			const home = isUpright ? buttons : values;
+			if (status.parent !== home) {
+				status.parent!.removeControl(status);
+				home.addControl(status);
+			}
+			game.minimapInnerSize = isUpright ? SLIM_MINIMAP : MINIMAP;
+			game.updateHUDStats();
+			game.updateMinimap(game.currentMap);
+		});
 		console.log("[GAMEPLAY_TEST] HUD configured.");
 	};
 
@@ -114,7 +137,11 @@ export function installHud(game: Gameplay): void {
 		if (game.characterNameLabel) game.characterNameLabel.text = charName;
 		if (game.pName && game.pJobBadge) {
 			const beside = { left: 0, room: 358, usual: 210, size: 28 };
-			writeNameAndJob(game.pName, game.pJobBadge, [charName, game.charJob], beside);
+			if (!isUpright) writeNameAndJob(game.pName, game.pJobBadge, [charName, game.charJob], beside);
+			else {
+				game.pName.text = fitText(charName, SLIM_VALUES, beside.size);
+				game.pJobBadge.text = fitText(game.charJob, SLIM_VALUES, SMALLEST_TEXT);
+			}
 		}
 		if (game.pLvBadgeTxt) game.applyDIYCenter(game.pLvBadgeTxt, `Lv.${charLevel}`, 25, BADGE);
 		if (game.hpTxt) game.hpTxt.text = `HP ${charHp} / ${charMaxHp}`;
@@ -149,8 +176,8 @@ function menuButton(game: Gameplay, name: string, label: string, at: Sized, acti
 	});
 }
 
-function bar(name: string, top: number, color: string): { bar: Rectangle; fill: Rectangle; text: TextBlock } {
-	const made = box(`${name}Bg`, { left: 0, top, width: 495, height: 38 }, BAR);
+function bar(name: string, color: string): { bar: Rectangle; fill: Rectangle; text: TextBlock } {
+	const made = box(`${name}Bg`, {}, BAR);
 	const fill = box(`${name}Fill`, { left: 0 }, { fill: color, round: 7 });
 	const text = line(`${name}Txt`, "", { x: 14 }, 27, "#ffffff");
 	text.outlineWidth = 2;
@@ -160,8 +187,15 @@ function bar(name: string, top: number, color: string): { bar: Rectangle; fill: 
 	return { bar: made, fill, text };
 }
 
-function playerBox(game: Gameplay): Rectangle {
-	const made = panel("playerBox", { left: 30, top: 30, width: 680, height: 180 }, FRAME);
+interface PlayerBox {
+	player: Rectangle;
+	values: Container;
+	/** The button for the status window. */
+	status: TextButton;
+}
+
+function playerBox(game: Gameplay, screen: AdvancedDynamicTexture): PlayerBox {
+	const player = panel("playerBox", {}, FRAME);
 
 	const avatar = panel("hudAvatarBox", { left: 14, width: 136, height: 152 }, WELL);
 	game.hudAvatarImg = picture("hudAvatarImg", null, { top: 4, width: 105, height: 105 });
@@ -176,32 +210,40 @@ function playerBox(game: Gameplay): Rectangle {
 	};
 	game.bindTouchButton(avatar, openStatus);
 	game.hudAvatarBox = avatar;
-	made.addControl(avatar);
+	player.addControl(avatar);
 
-	const right = place(new Container("playerValues"), { left: 166, width: 495, height: 152 });
-	game.pName = line("pName", game.charName, { left: 0, top: 0, width: 358, height: 42 }, 28, PAPER);
-	game.pJobBadge = line("pJobBadge", game.charJob, { left: 210, top: 0, width: 200, height: 42 }, 27, LAMP);
-	right.addControl(game.pName);
-	right.addControl(game.pJobBadge);
-	right.addControl(
-		menuButton(game, "hudStBtn", "STATUS", { right: 0, top: 0, width: 125, height: 40 }, () =>
-			game.toggleStatusWindow(),
-		),
-	);
-	const hp = bar("hp", 54, "#4c9a4a");
-	const sp = bar("sp", 102, "#3f74c4");
+	const values = new Container("playerValues");
+	game.pName = line("pName", game.charName, {}, 28, PAPER);
+	game.pJobBadge = line("pJobBadge", game.charJob, {}, 27, LAMP);
+	const status = { right: 0, top: 0, width: 125, height: 40 };
+	const statusButton = menuButton(game, "hudStBtn", "STATUS", status, () => game.toggleStatusWindow());
+	const hp = bar("hp", "#4c9a4a");
+	const sp = bar("sp", "#3f74c4");
 	Object.assign(game, { hpFill: hp.fill, hpTxt: hp.text, spFill: sp.fill, spTxt: sp.text });
-	right.addControl(hp.bar);
-	right.addControl(sp.bar);
-	made.addControl(right);
-	return made;
+	for (const part of [game.pName, game.pJobBadge, statusButton, hp.bar, sp.bar]) values.addControl(part);
+	player.addControl(values);
+
+	const slim = { left: 0, width: SLIM_VALUES };
+	standByShape(screen, [
+		[
+			player,
+			{ left: 30, top: 30, width: 680, height: 180 },
+			{ left: SLIM.side, top: SLIM.side, width: 476, height: 186 },
+		],
+		[values, { left: 166, width: 495, height: 152 }, { left: 162, width: SLIM_VALUES, height: 162 }],
+		[game.pName, { left: 0, top: 0, width: 358, height: 42 }, { ...slim, top: 0, height: 36 }],
+		[game.pJobBadge, { left: 210, top: 0, width: 200, height: 42 }, { ...slim, top: 36, height: 36 }],
+		[statusButton, status, slimButton(1)],
+		[hp.bar, { left: 0, top: 54, width: 495, height: 38 }, { ...slim, top: 78, height: 38 }],
+		[sp.bar, { left: 0, top: 102, width: 495, height: 38 }, { ...slim, top: 124, height: 38 }],
+	]);
+	return { player, values, status: statusButton };
 }
 
-function minimap(game: Gameplay): Rectangle {
-	const made = panel("minimapBox", { right: 30, top: 30, width: 400, height: 400 }, FRAME);
-	const whole = { width: MINIMAP, height: MINIMAP };
-	game.minimapImg = picture("minimapImg", null, whole);
-	game.minimapWarpContainer = place(new Container("minimapWarps"), whole);
+function minimap(game: Gameplay, screen: AdvancedDynamicTexture): Rectangle {
+	const made = panel("minimapBox", {}, FRAME);
+	game.minimapImg = picture("minimapImg", null, {});
+	game.minimapWarpContainer = new Container("minimapWarps");
 	game.minimapWarpContainer.isHitTestVisible = false;
 	game.minimapPlayerMarker = box(
 		"minimapPlayerMarker",
@@ -214,12 +256,12 @@ function minimap(game: Gameplay): Rectangle {
 	tip.rotation = Math.PI / 4;
 	game.minimapPlayerMarker.addControl(tip);
 	game.minimapPlayerMarker.addControl(box("minimapMarkerHead", { width: 10, height: 10 }, { fill: "#ffd75e" }));
-	const strip = box("minimapTapBar", { bottom: 3, width: MINIMAP, height: 44 }, { fill: "#231b33cc" });
+	const strip = box("minimapTapBar", {}, { fill: "#231b33cc" });
 	strip.isHitTestVisible = false;
 	const cell = `[ ${game.charLastX || 156}, ${game.charLastY || 180} ]`;
-	game.coordTxt = line("coordTxt", cell, { right: 10, width: 170 }, 27, LAMP);
-	game.coordTxt.isHitTestVisible = false;
-	strip.addControl(line("worldMapTxt", "WORLD MAP", { left: 12, width: 190 }, 27, PAPER));
+	game.coordTxt = line("coordTxt", cell, {}, 27, LAMP);
+	const title = line("worldMapTxt", "WORLD MAP", {}, 27, PAPER);
+	strip.addControl(title);
 	strip.addControl(game.coordTxt);
 	// Whoever stands at a southern gate is seen before the strip.
 	for (const part of [game.minimapImg, strip, game.minimapWarpContainer, game.minimapPlayerMarker])
@@ -229,23 +271,50 @@ function minimap(game: Gameplay): Rectangle {
 		game.showWorldMap();
 	});
 	game.minimapBox = made;
+	const whole = { width: MINIMAP, height: MINIMAP };
+	const slim = { width: SLIM_MINIMAP, height: SLIM_MINIMAP };
+	standByShape(screen, [
+		[
+			made,
+			{ right: 30, top: 30, width: 400, height: 400 },
+			{ right: SLIM.side, top: SLIM.side, width: 260, height: 260 },
+		],
+		[game.minimapImg, whole, slim],
+		[game.minimapWarpContainer, whole, slim],
+		[strip, { bottom: 3, width: MINIMAP, height: 44 }, { bottom: 3, width: SLIM_MINIMAP, height: 66 }],
+		[title, { left: 12, width: 190 }, { top: 0, width: 182, height: 34 }],
+		[game.coordTxt, { right: 10, width: 170 }, { bottom: 0, width: 172, height: 34 }],
+	]);
 	return made;
 }
 
-function menu(game: Gameplay): Container {
-	const made = place(new Container("topRightMenu"), { right: 30, top: 440, width: 400, height: 120 });
+/** In the row that a phone held upright has at its lower edge. */
+function slimButton(index: number): Sized {
+	const gap = 6;
+	const width = 131;
+	const left = index * (width + gap);
+	return { left, width: index < 4 ? width : SLIM.width - left, height: THUMB };
+}
+
+function menu(game: Gameplay, screen: AdvancedDynamicTexture): Container {
+	const made = new Container("topRightMenu");
 	// A tap between two buttons is no order to walk there.
 	made.isPointerBlocker = true;
+	/** The last one is its place from the left on a phone held upright: what is wanted most comes under the thumb. */
 	const buttons = [
-		["logoutBtn", "CHAR", () => game.showLogoutConfirmation()],
-		["bagBtn", "BAG & GEAR", () => game.toggleInventory()],
-		["hudSkillBtn", "SKILL", () => game.toggleSkillWindow()],
-		["hudActionBtn", "ACTION", () => game.toggleActionWindow()],
+		["logoutBtn", "CHAR", () => game.showLogoutConfirmation(), 0],
+		["bagBtn", "BAG & GEAR", () => game.toggleInventory(), 4],
+		["hudSkillBtn", "SKILL", () => game.toggleSkillWindow(), 3],
+		["hudActionBtn", "ACTION", () => game.toggleActionWindow(), 2],
 	] as const;
-	buttons.forEach(([name, label, action], index) => {
+	const places = buttons.map(([name, label, action, slim], index): [Control, Place, Place] => {
 		const column = index % 2 ? { right: 0 } : { left: 0 };
-		const top = index < 2 ? 4 : 64;
-		made.addControl(menuButton(game, name, label, { ...column, top, width: 190, height: 52 }, action));
+		const at = { ...column, top: index < 2 ? 4 : 64, width: 190, height: 52 };
+		const one = menuButton(game, name, label, at, action);
+		made.addControl(one);
+		return [one, at, slimButton(slim)];
 	});
+	const row = { bottom: SLIM.menu, width: SLIM.width, height: THUMB };
+	standByShape(screen, [[made, { right: 30, top: 440, width: 400, height: 120 }, row], ...places]);
 	return made;
 }

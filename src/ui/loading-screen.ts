@@ -5,7 +5,7 @@ import { Image, type Rectangle, type TextBlock } from "../engine/gui";
 import type { Gameplay } from "../game/gameplay";
 import type { LoadPart } from "../game/load-gate";
 import { DEFAULT_MAP } from "../game/place";
-import { box, centre, centredLine, panel, picture } from "../kit/window-kit";
+import { box, centre, centredLine, onScreenSize, panel, picture } from "../kit/window-kit";
 import { YELLOW } from "../shell/colors";
 import { entryOf } from "../shell/entry-of";
 
@@ -85,6 +85,9 @@ export function installLoadingScreen(game: Gameplay): void {
 			{ top: 98, width: 800, height: 20 },
 			{ fill: "#120f1d", border: "#e8c07a", line: 2, round: 6 },
 		);
+		onScreenSize(screen, (width) => {
+			track.scaleX = Math.min(1, (width - 40) / 800);
+		});
 		const fill = box("loadingFill", { left: 2, top: 1, width: 30, height: 14 }, { fill: "#f5b04c", round: 4 });
 		track.addControl(fill);
 		card.addControl(track);

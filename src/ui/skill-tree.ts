@@ -12,7 +12,7 @@ import { FAINT, LAMP, WELL } from "../kit/hud-style";
 import { Pager, pageOf } from "../kit/pager";
 import { type Slot, Slots, showPicture } from "../kit/rows";
 import { fitText } from "../kit/text-layout";
-import { box, hintLine, line, panel, picture } from "../kit/window-kit";
+import { box, hintLine, line, panel, picture, standByShape } from "../kit/window-kit";
 import { YELLOW } from "../shell/colors";
 import type { HotkeySlot } from "./fast-slots";
 
@@ -199,7 +199,9 @@ function skillRow(game: Gameplay, index: number, skillHere: () => Skill | undefi
 	const note = say("Note", { left: 108, top: 54, width: 400, height: 36 }, 27, FAINT);
 	const level = say("Level", { left: 515, width: 125, height: 40 }, 27, LAMP);
 	const cost = say("Sp", { left: 650, width: 70, height: 40 }, 27, "#8db8f5");
-	const learn = new TextButton(`skillRow${index}Learn`, "+", { right: 12, width: 60, height: 60 }, { round: 6 }, 32);
+	const small = { right: 12, width: 60, height: 60 };
+	const learn = new TextButton(`skillRow${index}Learn`, "+", small, { round: 6 }, 32);
+	standByShape(game.hudAdt!, [[learn, small, { right: 3, width: 96, height: 96 }]]);
 	game.bindTouchButton(learn, () => {
 		const skill = skillHere();
 		if (skill) game.learnSkill(skill.id);

@@ -3,7 +3,9 @@
 import { Rectangle, TextBlock } from "../engine/gui";
 import { placeOnScreen } from "../engine/projection";
 import type { Gameplay } from "../game/gameplay";
+import { isSlim } from "../kit/slim";
 import { FACE, layOutSpeech, type TextLayoutLabel, textLabel } from "../kit/text-layout";
+import { onScreenSize } from "../kit/window-kit";
 
 declare module "../game/gameplay" {
 	interface Gameplay {
@@ -99,7 +101,10 @@ export function installSpeech(game: Gameplay): void {
 		if (!game.hudAdt || game.characterNameLabel || !game.characterNameAnchor) return;
 		const name = new TextBlock("characterNameLabel", game.charName);
 		name.fontFamily = FACE;
-		name.fontSize = 34;
+		// On a phone held upright all letters are larger, and this one would hide the ground.
+		onScreenSize(game.hudAdt, (width) => {
+			name.fontSize = isSlim(width) ? 28 : 34;
+		});
 		name.color = WHITE;
 		name.outlineWidth = 2;
 		name.outlineColor = "#000000";

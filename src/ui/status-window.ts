@@ -7,7 +7,7 @@ import { STAT_FIELDS } from "../game/progression";
 import { button } from "../kit/buttons";
 import { framed, standBeside } from "../kit/frames";
 import { FAINT, GOLD, LAMP, PAPER, REFUSED, WELL } from "../kit/hud-style";
-import { box, centredLine, line, picture, place } from "../kit/window-kit";
+import { box, centredLine, line, picture, type Standing } from "../kit/window-kit";
 import { GREY } from "../shell/colors";
 import { writeNameAndJob } from "./hud";
 
@@ -88,13 +88,16 @@ export function installStatusWindow(game: Gameplay): void {
 		const size = { width: 840, height: 960 };
 		const title = "STATUS & ATTRIBUTES [Alt+A]";
 		const { window } = framed(game.bindTouchButton, "status", title, size, game.toggleStatusWindow);
-		standBeside(game.hudAdt, window, size);
-		const content = place(new Container("statusContent"), { top: 60, width: WIDTH, height: 890 });
+		const content = new Container("statusContent");
+		const inside: Standing[] = [
+			[content, { top: 60, width: WIDTH, height: 890 }, { top: 60, width: WIDTH, height: 1102 }],
+		];
 		content.addControl(identity(game));
 		content.addControl(line("statusCore", "CORE ATTRIBUTES", { left: 0, top: 188, width: 500, height: 34 }, 27, LAMP));
-		for (const [index, stat] of STATS.entries()) content.addControl(statRow(game, stat, 222 + index * 54));
-		content.addControl(combatCard(game));
+		for (const [index, stat] of STATS.entries()) content.addControl(statRow(game, stat, index, inside));
+		content.addControl(combatCard(game, inside));
 		window.addControl(content);
+		standBeside(game.hudAdt, window, size, { height: 1172, parts: inside });
 		game.statusWindow = window;
 		game.hudAdt.addControl(window);
 		game.updateStatusWindowUI();
@@ -153,8 +156,8 @@ function identity(game: Gameplay): Rectangle {
 	return made;
 }
 
-function statRow(game: Gameplay, stat: Stat, top: number): Rectangle {
-	const made = box(`statusRow${stat}`, { top, width: WIDTH, height: 50 }, { fill: "#130e1f8c", round: 8 });
+function statRow(game: Gameplay, stat: Stat, index: number, parts: Standing[]): Rectangle {
+	const made = box(`statusRow${stat}`, {}, { fill: "#130e1f8c", round: 8 });
 	made.addControl(line(`${stat}Label`, STAT_NAMES[stat], { left: 16, width: 290 }, 27, PAPER));
 	const value = line(`${stat}Value`, "", { left: 320, width: 120 }, 27, "#ffffff");
 	const cost = line(`${stat}Cost`, "", { left: 460, width: 150 }, 27, GOLD);
@@ -164,17 +167,23 @@ function statRow(game: Gameplay, stat: Stat, top: number): Rectangle {
 	game.stCostTxts[stat] = cost;
 	game.stRaiseBtns[stat] = raise;
 	for (const part of [value, cost, raise]) made.addControl(part);
+	parts.push(
+		[made, { top: 222 + index * 54, width: WIDTH, height: 50 }, { top: 224 + index * 100, width: WIDTH, height: 96 }],
+		[raise, at, { right: 4, width: 190, height: 90 }],
+	);
 	return made;
 }
 
-function combatCard(game: Gameplay): Rectangle {
-	const made = box("statusCombat", { top: 566, width: WIDTH, height: 310 }, WELL);
+function combatCard(game: Gameplay, parts: Standing[]): Rectangle {
+	const made = box("statusCombat", {}, WELL);
+	parts.push([made, { top: 566, width: WIDTH, height: 310 }, { top: 828, width: WIDTH, height: 262 }]);
 	made.addControl(
 		line("statusDerived", "DERIVED COMBAT METRICS", { left: 16, top: 10, width: 600, height: 40 }, 27, LAMP),
 	);
 	COMBAT.forEach(([field], index) => {
-		const left = index < 4 ? 24 : 420;
-		const text = line(field, "", { left, top: 62 + (index % 4) * 58, width: 370, height: 42 }, 27, PAPER);
+		const at = { left: index < 4 ? 24 : 420, width: 370, height: 42 };
+		const text = line(field, "", {}, 27, PAPER);
+		parts.push([text, { ...at, top: 62 + (index % 4) * 58 }, { ...at, top: 52 + (index % 4) * 50 }]);
 		game[field] = text;
 		made.addControl(text);
 	});

@@ -5,7 +5,19 @@ import { PointerEventTypes } from "../engine/core";
 import { Container, Image, pointerIdOf, type Rectangle } from "../engine/gui";
 import { pixelsPerUnit } from "../engine/projection";
 import type { Gameplay } from "../game/gameplay";
-import { box, centredLine, type Look, type Place, panel, picture, place } from "../kit/window-kit";
+import { isSlim, SLIM_WIDTH, THUMB } from "../kit/slim";
+import {
+	box,
+	centredLine,
+	type Look,
+	onScreenSize,
+	type Place,
+	panel,
+	picture,
+	place,
+	standByShape,
+	widthOf,
+} from "../kit/window-kit";
 import { BLUE } from "../shell/colors";
 import { entryOf } from "../shell/entry-of";
 
@@ -120,12 +132,12 @@ interface MapView {
 	panY: number;
 }
 
-/** Keeps the picture on the screen; shown whole, it sits in the middle. */
-export function clampView({ zoom, panX, panY }: MapView): MapView {
+/** Keeps the picture on the screen; shown whole, it sits in the middle. A phone held upright never shows it whole. */
+export function clampView({ zoom, panX, panY }: MapView, slim = false): MapView {
 	const near = Math.min(CLOSEST, Math.max(1, zoom));
-	if (near <= 1.05) return { zoom: near, panX: 0, panY: 0 };
-	const farX = Math.round((WIDTH * near - 1000) / 2);
-	const farY = Math.round((HEIGHT * near - 700) / 2);
+	if (near <= 1.05 && !slim) return { zoom: near, panX: 0, panY: 0 };
+	const farX = Math.round((WIDTH * near - (slim ? SLIM_WIDTH : 1000)) / 2);
+	const farY = Math.max(0, Math.round((HEIGHT * near - (slim ? 1300 : 700)) / 2));
 	return {
 		zoom: near,
 		panX: Math.min(farX, Math.max(-farX, panX)),
@@ -179,6 +191,8 @@ export function installWorldMap(game: Gameplay): void {
 		pins.addControl(game.youAreHereBadge);
 		for (const mark of pins.children) mark.isHitTestVisible = false;
 		modal.addControl(controls(game));
+		// A phone that is turned shows more of it, or less.
+		onScreenSize(game.hudAdt, () => changeView(game, {}));
 		followFingers(game, viewport);
 		game.hudAdt.addControl(modal);
 	};
@@ -190,6 +204,7 @@ export function installWorldMap(game: Gameplay): void {
 		const [x, y] = badgeSpot(game.currentMap || "dovezave");
 		game.youAreHereBadge.leftInPixels = x;
 		game.youAreHereBadge.topInPixels = y;
+		if (isSlim(widthOf(game.hudAdt))) changeView(game, { panX: -x * game.wmZoom, panY: -y * game.wmZoom });
 	};
 
 	game.hideWorldMap = () => {
@@ -216,7 +231,9 @@ function sign(name: string, text: string, at: Place & { width: number }, look: L
 }
 
 function controls(game: Gameplay): Container {
-	const group = place(new Container("worldMapControls"), { left: 24, top: 24, width: 200, height: 62 });
+	const group = new Container("worldMapControls");
+	const at = { left: 24, top: 24, width: 200, height: 62 };
+	standByShape(game.hudAdt!, [[group, at, { ...at, scale: THUMB / 56 }]]);
 	group.isPointerBlocker = true;
 	const zoomBy = (step: number) => () => changeView(game, { zoom: Math.round((game.wmZoom + step) * 10) / 10 });
 	const buttons = [
@@ -237,7 +254,8 @@ function controls(game: Gameplay): Container {
 function changeView(game: Gameplay, change: Partial<MapView>): void {
 	const content = game.wmMapContent;
 	if (!content) return;
-	const view = clampView({ zoom: game.wmZoom, panX: game.wmPanX, panY: game.wmPanY, ...change });
+	const wanted = { zoom: game.wmZoom, panX: game.wmPanX, panY: game.wmPanY, ...change };
+	const view = clampView(wanted, isSlim(widthOf(game.hudAdt)));
 	game.wmZoom = view.zoom;
 	game.wmPanX = view.panX;
 	game.wmPanY = view.panY;

@@ -3,7 +3,8 @@
 import type { Rectangle } from "../../engine/gui";
 import type { Gameplay } from "../../game/gameplay";
 import { BUTTON, PAPER } from "../../kit/hud-style";
-import { arrange, centredLine, panel } from "../../kit/window-kit";
+import { isSlim } from "../../kit/slim";
+import { arrange, centredLine, onScreenSize, panel } from "../../kit/window-kit";
 import { send } from "../../net/network";
 import { FELL } from "../actors/units";
 import { whileOnline } from "../server-mode";
@@ -23,12 +24,14 @@ function respawnButton(game: Gameplay): Rectangle {
 	const size = { width: 500, height: 90 };
 	// Solid, for a window may be open behind it.
 	const button = panel("serverRespawn", size, { ...BUTTON, fill: "#46345e" });
-	button.topInPixels = 150;
 	button.zIndex = 500;
 	button.addControl(centredLine("serverRespawnText", "RETURN TO SAVE POINT", 500, 27, PAPER));
 	game.bindTouchButton(button, () => void send({ type: "respawn" }));
 	game.hudAdt!.addControl(button);
-	arrange(game.hudAdt!, button, { ...size, upright: 1.6, across: 1.3 });
+	arrange(game.hudAdt!, button, { ...size, upright: 1.2, across: 1.3 });
+	onScreenSize(game.hudAdt!, (width) => {
+		button.top = isSlim(width) ? "70px" : "150px";
+	});
 	return button;
 }
 

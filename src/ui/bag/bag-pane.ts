@@ -10,7 +10,7 @@ import { FAINT, GOLD, LAMP, PAPER, WELL } from "../../kit/hud-style";
 import { Pager, pageOf } from "../../kit/pager";
 import { type Slot, Slots, showPicture } from "../../kit/rows";
 import { fitText, type TextLayoutLabel, textLabel, textWidth } from "../../kit/text-layout";
-import { box, dress, line, panel, picture, place } from "../../kit/window-kit";
+import { box, dress, line, panel, picture, place, type Standing } from "../../kit/window-kit";
 import { BLUE, GREEN, GREY, RED } from "../../shell/colors";
 import { type BagTab, bagFigures, deedFor, isForUse, isGear, thingsOf } from "./things";
 
@@ -95,7 +95,7 @@ export function installBagPane(game: Gameplay): void {
 	};
 }
 
-export function bagPane(game: Gameplay): Rectangle {
+export function bagPane(game: Gameplay, parts: Standing[]): Rectangle {
 	const pane = panel("bagPane", { width: 830, height: 870 }, WELL);
 	const bind = game.bindTouchButton;
 
@@ -133,6 +133,7 @@ export function bagPane(game: Gameplay): Rectangle {
 		return slot;
 	});
 	game.invSlotsContainer = grid;
+	const wide = { width: 786 };
 	const pager = new Pager(
 		bind,
 		"bagPage",
@@ -144,6 +145,18 @@ export function bagPane(game: Gameplay): Rectangle {
 		{ back: "< PREV", next: "NEXT >", width: 140, height: 44 },
 	);
 	game.pageIndicatorTxt = pager.text;
+	const turn = { width: 140, height: 44 };
+	parts.push(
+		[tabs, { ...wide, top: 10, height: 48 }, { ...wide, top: 8, height: 92 }],
+		[grid, { ...wide, top: 62, height: 420 }, { ...wide, top: 110, height: 420 }],
+		[pager, { ...wide, top: 490, height: 48 }, { ...wide, top: 544, height: 92 }],
+		[pager.back, { ...turn, left: 0 }, { ...turn, left: 0, height: 92 }],
+		[pager.next, { ...turn, right: 0 }, { ...turn, right: 0, height: 92 }],
+	);
+	[...tabs.buttons.values()].forEach((tab, index) => {
+		const at = { left: index * 198, width: 190, height: 46 };
+		parts.push([tab, at, { ...at, height: 92 }]);
+	});
 
 	game.renderInventorySlots = () => {
 		const things = game.getFilteredInventory();
@@ -158,7 +171,7 @@ export function bagPane(game: Gameplay): Rectangle {
 	game.weightTxt = line("bagWeight", "", { right: 8, width: 380 }, 27, FAINT);
 	totals.addControl(game.zenyInvTxt);
 	totals.addControl(game.weightTxt);
-	for (const part of [tabs, grid, pager, details(game), totals]) pane.addControl(part);
+	for (const part of [tabs, grid, pager, details(game, parts), totals]) pane.addControl(part);
 	game.updateTabStyles();
 	return pane;
 }
@@ -194,12 +207,8 @@ function invite({ invDescTitle, invDescBody, invUseBtn, invCardsBtn }: Gameplay)
 	invUseBtn!.isVisible = invCardsBtn!.isVisible = false;
 }
 
-function details(game: Gameplay): Rectangle {
-	const made = box(
-		"bagDetails",
-		{ top: 542, width: 786, height: 250 },
-		{ fill: "#46345e59", border: "#6d5a7e", line: 1, round: 10 },
-	);
+function details(game: Gameplay, parts: Standing[]): Rectangle {
+	const made = box("bagDetails", {}, { fill: "#46345e59", border: "#6d5a7e", line: 1, round: 10 });
 	const bind = game.bindTouchButton;
 	game.invDescTitle = line("bagDetailsTitle", "", { left: 16, top: 8, width: 590, height: 38 }, 28, LAMP);
 	const room = { left: 16, top: 50, width: 560, height: 86 };
@@ -211,19 +220,28 @@ function details(game: Gameplay): Rectangle {
 		if (isForUse(item)) game.useItem(item);
 		else game.equipItem(item);
 	});
-	game.invUseBtn = button(bind, "bagUse", "", { right: 16, top: 14, width: 160, height: 50 }, act, USE);
+	const deed = { right: 16, top: 14, width: 160, height: 50 };
+	game.invUseBtn = button(bind, "bagUse", "", deed, act, USE);
 	game.invUseTxt = game.invUseBtn.label;
 	const cards = chosen((item) => game.showServerCards(item));
-	game.invCardsBtn = button(bind, "bagCards", "SLOT KAD", { right: 16, top: 80, width: 160, height: 50 }, cards);
+	game.invCardsBtn = button(bind, "bagCards", "SLOT KAD", { ...deed, top: 80 }, cards);
 	invite(game);
 
-	const assign = box("bagAssign", { bottom: 8, width: 754, height: 92 });
+	const assign = box("bagAssign", {});
+	parts.push(
+		[made, { top: 542, width: 786, height: 250 }, { top: 650, width: 786, height: 380 }],
+		[game.invUseBtn, deed, { right: 12, top: 12, width: 180, height: 96 }],
+		[game.invCardsBtn, { ...deed, top: 80 }, { right: 12, top: 116, width: 180, height: 96 }],
+		[assign, { bottom: 8, width: 754, height: 92 }, { bottom: 10, width: 754, height: 140 }],
+	);
 	assign.addControl(
 		line("bagAssignText", "Assign to Fast Slots:", { left: 0, top: 2, width: 500, height: 36 }, 27, FAINT),
 	);
 	for (let slot = 0; slot < 4; slot++) {
 		const at = { left: slot * 182, bottom: 0, width: 166, height: 48 };
-		assign.addControl(button(bind, `bagAssign${slot + 1}`, `+ Slot ${slot + 1}`, at, () => assignTo(game, slot)));
+		const put = button(bind, `bagAssign${slot + 1}`, `+ Slot ${slot + 1}`, at, () => assignTo(game, slot));
+		parts.push([put, at, { ...at, height: 96 }]);
+		assign.addControl(put);
 	}
 	for (const part of [game.invDescTitle, game.invDescBody, game.invUseBtn, game.invCardsBtn, assign]) {
 		made.addControl(part);

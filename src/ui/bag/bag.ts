@@ -2,9 +2,10 @@
 
 import type { Rectangle } from "../../engine/gui";
 import type { Gameplay } from "../../game/gameplay";
+import { Tabs } from "../../kit/buttons";
 import { TitleBar, WINDOW_LAYER } from "../../kit/frames";
 import { WINDOW } from "../../kit/hud-style";
-import { arrange, panel, place } from "../../kit/window-kit";
+import { arrange, panel, place, type Standing, stand } from "../../kit/window-kit";
 import { bagPane, installBagPane } from "./bag-pane";
 import { gearPane, installGearPane } from "./gear-pane";
 
@@ -19,6 +20,10 @@ declare module "../../game/gameplay" {
 		toggleEquipmentWindow(forceOpen?: boolean): void;
 	}
 }
+
+/** On a phone held upright: how high one pane is, and what chooses between both. */
+const TALL_PANE = 1100;
+const FOLDS = 100;
 
 export function installBag(game: Gameplay): void {
 	game.unifiedBagModal = null;
@@ -39,9 +44,29 @@ export function installBag(game: Gameplay): void {
 		const frame = panel("bagFrame", {}, WINDOW);
 		const title = "BAG & GEAR - EQUIPMENT & INVENTORY";
 		const header = new TitleBar(game.bindTouchButton, "bag", title, { width: 1664 }, close, 30);
-		const gear = gearPane(game);
-		const bag = bagPane(game);
-		for (const part of [header, gear, bag]) frame.addControl(part);
+		const inside: Standing[] = [];
+		const gear = gearPane(game, inside);
+		const bag = bagPane(game, inside);
+		const folds = new Tabs<"bag" | "gear">(
+			game.bindTouchButton,
+			"bagFold",
+			{ bottom: 12, width: 830, height: FOLDS },
+			{ width: 410, height: FOLDS, step: 420 },
+			[
+				["bag", "INVENTORY"],
+				["gear", "EQUIPMENT"],
+			],
+			(pane) => fold(pane),
+		);
+		/** A phone held upright shows one pane at a time; elsewhere both stand open. */
+		const fold = (pane?: "bag" | "gear"): void => {
+			stand(inside, Boolean(pane));
+			folds.isVisible = Boolean(pane);
+			bag.isVisible = pane !== "gear";
+			gear.isVisible = pane !== "bag";
+			if (pane) folds.show(pane);
+		};
+		for (const part of [header, gear, bag, folds]) frame.addControl(part);
 		modal.addControl(backdrop);
 		modal.addControl(frame);
 		const gearSize = { width: 810, height: 870 };
@@ -50,9 +75,21 @@ export function installBag(game: Gameplay): void {
 			game.hudAdt,
 			frame,
 			{
+				width: 866,
+				height: 84 + TALL_PANE + FOLDS + 24,
+				slim: true,
+				parts: [
+					[header, { top: 10, width: 830, height: 52 }],
+					[bag, { width: 830, height: TALL_PANE, top: 70 }],
+					[gear, { width: 810, height: TALL_PANE, top: 70 }],
+				],
+				taken: () => fold(gear.isVisible && !bag.isVisible ? "gear" : "bag"),
+			},
+			{
 				width: 1700,
 				height: 960,
 				across: 1.1,
+				taken: fold,
 				parts: [
 					[header, { top: 10, width: 1664, height: 52 }],
 					[gear, { ...gearSize, left: 24, top: 66 }],
@@ -63,6 +100,7 @@ export function installBag(game: Gameplay): void {
 				width: 866,
 				height: 1830,
 				upright: 1.3,
+				taken: fold,
 				parts: [
 					[header, { top: 10, width: 830, height: 52 }],
 					[bag, { ...bagSize, top: 70 }],

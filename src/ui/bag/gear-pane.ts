@@ -8,7 +8,18 @@ import { RED } from "../../kit/frames";
 import { BAR, FAINT, GOLD, LAMP, PAPER, WELL } from "../../kit/hud-style";
 import { showPicture } from "../../kit/rows";
 import { fitText, type TextLayoutLabel, textLabel } from "../../kit/text-layout";
-import { box, centre, centredLine, dress, line, panel, picture, place, squeeze } from "../../kit/window-kit";
+import {
+	box,
+	centre,
+	centredLine,
+	dress,
+	line,
+	panel,
+	picture,
+	place,
+	type Standing,
+	squeeze,
+} from "../../kit/window-kit";
 import { BLUE } from "../../shell/colors";
 import { dressedPortrait } from "../../sprites/dressed-portrait";
 import { share } from "../hud";
@@ -165,15 +176,21 @@ function invite(game: Gameplay): void {
 	eqUnequipBtn!.isVisible = eqCardsBtn!.isVisible = false;
 }
 
-export function gearPane(game: Gameplay): Rectangle {
+export function gearPane(game: Gameplay, parts: Standing[]): Rectangle {
 	const pane = panel("gearPane", { width: 810, height: 870 }, WELL);
 	pane.addControl(
 		line("gearTitle", "EQUIPPED GEAR & PAPERDOLL", { left: 16, top: 2, width: 600, height: 34 }, 27, LAMP),
 	);
-	pane.addControl(doll(game));
+	pane.addControl(doll(game, parts));
 	const column = (slots: typeof LEFT_SLOTS | typeof RIGHT_SLOTS, side: "left" | "right"): void => {
 		slots.forEach(([slot, label], index) => {
-			const made = slotCard(slot, label, { [side]: 16, top: 38 + index * 64 });
+			const made = slotCard(slot, label);
+			const at = { [side]: 16, width: 254 };
+			parts.push([
+				made.card,
+				{ ...at, top: 38 + index * 64, height: 60 },
+				{ ...at, top: 40 + index * 102, height: 96 },
+			]);
 			game.eqSlotCards[slot] = made;
 			game.bindTouchButton(made.card, () => game.selectEquippedSlot(slot));
 			pane.addControl(made.card);
@@ -181,19 +198,19 @@ export function gearPane(game: Gameplay): Rectangle {
 	};
 	column(LEFT_SLOTS, "left");
 	column(RIGHT_SLOTS, "right");
-	pane.addControl(stats(game));
+	pane.addControl(stats(game, parts));
 	return pane;
 }
 
-function doll(game: Gameplay): Rectangle {
-	const made = box(
-		"dollBox",
-		{ top: 38, width: DOLL_WIDTH, height: 370 },
-		{ fill: "#46345e8c", border: "#6d5a7e", line: 1, round: 10 },
-	);
+function doll(game: Gameplay, parts: Standing[]): Rectangle {
+	const made = box("dollBox", {}, { fill: "#46345e8c", border: "#6d5a7e", line: 1, round: 10 });
 	game.eqCharNameLbl = centredLine("dollName", "", DOLL_WIDTH, 27, PAPER, { top: 10, width: DOLL_WIDTH, height: 34 });
 	game.eqCharJobLbl = centredLine("dollJob", "", DOLL_WIDTH, 27, LAMP, { top: 44, width: DOLL_WIDTH, height: 34 });
-	game.eqDollImg = drawCrisp(picture("doll", null, { top: 76, width: 140, height: 190 }));
+	game.eqDollImg = drawCrisp(picture("doll", null, {}));
+	parts.push(
+		[made, { top: 38, width: DOLL_WIDTH, height: 370 }, { top: 40, width: DOLL_WIDTH, height: 606 }],
+		[game.eqDollImg, { top: 76, width: 140, height: 190 }, { top: 130, width: 224, height: 304 }],
+	);
 	const bar = (name: string, bottom: number, fill: string): Rectangle => {
 		const track = box(`${name}Track`, { bottom, width: 210, height: 16 }, { ...BAR, round: 6 });
 		const made = box(name, { left: 0 }, { fill, round: 5 });
@@ -208,12 +225,8 @@ function doll(game: Gameplay): Rectangle {
 	return made;
 }
 
-function slotCard(slot: string, label: string, at: object): SlotCard {
-	const card = panel(
-		`slot-${slot}`,
-		{ ...at, width: 254, height: 60 },
-		{ fill: "#231b33", border: "#334155", line: 2, round: 8 },
-	);
+function slotCard(slot: string, label: string): SlotCard {
+	const card = panel(`slot-${slot}`, {}, { fill: "#231b33", border: "#334155", line: 2, round: 8 });
 	const icon = drawCrisp(picture(`slot-${slot}Icon`, null, { left: 8, width: 46, height: 46 }));
 	// Told from the middle: the border of the chosen card is thicker and would push them into each other.
 	const title = line(`slot-${slot}Label`, label, { left: 60, y: -13, width: 190, height: 31 }, 27, FAINT);
@@ -223,7 +236,7 @@ function slotCard(slot: string, label: string, at: object): SlotCard {
 	return { card, icon, label: title, name };
 }
 
-function stats(game: Gameplay): Rectangle {
+function stats(game: Gameplay, parts: Standing[]): Rectangle {
 	const made = box(
 		"gearStats",
 		{ bottom: 16, width: 778, height: 430 },
@@ -237,11 +250,11 @@ function stats(game: Gameplay): Rectangle {
 		game[field] = text;
 		made.addControl(text);
 	}
-	made.addControl(details(game));
+	made.addControl(details(game, parts));
 	return made;
 }
 
-function details(game: Gameplay): Container {
+function details(game: Gameplay, parts: Standing[]): Container {
 	const made = box("gearDetails", { bottom: 14, width: 738, height: 240 }, WELL);
 	game.eqDetTitle = line("gearDetailsTitle", "", { left: 16, top: 12, width: 706, height: 36 }, 27, GOLD);
 	const room = { left: 16, top: 52, width: 520, height: 110 };
@@ -250,12 +263,19 @@ function details(game: Gameplay): Container {
 	const unequip = (): void => {
 		if (game.selectedEquipSlot) game.unequipItem(game.selectedEquipSlot);
 	};
-	game.eqUnequipBtn = button(bind, "unequip", "UNEQUIP", { right: 16, width: 170, height: 52 }, unequip, RED);
+	const off = { right: 16, width: 170, height: 52 };
+	const takeOff = button(bind, "unequip", "UNEQUIP", off, unequip, RED);
+	game.eqUnequipBtn = takeOff;
 	const cards = { right: 16, top: 170, width: 220, height: 52 };
-	game.eqCardsBtn = button(bind, "gearCards", "SLOT KAD", cards, () => {
+	const toCards = button(bind, "gearCards", "SLOT KAD", cards, () => {
 		const worn = game.selectedEquipSlot && game.equippedItems?.[game.selectedEquipSlot];
 		if (worn) game.showServerCards(worn);
 	});
+	game.eqCardsBtn = toCards;
+	parts.push(
+		[takeOff, off, { right: 8, top: 48, width: 180, height: 90 }],
+		[toCards, cards, { right: 8, top: 144, width: 180, height: 90 }],
+	);
 	invite(game);
 	for (const part of [game.eqDetTitle, game.eqDetDesc, game.eqUnequipBtn, game.eqCardsBtn]) made.addControl(part);
 	return made;

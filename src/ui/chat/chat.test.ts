@@ -10,6 +10,7 @@ it.each([
 	["within its limits", { width: 2000, height: 50 }, 1920, { width: 1200, height: 120 }],
 	["beside the rest of the HUD", { width: 2000, height: 320 }, 1500, { width: 1055, height: 320 }],
 	["as narrow as a narrow screen", { width: 700, height: 320 }, 600, { width: 260, height: 320 }],
+	["as wide as a phone held upright, and lower", { width: 420 }, 780, { width: 748, height: 212 }],
 	["as usual, where none was kept", { width: Number.NaN }, 1920, { width: 700, height: 320 }],
 ])("the chat is %s", (_, wanted, screen, size) => {
 	expect(chatSize(wanted, screen)).toEqual(size);

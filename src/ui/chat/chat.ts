@@ -5,14 +5,16 @@ import { type Control, pointerIdOf, type Rectangle, type TextBlock } from "../..
 import { pixelsPerUnit } from "../../engine/projection";
 import type { Gameplay } from "../../game/gameplay";
 import { button } from "../../kit/buttons";
+import { isSlim, SLIM } from "../../kit/slim";
 import { askText } from "../../kit/text-input";
 import { checkMessage, fitText } from "../../kit/text-layout";
-import { box, type Look, line, panel } from "../../kit/window-kit";
+import { box, type Look, line, panel, place, widthOf } from "../../kit/window-kit";
 import { timeOfDay } from "../../shell/clock";
 import { YELLOW } from "../../shell/colors";
 import { extend } from "../../shell/extend";
 import { jsonOrNothing } from "../../shell/json";
 import {
+	barGrowth,
 	type ChatMessage,
 	type ChatSize,
 	chatLine,
@@ -67,7 +69,8 @@ declare module "../../game/gameplay" {
 	}
 }
 
-const SIZE_KEY = "hv_chat_size";
+/** Which way a phone is held tells which size is meant. */
+const sizeKey = (screenWidth: number): string => (isSlim(screenWidth) ? "hv_chat_size_upright" : "hv_chat_size");
 const LONGEST_LOG = 50;
 const WHITE = "#ffffff";
 const PART: Look = { fill: "#37373799", border: "#888888", line: 1, round: 8 };
@@ -183,17 +186,22 @@ export function installChat(game: Gameplay): void {
 		game._chatGesture = null;
 		if (gesture.mode === "scroll") return;
 		const size = { width: game.chatWidth, height: game.chatHeight };
-		globalThis.HV_Storage?.setItem(SIZE_KEY, JSON.stringify(size));
+		globalThis.HV_Storage?.setItem(sizeKey(widthOf(game.hudAdt)), JSON.stringify(size));
 	};
 
 	game.setupChatUI = () => {
 		if (!game.hudAdt || game.chatContainer) return;
 		game.chatHistory.push(...WELCOME);
 		build(game);
-		const saved = jsonOrNothing(globalThis.HV_Storage?.getItem(SIZE_KEY) ?? "") as Partial<ChatSize> | undefined;
-		game.layoutChatWindow(Number(saved?.width), Number(saved?.height));
+		const { width, height } = keptSize(widthOf(game.hudAdt));
+		game.layoutChatWindow(width, height);
 		followGestures(game);
 	};
+}
+
+function keptSize(screen: number): ChatSize {
+	const kept = jsonOrNothing(globalThis.HV_Storage?.getItem(sizeKey(screen)) ?? "") as Partial<ChatSize> | undefined;
+	return { width: Number(kept?.width), height: Number(kept?.height) };
 }
 
 /** A tap on the bar asks the host for a line. */
@@ -218,7 +226,7 @@ function typeLine(game: Gameplay): void {
 }
 
 function build(game: Gameplay): void {
-	const chat = panel("chat", { left: 25, bottom: 40 }, { fill: "#202020cc", border: "#777777", line: 1, round: 10 });
+	const chat = panel("chat", {}, { fill: "#202020cc", border: "#777777", line: 1, round: 10 });
 	chat.zIndex = 120;
 	const log = panel("chatLog", { left: 16, top: 18 });
 	const rows = Array.from({ length: ROWS }, (_, index) => {
@@ -287,20 +295,29 @@ function build(game: Gameplay): void {
 
 	let laidOutFor = 0;
 	game.layoutChatWindow = (wantedWidth, wantedHeight) => {
-		const screen = Math.round(game.hudAdt!.getSize().width / game.hudAdt!.idealRatio);
-		const { width, height } = chatSize({ width: wantedWidth, height: wantedHeight }, screen);
+		const screen = widthOf(game.hudAdt);
+		const isTurned = laidOutFor > 0 && isSlim(screen) !== isSlim(laidOutFor);
+		const wanted = isTurned ? keptSize(screen) : { width: wantedWidth, height: wantedHeight };
+		const { width, height } = chatSize(wanted, screen);
 		if (width === game.chatWidth && height === game.chatHeight && screen === laidOutFor) return;
 		if (width !== game.chatWidth) game.chatScrollOffset = 0;
 		laidOutFor = screen;
 		Object.assign(game, { chatWidth: width, chatHeight: height, chatTextWidth: textWidthOf(width) });
-		game.chatVisibleRows = visibleRows(height);
+		const grown = barGrowth(screen);
+		game.chatVisibleRows = visibleRows(height - grown);
 		const resize = (part: Control, across?: number, down?: number): void => {
 			if (across !== undefined) part.width = `${across}px`;
 			if (down !== undefined) part.height = `${down}px`;
 		};
-		resize(chat, width, height);
-		resize(log, width - 76, height - 82);
-		resize(bar, width - 32);
+		place(chat, {
+			width,
+			height,
+			...(isSlim(screen) ? { left: SLIM.side, bottom: SLIM.chat } : { left: 25, bottom: 40 }),
+		});
+		resize(log, width - 76, height - 82 - grown);
+		resize(bar, width - 32, 52 + grown);
+		prompt.top = limit.top = `${8 + grown / 2}px`;
+		newer.top = `${-66 - grown}px`;
 		resize(prompt, width - 196);
 		resize(topEdge, width - 28);
 		resize(rightEdge, undefined, height - 28);

@@ -1,5 +1,6 @@
 // How large the chat may be, and what of its log it shows.
 
+import { isSlim, SLIM } from "../../kit/slim";
 import { SMALLEST_TEXT, wrapText } from "../../kit/text-layout";
 
 export interface ChatMessage {
@@ -15,6 +16,8 @@ export interface ChatSize {
 }
 
 const USUAL: ChatSize = { width: 700, height: 320 };
+/** On a phone held upright: three rows, for the world needs the rest. */
+const USUAL_SLIM = 212;
 export const ROWS = 6;
 const ROW_STEP = 38;
 /** What the rest of the HUD needs beside the chat. */
@@ -23,11 +26,15 @@ const BESIDE = 445;
 const AROUND_LOG = 82;
 const AROUND_TEXT = 88;
 
+/** How much higher the input bar is for a thumb. */
+export const barGrowth = (screenWidth: number): number => (isSlim(screenWidth) ? 14 : 0);
+
 const between = (least: number, most: number, wanted: number, usual: number): number =>
 	Math.round(Math.max(least, Math.min(most, wanted || usual)));
 
-/** The nearest size that the screen has room for. */
+/** The nearest size that the screen has room for; a phone held upright gives the chat its whole width. */
 export function chatSize({ width, height }: Partial<ChatSize>, screenWidth: number): ChatSize {
+	if (isSlim(screenWidth)) return { width: SLIM.width, height: between(136, 334, Number(height), USUAL_SLIM) };
 	const widest = Math.max(260, Math.min(1200, screenWidth - BESIDE));
 	return {
 		width: between(Math.min(420, widest), widest, Number(width), USUAL.width),

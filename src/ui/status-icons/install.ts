@@ -6,6 +6,7 @@ import type { Gameplay } from "../../game/gameplay";
 import { button, type TextButton } from "../../kit/buttons";
 import { BUTTON, FRAME } from "../../kit/hud-style";
 import { showPicture } from "../../kit/rows";
+import { isSlim, SLIM } from "../../kit/slim";
 import { type TextLayoutLabel, textLabel } from "../../kit/text-layout";
 import { centre, centredLine, dress, onScreenSize, panel, picture, place } from "../../kit/window-kit";
 import { clock } from "../../shell/clock";
@@ -98,7 +99,12 @@ function build(game: Gameplay): void {
 
 	for (const part of [grid, details]) game.mainHudGroup!.addControl(part);
 	onScreenSize(game.hudAdt!, (width, height) => {
-		// A phone held upright has room for a thumb, but only beside the small map and below its buttons.
+		if (isSlim(width)) {
+			place(grid, { ...GRID, left: SLIM.side, top: SLIM.belowBox, scale: 0.95 });
+			place(details, { ...DETAILS, left: SLIM.side, top: SLIM.belowBox + GRID.height });
+			return;
+		}
+		// A tablet held upright has room for a thumb, but only beside the small map and below its buttons.
 		const upright = height > width;
 		place(grid, upright ? { ...GRID, left: 30, top: 224, scale: 1.4 } : { ...GRID, left: 195, top: 220 });
 		place(details, upright ? { ...DETAILS, left: 30, top: 572, scale: 1.4 } : { ...DETAILS, left: 195, top: 440 });

@@ -1,0 +1,71 @@
+// Whichever way the screen is held, everything on it can be seen and reached, and the world between it too.
+
+import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import { fontAdvances } from "../data/font-advances";
+import { type Area, areaOf, overlap } from "../engine/area";
+import { FreeCamera, Scene, Vector3 } from "../engine/core";
+import { createEngine } from "../engine/start";
+import type { Gameplay } from "../game/gameplay";
+import { quietWorld } from "../game/quiet-world.fixture";
+import { installChat } from "./chat/chat";
+import { installDrag } from "./drag";
+import { installExpBars } from "./exp-bars";
+import { installFastSlots } from "./fast-slots";
+import { installHud } from "./hud";
+import { installTouch } from "./touch";
+
+let scene: Scene;
+let game: Gameplay;
+
+beforeAll(() => {
+	globalThis.HV_FONT_ADVANCES = fontAdvances;
+	const canvas = document.createElement("canvas");
+	canvas.style.cssText = "position:fixed;left:0;top:0;width:1280px;height:800px";
+	document.body.append(canvas);
+	scene = new Scene(createEngine());
+	new FreeCamera("camera", Vector3.Zero(), scene);
+	game = quietWorld(installTouch, installDrag, installFastSlots, installChat, installExpBars, installHud);
+	const elsewhere = ["CharacterNameHUD", "SpeechBubbleHUD", "UnifiedBagUI", "KafraDialog", "WorldMapModal"];
+	for (const part of [...elsewhere, "LogoutConfirmModal"]) Object.assign(game, { [`setup${part}`]: vi.fn() });
+	Object.assign(game, {
+		...{ scene, isLoaded: true, updateAvatarImage: vi.fn(), getIconSource: () => "" },
+		...{ getBaseNextExp: () => 9, getJobNextExp: () => 9, charBaseExp: 0, charJobExp: 0, charJobLevel: 1 },
+		...{ charLastX: 0, charLastY: 0, chatWidth: 0, chatHeight: 0, chatTextWidth: 0 },
+	});
+	game.setupUpgradedHUD();
+});
+afterAll(() => scene.getEngine().dispose());
+
+const PARTS = ["playerBox", "minimapBox", "topRightMenu", "fastSlotsLeft", "fastSlotsRight", "chat", "expDock"];
+
+function lookAt(width: number, height: number): Record<string, Area> {
+	scene.getEngine().setSize(width, height);
+	for (let frame = 0; frame < 3; frame++) scene.render();
+	const controls = game.hudAdt!.getDescendants(false, ({ isVisible }) => isVisible);
+	return Object.fromEntries(controls.map((control) => [control.name, areaOf(control)]));
+}
+
+test.each([
+	["a desktop window", 1280, 800, 0],
+	["a tablet", 768, 1024, 0],
+	["a phone", 390, 844, 44],
+	["a phone held across", 844, 390, 0],
+	["a small phone", 360, 640, 40],
+])("on %s nothing of the HUD lies over something else or over the character", (_, width, height, thumb) => {
+	const at = lookAt(width, height);
+	const character = { left: width / 2 - 30, top: height * 0.36, width: 60, height: height * 0.12 };
+	const all = [...PARTS.map((name) => at[name]!), character];
+	const screen = { left: 0, top: 0, width, height };
+	for (const [index, one] of all.entries()) {
+		expect(overlap(one, screen)).toBeCloseTo(one.width * one.height, -1);
+		for (const other of all.slice(index + 1)) expect(overlap(one, other)).toBeLessThan(1);
+	}
+	for (const name of ["bagBtn", "hudStBtn", "fastSlot1", "fastSlot16"])
+		expect(Math.min(at[name]!.width, at[name]!.height)).toBeGreaterThanOrEqual(thumb - 0.5);
+});
+
+test("a phone that was turned looks as if it never had been", () => {
+	const before = lookAt(844, 390);
+	lookAt(390, 844);
+	expect(lookAt(844, 390)).toEqual(before);
+});
