@@ -4,6 +4,7 @@
 
 import { readKept, writeKept } from "../host/kept-file";
 import { lockedAsync } from "../host/lock.mjs";
+import { moveIn } from "./neighbours/household";
 import { type Practice, startPractice } from "./start";
 
 export interface PracticeServer {
@@ -48,6 +49,7 @@ export async function joinPractice(file: string): Promise<PracticeServer> {
 			const last = readKept<Ports>(sign);
 			if (!(last && (await runs(last))) && !closed) {
 				own = await startPractice(file, {}, last);
+				moveIn(own.world);
 				writeKept(sign, { gatewayPort: own.gatewayPort, mapPort: own.mapPort });
 			}
 			const { gatewayPort, mapPort } = own ?? last!;

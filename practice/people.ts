@@ -2,6 +2,7 @@
 
 import { type KeptFile, keptFile } from "../host/kept-file";
 import type { Stat } from "../src/data/character-record";
+import type { Bond } from "./neighbours/manners";
 
 export interface Item {
 	id: number;
@@ -51,6 +52,8 @@ export interface Character extends Spot {
 	cart?: Cart;
 	/** Places to which a Warp Portal leads. */
 	memos?: Spot[];
+	/** What the neighbours remember, by their names. */
+	bonds?: Record<string, Bond>;
 }
 
 export interface Cart {

@@ -90,7 +90,7 @@ export function newCharacter(id: number, wish: Wish): Character {
 }
 
 export function recordOf(character: Character, account: Account): CharacterRecord {
-	const { id, job, sex, map, x, y, home: _home, bag: _bag, skills: _skills, ...same } = character;
+	const { id, job, sex, map, x, y, home: _home, bag: _bag, skills: _skills, bonds: _bonds, ...same } = character;
 	return {
 		...same,
 		...same.stats,

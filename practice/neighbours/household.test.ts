@@ -1,0 +1,81 @@
+// The neighbours live in the written world, beside somebody who has just come to it.
+
+import { expect, it } from "vitest";
+import { serverPacket, type Values } from "../packets";
+import { newCharacter, START } from "../rules/character";
+import { breedNamed } from "../rules/creatures";
+import { FIRST_INDEX } from "../world/bag";
+import { World } from "../world/living-world";
+import { describedWorld, groundOf, writtenWords } from "../world/place";
+import { request } from "../world/requests";
+import { Creature } from "../world/units";
+import { moveIn } from "./household";
+import { NEIGHBOURS } from "./neighbours";
+
+let now = 0;
+const world = new World({
+	...{ maps: describedWorld()!, words: writtenWords(), ground: groundOf, chance: () => 0.5, keep() {} },
+	clock: () => now,
+	date: () => new Date(2027, 0, 1, 9).getTime() + now,
+});
+moveIn(world);
+
+function pass(seconds: number): void {
+	for (const end = now + seconds * 1000; now < end; now += 50) world.tick();
+}
+
+const heard: [name: string, values: Values][] = [];
+const stats = { str: 5, agi: 5, vit: 5, int: 5, dex: 5, luk: 5 };
+const character = newCharacter(1, { name: "Tetamu", sex: "F", hairStyle: 1, hairColor: 0, stats });
+const account = { id: 2_000_001, name: "", email: "", password: { salt: "", hash: "" }, slots: [], storage: [] };
+const guest = world.enter(
+	account,
+	character,
+	(name, values = {}) => {
+		serverPacket(name, values);
+		heard.push([name, values]);
+	},
+	() => {},
+);
+const asks = (name: string, values: object) => request(world, guest, { id: 0, name, values });
+const says = (text: string) => asks("GlobalMessage", { text: `Tetamu : ${text}` });
+const answers = () => heard.splice(0).flatMap(([name, { text }]) => (name === "chat" ? [String(text)] : []));
+const resident = (name: string) => [...world.players.values()].find((player) => player.character.name === name)!;
+
+it("they come with the first guest, and one of them answers", () => {
+	world.arrive(guest);
+	pass(12);
+	expect(world.players.size).toBe(1 + NEIGHBOURS.length);
+	answers();
+	says("Hai semua! Kenapa matahari tak turun?");
+	pass(8);
+	expect(answers()).toHaveLength(1);
+});
+
+it("who stands beside somebody in a fight helps, and leaves the creature to them", () => {
+	const place = world.place(START.map)!;
+	const herd = { creature: "Thornroll", count: 1 };
+	const foe = new Creature(1, place, { x: guest.x + 1, y: guest.y }, breedNamed.get(herd.creature)!, herd);
+	world.add(Object.assign(foe, { foe: guest }));
+	character.hp = 9999;
+	pass(30);
+	const { hp } = foe.breed;
+	expect(foe.hp).toBeLessThan(hp);
+	expect(foe.hp).toBeGreaterThanOrEqual(hp / 2);
+	expect([...foe.wounds.keys()].map((player) => player.character.name)).toEqual(["Smidgen"]);
+});
+
+it("one can buy from the stall on the square, and everyone leaves with the last guest", () => {
+	world.send(guest, { map: "dovezave", x: 160, y: 196 });
+	world.arrive(guest);
+	pass(3);
+	character.zeny = 5000;
+	const keeper = resident("Sundry");
+	const { sells } = NEIGHBOURS.find(({ stall }) => stall)!.stall!;
+	const at = Object.keys(sells).indexOf("Pet Incubator");
+	asks("PurchaseReq2", { owner: keeper.id, shop: keeper.stall!.id, items: [{ index: at + FIRST_INDEX, amount: 1 }] });
+	expect(character.zeny).toBe(5000 - sells["Pet Incubator"]![1]);
+	world.leave(guest);
+	pass(2);
+	expect(world.players.size).toBe(0);
+});
