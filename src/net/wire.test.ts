@@ -2,7 +2,7 @@ import { expect, it } from "vitest";
 import { fromBase64, toBase64 } from "../shell/base64";
 import { packet } from "./client-packet";
 import { HV_TCP_DATA } from "./tables";
-import { bytesField, craftedItem, field, movement, number, packedCell, pos, text, u32, utf8 } from "./wire";
+import { bytesField, craftedItem, field, linesFrom, movement, number, packedCell, pos, text, u32, utf8 } from "./wire";
 
 const bytes = (...values: number[]) => Uint8Array.from(values);
 
@@ -41,6 +41,12 @@ it.each([
 	["beyond the last code point", [0xf4, 0x90, 0x80, 0x80], "\ufffd"],
 ])("reads texts: %s", (_case, given, expected) => {
 	expect(text(bytes(...given))).toBe(expected);
+});
+
+it("lets no text from others make a line that looks like somebody else's", () => {
+	const sly = utf8("Melati : hai\r\n[System]\tDuskmere:\x7f\u0085\u2028\u202emudnes");
+	expect(text(sly)).toBe("Melati : hai  [System] Duskmere:    mudnes");
+	expect(linesFrom(sly, 9)).toBe("hai\n[System] Duskmere:    mudnes");
 });
 
 it("writes texts as the platform does, whatever they hold", () => {

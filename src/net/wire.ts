@@ -98,10 +98,29 @@ export const movement = (bytes: Uint8Array, at = 0): Movement => ({
 export const packedCell = (x: number, y: number): Uint8Array =>
 	Uint8Array.of(x >> 2, ((x & 3) << 6) | (y >> 4), (y & 15) << 4);
 
-/** The text up to the first zero byte. What is no UTF-8 reads as the replacement sign, never as an error. */
+/** What breaks a line, steers a screen, or turns the order of reading round. */
+// biome-ignore lint/suspicious/noControlCharactersInRegex: they are what is looked for.
+const CONTROLS = /[\0-\x1f\x7f-\x9f\u2028-\u202e\u2066-\u2069]/g;
+
+/**
+ * Names and words come from anybody. Whatever could make one line look like two, the second of them somebody else's, is
+ * a blank.
+ */
+export const oneLine = (written: string): string => written.replace(CONTROLS, " ");
+
+/** The text up to the first zero byte, in one line. What is no UTF-8 reads as the replacement sign, never as an error. */
 export const text = (bytes: Uint8Array): string => textBetween(bytes, 0, bytes.length);
 
-export function textBetween(bytes: Uint8Array, start: number, end: number): string {
+export const textBetween = (bytes: Uint8Array, start: number, end: number): string =>
+	oneLine(writtenBetween(bytes, start, end));
+
+export const textFrom = (bytes: Uint8Array, start: number): string => textBetween(bytes, start, bytes.length);
+
+/** For what has a panel of its own, such as a talk or a letter: its line breaks stay. */
+export const linesFrom = (bytes: Uint8Array, start: number, end = bytes.length): string =>
+	writtenBetween(bytes, start, end).split(/\r?\n/).map(oneLine).join("\n");
+
+function writtenBetween(bytes: Uint8Array, start: number, end: number): string {
 	const last = Math.min(end, bytes.length);
 	let written = "";
 	let at = start;
@@ -125,8 +144,6 @@ export function textBetween(bytes: Uint8Array, start: number, end: number): stri
 	}
 	return written;
 }
-
-export const textFrom = (bytes: Uint8Array, start: number): string => textBetween(bytes, start, bytes.length);
 
 export const withoutGat = (map: string): string => map.replace(/\.gat$/i, "");
 

@@ -3,7 +3,7 @@
 import { npcCutins } from "../../data/appearance";
 import { packet } from "../client-packet";
 import type { PacketReader, ProtocolFeature } from "../protocol";
-import { number, textBetween, textFrom, u32, unitNumber, utf8 } from "../wire";
+import { linesFrom, number, textBetween, u32, unitNumber, utf8 } from "../wire";
 import { CHAT_BYTES } from "./chat";
 
 interface NpcTarget {
@@ -35,7 +35,7 @@ declare module "../commands" {
 
 const dialog =
 	(menu: boolean): PacketReader =>
-	(_session, b) => ({ type: "dialog", npc: u32(b, 4), text: textFrom(b, 8), menu });
+	(_session, b) => ({ type: "dialog", npc: u32(b, 4), text: linesFrom(b, 8), menu });
 
 const control =
 	(next: boolean): PacketReader =>
