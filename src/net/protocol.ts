@@ -2,7 +2,7 @@
 
 import type { ClientCommand, ClientCommands } from "./commands";
 import type { NewEvent } from "./events";
-import type { MapSession } from "./map-session";
+import type { MapCharacter, MapSession } from "./map-session";
 import { HV_TCP_DATA, type Layout } from "./tables";
 
 /**
@@ -32,8 +32,10 @@ export type Emit = (session: MapSession, event: NewEvent) => void;
 type EventLevel = (next: Emit) => Emit;
 
 export interface ProtocolFeature {
-	/** A connection begins: gives the session what this feature keeps on it. */
-	begins?(session: MapSession): void;
+	/** A connection begins: gives the session what this feature keeps on it, declared in its own file. */
+	begins?(session: MapSession, character: MapCharacter): void;
+	/** The map is left: what belonged to it alone ends. The session already counts the next one. */
+	leaves?(session: MapSession): void;
 	reads?: PacketReaders;
 	writes?: CommandWriters;
 	watches?: EventLevel;
@@ -59,7 +61,8 @@ export interface Protocol {
 	readonly writers: ReadonlyMap<string, readonly AnyWriter[]>;
 	/** The outermost level first. */
 	readonly levels: readonly EventLevel[];
-	begin(session: MapSession): void;
+	begin(session: MapSession, character: MapCharacter): void;
+	leave(session: MapSession): void;
 }
 
 /** Each list in the order in which its features are asked. */
@@ -85,8 +88,11 @@ export function protocolOf(
 		packets,
 		writers: asked,
 		levels: watchers.flatMap(({ watches }) => watches ?? []),
-		begin: (session) => {
-			for (const { begins } of readers) begins?.(session);
+		begin: (session, character) => {
+			for (const { begins } of readers) begins?.(session, character);
+		},
+		leave: (session) => {
+			for (const { leaves } of readers) leaves?.(session);
 		},
 	};
 }

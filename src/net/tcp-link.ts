@@ -11,6 +11,7 @@ import { packet } from "./client-packet";
 import type { ClientCommand } from "./commands";
 import type { ServerEvent } from "./events";
 import { catalogClassOf } from "./features/looks";
+import { menuPacket } from "./features/skill-menus";
 import type { GameNetwork } from "./game-network";
 import type { GatewayReply, OnFailure, OnReply } from "./gateway-requests";
 import { world } from "./listener";
@@ -336,7 +337,7 @@ export class TcpLink implements MapLink {
 			const unsent = owner.queue;
 			owner.queue = [];
 			const { codec } = link;
-			if (codec.menu) this.write(link, codec.menuPacket(codec.menu, null));
+			if (codec.menu) this.write(link, menuPacket(codec.inventory, codec.menu, null));
 			codec.menu = null;
 			link.leaving = { success, failure, unsent };
 			link.leaveTimer = setTimeout(() => {

@@ -1,7 +1,5 @@
 // Coming onto a map, going on to the next one, and the server's word on leaving.
 
-import type { NewEvent } from "../events";
-import type { MapSession } from "../map-session";
 import { type PacketReader, type ProtocolFeature, reading } from "../protocol";
 import { numberAt, pos, textBetween, u16, withoutGat } from "../wire";
 
@@ -11,20 +9,10 @@ declare module "../events" {
 	}
 }
 
-/** Everything that belongs to one map ends with it. */
-function warped(session: MapSession, b: Uint8Array): NewEvent {
-	session.generation += 1;
-	session.ready = false;
-	session.cardSelection = null;
-	session.cardPending = null;
-	session.menu = null;
-	session.producePending = null;
-	// The server closes its storage without a word, and an open one would keep other features waiting for ever.
-	session.storageActive = false;
-	session.storage.clear();
-	session.map = withoutGat(textBetween(b, 2, 18));
+const warped: PacketReader = (session, b) => {
+	session.leaveFor(withoutGat(textBetween(b, 2, 18)));
 	return { type: "warp", map: session.map, x: u16(b, 18), y: u16(b, 20) };
-}
+};
 
 const refused: PacketReader = (_session, b) => {
 	throw new Error(`Sambungan map ditolak map-server (${b[2]}).`);

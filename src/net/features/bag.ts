@@ -1,5 +1,6 @@
 // What one carries and wears, and the names of those who made it.
 
+import { clock } from "../../shell/clock";
 import { packet } from "../client-packet";
 import type { NewEvent } from "../events";
 import type { MapSession } from "../map-session";
@@ -8,6 +9,7 @@ import type { Fields, Layout } from "../tables";
 import {
 	bagIndex,
 	cardsAt,
+	craftedItem,
 	ID,
 	number,
 	numberAt,
@@ -62,11 +64,32 @@ declare module "../commands" {
 	}
 }
 
+declare module "../map-session" {
+	interface MapSession {
+		inventory: Map<number, ServerItem>;
+		creatorNames: Map<number, string>;
+		creatorRequested: Set<number>;
+		creatorQueue: number[];
+		/** Whose name is being asked for; 0 for nobody's. */
+		creatorLookup: number;
+		creatorLookupAt: number;
+		/** Tells what is in the bag, and asks for the makers' names that are missing. */
+		inventoryEvent(): void;
+		/** Asks for the next maker's name: one at a time, nobody twice, and not without end. */
+		requestCreatorName(): void;
+	}
+}
+
+const LOOKUP_MS = 5000;
+const LOOKUPS = 256;
 const AMMUNITION = 32768;
 const EQUIPMENT_TYPES = [4, 5, 8];
 const CREATOR_NAMES = 256;
 const IDENTIFIED = 1;
 const DAMAGED = 2;
+
+export const inIndexOrder = (items: ReadonlyMap<number, ServerItem>): ServerItem[] =>
+	[...items.values()].sort((one, other) => one.index - other.index);
 
 const plainItem = (b: Uint8Array, fields: Fields, from: number): ServerItem => ({
 	index: numberAt(b, fields.index, from),
@@ -213,6 +236,32 @@ function creatorName(session: MapSession, b: Uint8Array, character: Fields): New
 	return { type: "creatorName", charId, name };
 }
 
+function tellBag(session: MapSession): void {
+	const items = inIndexOrder(session.inventory);
+	const unknown = new Set<number>();
+	for (const item of items) {
+		const maker = craftedItem(item)?.creatorId;
+		if (!maker) continue;
+		const name = maker === session.charId ? session.name : session.creatorNames.get(maker);
+		if (name) item.creatorName = name;
+		else if (!session.creatorRequested.has(maker)) unknown.add(maker);
+	}
+	session.creatorQueue = [...unknown];
+	session.emit({ type: "inventory", items });
+	session.requestCreatorName();
+}
+
+function askForMaker(session: MapSession): void {
+	if (!session.ready || !session.creatorQueue.length) return;
+	const now = clock();
+	if (session.creatorLookup && now - session.creatorLookupAt >= LOOKUP_MS) session.creatorLookup = 0;
+	if (session.creatorLookup || session.creatorRequested.size >= LOOKUPS) return;
+	session.creatorLookup = session.creatorQueue.shift()!;
+	session.creatorLookupAt = now;
+	session.creatorRequested.add(session.creatorLookup);
+	session.write(packet("SolveCharName", "I", [session.creatorLookup]));
+}
+
 const dropped =
 	(amount: number): PacketReader =>
 	(_session, b) => ({
@@ -225,6 +274,21 @@ const dropped =
 	});
 
 export const bag: ProtocolFeature = {
+	begins(session) {
+		session.inventory = new Map();
+		session.creatorNames = new Map();
+		session.creatorRequested = new Set();
+		session.creatorQueue = [];
+		session.creatorLookup = 0;
+		session.creatorLookupAt = 0;
+		session.inventoryEvent = () => tellBag(session);
+		session.requestCreatorName = () => askForMaker(session);
+	},
+	/** An answer that never comes holds up the next name until something else is heard. */
+	watches: (next) => (session, event) => {
+		if (session.creatorQueue.length) session.requestCreatorName();
+		next(session, event);
+	},
 	reads: {
 		inventorylistnormalType: reading(["NORMALITEM_INFO"], bagList(false)),
 		inventorylistequipType: reading(["EQUIPITEM_INFO"], bagList(true)),

@@ -22,6 +22,30 @@ declare module "../commands" {
 	}
 }
 
+interface CardSelection {
+	index: number;
+	itemId: number;
+	at: number;
+	candidates: number[];
+}
+
+interface CardInsertion {
+	index: number;
+	equipmentIndex: number;
+	itemId: number;
+	cards: number[];
+	slot: number;
+	amount: number;
+	at: number;
+}
+
+declare module "../map-session" {
+	interface MapSession {
+		cardSelection: CardSelection | null;
+		cardPending: CardInsertion | null;
+	}
+}
+
 const CARD = 6;
 const CHOICE_MS = 30_000;
 const ANSWER_MS = 15_000;
@@ -100,7 +124,14 @@ function cardInsert(command: ClientCommand<"cardInsert">, session: MapSession): 
 	return bytes;
 }
 
+function forget(session: MapSession): void {
+	session.cardSelection = null;
+	session.cardPending = null;
+}
+
 export const cards: ProtocolFeature = {
+	begins: forget,
+	leaves: forget,
 	reads: { "0x17b": candidates, "0x17d": inserted },
 	writes: { cardList, cardInsert },
 };

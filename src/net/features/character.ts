@@ -40,9 +40,21 @@ declare module "../commands" {
 	}
 }
 
+declare module "../map-session" {
+	interface MapSession {
+		/** As the gateway knew them when the character came. */
+		initialZeny: number | undefined;
+		initialBaseLevel: number | undefined;
+	}
+}
+
 const stat: PacketReader = (_session, b) => ({ type: "stat", stat: u16(b, 2), value: u32(b, 4) });
 
 export const character: ProtocolFeature = {
+	begins(session, { zeny = -1, baseLv = 0 }) {
+		session.initialZeny = Number.isInteger(zeny) && zeny >= 0 ? zeny : undefined;
+		session.initialBaseLevel = Number.isInteger(baseLv) && baseLv > 0 ? baseLv : undefined;
+	},
 	reads: {
 		"0xb0": stat,
 		"0xb1": stat,

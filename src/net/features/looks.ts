@@ -26,6 +26,20 @@ declare module "../events" {
 	}
 }
 
+interface CatalogMeta {
+	progression?: unknown;
+	skillAllocation?: unknown;
+}
+
+declare module "../map-session" {
+	interface MapSession {
+		ownClass: number;
+		/** What each class can learn. */
+		catalogs: Map<number, unknown>;
+		catalogMeta: Map<number, CatalogMeta>;
+	}
+}
+
 const CLASS = 0;
 const WEAPON = 2;
 
@@ -64,6 +78,12 @@ const status =
 	};
 
 export const looks: ProtocolFeature = {
+	begins(session, { class: job, skills, progression, skillAllocation }) {
+		session.ownClass = Number(job);
+		const catalogClass = catalogClassOf(session.ownClass);
+		session.catalogs = new Map([[catalogClass, skills ?? []]]);
+		session.catalogMeta = new Map([[catalogClass, { progression, skillAllocation }]]);
+	},
 	reads: {
 		"0xc3": (session, b) => look(session, u32(b, 2), b[6]!, b[7]!),
 		"0x1d7": (session, b) => {

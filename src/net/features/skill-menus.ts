@@ -42,6 +42,33 @@ declare module "../commands" {
 	}
 }
 
+interface ProduceRequest {
+	itemId: number;
+	materials: number[];
+	generation: number;
+}
+
+declare module "../map-session" {
+	interface MapSession {
+		menu: SkillMenu | null;
+		menuSerial: number;
+		producePending: ProduceRequest | null;
+	}
+}
+
+function openMenu(
+	session: MapSession,
+	menuKind: SkillMenuKind,
+	options: SkillMenuOption[],
+	skill = 0,
+	listType = 0,
+): void {
+	if (menuKind === "produce") session.producePending = null;
+	session.menuSerial += 1;
+	session.menu = { menuId: session.menuSerial, menuKind, options, skill, listType };
+	session.emit({ type: "skillMenu", ...session.menu });
+}
+
 const IDENTIFY = 40;
 const REPAIR = 108;
 const MAKE_ARROWS = 147;
@@ -49,7 +76,8 @@ const HINDSIGHT = 279;
 
 function warpMenu(session: MapSession, b: Uint8Array): undefined {
 	const maps = [4, 20, 36, 52].map((at) => textBetween(b, at, at + 16)).filter(Boolean);
-	session.openMenu(
+	openMenu(
+		session,
 		"warp",
 		maps.map((value) => ({ value })),
 		u16(b, 2),
@@ -59,7 +87,8 @@ function warpMenu(session: MapSession, b: Uint8Array): undefined {
 function hindsightMenu(session: MapSession, b: Uint8Array): undefined {
 	const skills = [2, 6, 10, 14, 18, 22, 26].map((at) => u32(b, at)).filter(Boolean);
 	const label = (skill: number) => HV_TCP_DATA.labels[skill]?.[1] ?? `Skill ${skill}`;
-	session.openMenu(
+	openMenu(
+		session,
 		"autoSpell",
 		skills.map((value) => ({ value, label: label(value) })),
 		HINDSIGHT,
@@ -94,7 +123,7 @@ const itemMenu =
 		if (b.length < first || (b.length - first) % rowBytes) throw new Error("Senarai skill tidak sah.");
 		const options: SkillMenuOption[] = [];
 		for (let at = first; at < b.length; at += rowBytes) options.push(option(session, b, at));
-		session.openMenu(kind, options, skill, listType ? u16(b, listType) : 0);
+		openMenu(session, kind, options, skill, listType ? u16(b, listType) : 0);
 		return undefined;
 	};
 
@@ -206,7 +235,7 @@ function answerMenu(
 		session.emit({ type: "skillMenuClosed", menuId });
 		return null;
 	}
-	const answer = session.menuPacket(menu, choice, materials);
+	const answer = menuPacket(session.inventory, menu, choice, materials);
 	if (menu.menuKind === "produce")
 		session.producePending =
 			choice === null
@@ -221,6 +250,15 @@ function answerMenu(
 }
 
 export const skillMenus: ProtocolFeature = {
+	begins(session) {
+		session.menuSerial = 0;
+		session.menu = null;
+		session.producePending = null;
+	},
+	leaves(session) {
+		session.menu = null;
+		session.producePending = null;
+	},
 	reads: {
 		"0x11c": warpMenu,
 		"0x1cd": hindsightMenu,

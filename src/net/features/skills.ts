@@ -47,7 +47,7 @@ declare module "../events" {
 		skillFail: { skill: number; reason: number };
 		skillUnit: { id: number; source: number; x: number; y: number; class: number; level: number; visible: number };
 		skillUnitGone: { id: number };
-		/** `until`, on the steady clock of whoever reads the packet, is added on the way. */
+		/** `until` is on the steady clock of whoever reads the packet. */
 		skillDelay: { skill: number; milliseconds?: number; until?: number };
 		skills: { skills: SkillRecord[] };
 		skillMapRestriction: { reason: number; message: string };
@@ -70,6 +70,14 @@ declare module "../commands" {
 		skillGround: { skill: number; level: number; x: number; y: number };
 		memo: object;
 		learn: { skill: number };
+	}
+}
+
+declare module "../map-session" {
+	interface MapSession {
+		skills: Map<number, SkillRecord>;
+		/** Until when a skill cools down, on the steady clock. */
+		skillCooldowns: Map<number, number>;
 	}
 }
 
@@ -112,6 +120,10 @@ const MEMO_ANSWERS = [
 ];
 
 export const skills: ProtocolFeature = {
+	begins(session) {
+		session.skills = new Map();
+		session.skillCooldowns = new Map();
+	},
 	reads: {
 		ZC_NOTIFY_SKILL: reading(["PACKET_ZC_NOTIFY_SKILL"], ({ fields: hit }) => (_session, b) => ({
 			type: "skillHit",
@@ -189,7 +201,13 @@ export const skills: ProtocolFeature = {
 			visible: numberAt(b, area.isVisible),
 		})),
 		"0x120": (_session, b) => ({ type: "skillUnitGone", id: u32(b, 2) }),
-		"0x43d": (_session, b) => ({ type: "skillDelay", skill: u16(b, 2), milliseconds: u32(b, 4) }),
+		"0x43d": (session, b) => {
+			const skill = u16(b, 2);
+			const milliseconds = u32(b, 4);
+			const until = clock() + milliseconds;
+			session.skillCooldowns.set(skill, until);
+			return { type: "skillDelay", skill, milliseconds, until };
+		},
 		"0x10f": reading(["SKILLDATA"], (row) => (session, b) => {
 			if ((b.length - 4) % row.size) throw new Error("Senarai skill tidak sah.");
 			session.skills.clear();

@@ -5,7 +5,7 @@ import type { MapSession } from "../map-session";
 import { type PacketReader, type ProtocolFeature, reading } from "../protocol";
 import type { Fields, Layout } from "../tables";
 import { bagIndex, cardsAt, LAST_INDEX, number, numberAt, stackSize, u16, u32 } from "../wire";
-import { replaceItems, type ServerItem, take } from "./bag";
+import { inIndexOrder, replaceItems, type ServerItem, take } from "./bag";
 
 declare module "../events" {
 	interface ServerEvents {
@@ -21,6 +21,20 @@ declare module "../commands" {
 	}
 }
 
+declare module "../map-session" {
+	interface MapSession {
+		storage: Map<number, ServerItem>;
+		storageActive: boolean;
+		storageCount: number;
+		storageMax: number;
+	}
+}
+
+function tellStorage(session: MapSession): void {
+	const { storage, storageCount: count, storageMax: maximum } = session;
+	session.emit({ type: "storage", items: inIndexOrder(storage), count, maximum });
+}
+
 const list =
 	(equipment: boolean) =>
 	(packetLayout: Layout, row: Layout): PacketReader =>
@@ -28,7 +42,7 @@ const list =
 		if (!session.storageActive) session.storage.clear();
 		replaceItems(session.storage, b, row, packetLayout.fields.list![0], equipment);
 		session.storageActive = true;
-		session.storageEvent();
+		tellStorage(session);
 		return undefined;
 	};
 
@@ -45,10 +59,21 @@ function put(session: MapSession, b: Uint8Array, stored: Fields): undefined {
 	};
 	item.amount += numberAt(b, stored.amount);
 	session.storage.set(index, item);
-	session.storageEvent();
+	tellStorage(session);
 }
 
 export const storage: ProtocolFeature = {
+	begins(session) {
+		session.storage = new Map();
+		session.storageActive = false;
+		session.storageCount = 0;
+		session.storageMax = 0;
+	},
+	/** The server closes its storage without a word, and an open one would keep other features waiting for ever. */
+	leaves(session) {
+		session.storageActive = false;
+		session.storage.clear();
+	},
 	reads: {
 		storageListNormalType: reading(["ZC_STORE_ITEMLIST_NORMAL", "NORMALITEM_INFO"], list(false)),
 		storageListEquipType: reading(["ZC_STORE_ITEMLIST_EQUIP", "EQUIPITEM_INFO"], list(true)),
@@ -56,7 +81,7 @@ export const storage: ProtocolFeature = {
 			session.storageActive = true;
 			session.storageCount = u16(b, 2);
 			session.storageMax = u16(b, 4);
-			session.storageEvent();
+			tellStorage(session);
 			return undefined;
 		},
 		ZC_ADD_ITEM_TO_STORE: reading(
@@ -68,7 +93,7 @@ export const storage: ProtocolFeature = {
 		"0xf6": (session, b) => {
 			const item = session.storage.get(u16(b, 2));
 			if (item) take(session.storage, item, u32(b, 4));
-			session.storageEvent();
+			tellStorage(session);
 			return undefined;
 		},
 		"0xf8": (session) => {
