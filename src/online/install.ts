@@ -29,7 +29,6 @@ export function installOnlinePlay(game: Gameplay): void {
 	installServerMode(game);
 	installServerEvents(game);
 	installServerActors(game);
-	installMoments(game);
 	installPetLooks(game);
 	installStateTint(game);
 	installActorEffects(game);
@@ -48,4 +47,6 @@ export function installOnlinePlay(game: Gameplay): void {
 	installFloorItems(game);
 	installServerTalk(game);
 	installFarewell(game);
+	// Taps are told to features before anything above hears of them.
+	installMoments(game);
 }

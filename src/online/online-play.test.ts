@@ -329,6 +329,31 @@ describe("others in sight", () => {
 	});
 });
 
+it("tells features who comes, is tapped and goes, also when a whole map goes", async () => {
+	const told: string[] = [];
+	let takesTaps = true;
+	game.addFeature({
+		unitShown: ({ serverId }) => void told.push(`${serverId} comes`),
+		unitGone: ({ serverId }) => void told.push(`${serverId} goes`),
+		unitTapped: ({ serverId }) => Boolean(told.push(`${serverId} is tapped`)) && takesTaps,
+		worldShown: () => void told.push("world"),
+	});
+	hear(creature(50));
+	hear(creature(51));
+	const [first] = game.monsters;
+	game.handleMonsterTap(first!);
+	expect(game.targetMonster).toBeNull();
+	takesTaps = false;
+	game.handleMonsterTap(first!);
+	expect(game.targetMonster).toBe(first);
+	hear({ type: "vanish", id: 51, reason: 0 } as never);
+	hear({ type: "warp", map: "izlude", x: 5, y: 5 }, 2);
+	await settle();
+	await deliver("izlude");
+	const taps = ["50 is tapped", "50 is tapped"];
+	expect(told).toEqual(["50 comes", "51 comes", ...taps, "51 goes", "50 goes", "world"]);
+});
+
 it("keeps what lies on the fast slots until it knows what has been learned", () => {
 	const slots = [{ type: "skill", skillId: "sm_bash" }, ...Array(15).fill(null)];
 	game.hotkeySlots = [...slots] as never;
