@@ -4,6 +4,7 @@
 
 import type { Equipment, InventoryItem, ItemRow, ItemSource } from "../data/belongings";
 import { itemDatabase } from "../data/items";
+import { copyOf } from "../shell/copy-of";
 
 export interface SavedProgress {
 	charLevel?: number;
@@ -33,7 +34,6 @@ function wholeCount(value: unknown): number {
 	return Math.max(0, Math.floor(Number(value)) || 0);
 }
 
-const copyOf = <T>(value: T): T => JSON.parse(JSON.stringify(value));
 const wearOf = (item: InventoryItem): number => Number(item.wear) || 0;
 
 export class HV_GameplayState {

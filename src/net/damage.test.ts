@@ -10,7 +10,7 @@ const PROMISED = new RegExp(
 	`^(${[
 		"Panjang paket server tidak sah\\.",
 		"Panjang field HV tidak sah\\.",
-		"Senarai (skill|item|kedai|party) tidak sah\\.",
+		"Senarai (skill|item|kedai|party|cart|vending) tidak sah\\.",
 		"Option item tidak lengkap\\.",
 		"Mesej warna server tidak sah\\.",
 		"Skill item daripada server tidak sah\\.",
@@ -19,6 +19,9 @@ const PROMISED = new RegExp(
 		"Sambungan map ditolak map-server \\(\\d+\\)\\.",
 	].join("|")})$`,
 );
+
+const LOST = "what should be a number or a text";
+const findLost = (_name: string, value: unknown) => (value === undefined || Number.isNaN(value) ? LOST : value);
 
 function survive(packets: Iterable<Uint8Array>): { read: number; refused: number } {
 	const { session, events, say } = sessionOnTrial();
@@ -33,7 +36,7 @@ function survive(packets: Iterable<Uint8Array>): { read: number; refused: number
 			expect((error as Error).message).toMatch(PROMISED);
 			refused += 1;
 		}
-		for (const event of events) expect(JSON.stringify(event)).not.toMatch(/:null|undefined/);
+		for (const event of events) expect(JSON.stringify(event, findLost)).not.toContain(LOST);
 		events.length = 0;
 	}
 	return { read, refused };

@@ -116,6 +116,10 @@ export const textBetween = (bytes: Uint8Array, start: number, end: number): stri
 
 export const textFrom = (bytes: Uint8Array, start: number): string => textBetween(bytes, start, bytes.length);
 
+/** Nothing is left of a text that was no UTF-8: part of a name or a sign would mislead. */
+export const ifWhole = (written: string): string =>
+	written.includes(String.fromCodePoint(REPLACEMENT)) ? "" : written;
+
 /** For what has a panel of its own, such as a talk or a letter: its line breaks stay. */
 export const linesFrom = (bytes: Uint8Array, start: number, end = bytes.length): string =>
 	writtenBetween(bytes, start, end).split(/\r?\n/).map(oneLine).join("\n");
@@ -166,9 +170,8 @@ export function utf8(value: unknown): Uint8Array {
 }
 
 /** Passes a whole number of the range through; whatever else a command brings is refused. */
-export function number(value: unknown, low: number, high: number): number {
-	if (!Number.isInteger(value) || (value as number) < low || (value as number) > high)
-		throw new Error("Nilai arahan HV tidak sah.");
+export function number(value: unknown, low: number, high: number, refusal = "Nilai arahan HV tidak sah."): number {
+	if (!Number.isInteger(value) || (value as number) < low || (value as number) > high) throw new Error(refusal);
 	return value as number;
 }
 

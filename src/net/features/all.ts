@@ -4,6 +4,7 @@ import { protocolOf } from "../protocol";
 import { arrival } from "./arrival";
 import { bag } from "./bag";
 import { cards } from "./cards";
+import { cart } from "./cart";
 import { character } from "./character";
 import { chat } from "./chat";
 import { dialogs } from "./dialogs";
@@ -14,13 +15,16 @@ import { party } from "./party";
 import { shops } from "./shops";
 import { skillMenus } from "./skill-menus";
 import { cooldowns, skills } from "./skills";
+import { stalls } from "./stalls";
 import { storage } from "./storage";
+import { trade } from "./trade";
 import { units } from "./units";
 
 /** These share no packet and no command, so their order says nothing. */
 const core = [
 	...[arrival, units, looks, character, fighting, skills, itemSkills, skillMenus],
 	...[bag, storage, shops, cards, dialogs, chat, party],
+	...[trade, cart, stalls],
 ];
 
 /** Who is asked first about a packet, and who about a command. */

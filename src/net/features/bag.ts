@@ -86,7 +86,7 @@ const AMMUNITION = 32768;
 const EQUIPMENT_TYPES = [4, 5, 8];
 const CREATOR_NAMES = 256;
 const IDENTIFIED = 1;
-const DAMAGED = 2;
+export const DAMAGED = 2;
 
 export const inIndexOrder = (items: ReadonlyMap<number, ServerItem>): ServerItem[] =>
 	[...items.values()].sort((one, other) => one.index - other.index);
@@ -123,31 +123,32 @@ function gearItem(b: Uint8Array, fields: Fields, from: number): ServerItem {
 	};
 }
 
-/**
- * The rows of an item list. A list holds everything of its kind, plain things or equipment, and leaves the other kind
- * alone.
- */
-export function replaceItems(
-	items: Map<number, ServerItem>,
+/** The rows of an item list, which begins after so many bytes. */
+export function listedItems(
 	b: Uint8Array,
 	{ size, fields }: Layout,
 	first: number,
 	equipment: boolean,
-): void {
-	if (b.length < first || (b.length - first) % size) throw new Error("Senarai item tidak sah.");
+	refusal = "Senarai item tidak sah.",
+): ServerItem[] {
+	if (b.length < first || (b.length - first) % size) throw new Error(refusal);
 	const read = equipment ? gearItem : plainItem;
+	const items: ServerItem[] = [];
+	for (let at = first; at < b.length; at += size) items.push(read(b, fields, at));
+	return items;
+}
+
+/** A list holds everything of its kind, plain things or equipment, and leaves the other kind alone. */
+export function replaceItems(items: Map<number, ServerItem>, listed: readonly ServerItem[], equipment: boolean): void {
 	for (const item of items.values()) if (item.equipment === equipment) items.delete(item.index);
-	for (let at = first; at < b.length; at += size) {
-		const item = read(b, fields, at);
-		items.set(item.index, item);
-	}
+	for (const item of listed) items.set(item.index, item);
 }
 
 const bagList =
 	(equipment: boolean) =>
 	(row: Layout): PacketReader =>
 	(session, b) => {
-		replaceItems(session.inventory, b, row, 4, equipment);
+		replaceItems(session.inventory, listedItems(b, row, 4, equipment), equipment);
 		session.inventoryEvent();
 		return undefined;
 	};

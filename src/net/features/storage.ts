@@ -5,7 +5,7 @@ import type { MapSession } from "../map-session";
 import { type PacketReader, type ProtocolFeature, reading } from "../protocol";
 import type { Fields, Layout } from "../tables";
 import { bagIndex, cardsAt, LAST_INDEX, number, numberAt, stackSize, u16, u32 } from "../wire";
-import { inIndexOrder, replaceItems, type ServerItem, take } from "./bag";
+import { inIndexOrder, listedItems, replaceItems, type ServerItem, take } from "./bag";
 
 declare module "../events" {
 	interface ServerEvents {
@@ -40,7 +40,8 @@ const list =
 	(packetLayout: Layout, row: Layout): PacketReader =>
 	(session, b) => {
 		if (!session.storageActive) session.storage.clear();
-		replaceItems(session.storage, b, row, packetLayout.fields.list![0], equipment);
+		const listed = listedItems(b, row, packetLayout.fields.list![0], equipment);
+		replaceItems(session.storage, listed, equipment);
 		session.storageActive = true;
 		tellStorage(session);
 		return undefined;

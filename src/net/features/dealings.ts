@@ -1,0 +1,16 @@
+// What a player may be in the middle of, as plain facts. Which of them is in the way, each feature says for itself.
+
+import type { MapSession } from "../map-session";
+
+export const dealings = (session: MapSession) => ({
+	/** Asked for, under way or being called off. */
+	trade: session.trade !== null,
+	/** An own stall, open or being prepared. */
+	stall: session.stalls.own !== null || session.stalls.slots > 0,
+	storage: session.storageActive,
+	skillMenu: session.menu !== null,
+	/** A card being put into something. */
+	card: session.cardSelection !== null || session.cardPending !== null,
+	/** A skill that an item gives waits to be aimed. */
+	itemSkill: session.itemSkill !== null,
+});
