@@ -3,8 +3,10 @@
 import { fromBase64, toBase64 } from "../shell/base64";
 import { publish } from "../shell/globals";
 import { packet } from "./client-packet";
+import { guildEmblem } from "./emblem";
 import { forgeMaterials } from "./features/skill-menus";
 import { MapSession } from "./map-session";
+import { friendName } from "./player-words";
 import { HV_TCP_DATA } from "./tables";
 import { bytesField, craftedItem, field, number, text, u16, u32, utf8 } from "./wire";
 
@@ -14,6 +16,7 @@ const HV_MapProtocol = {
 	packet,
 	forgeMaterials,
 	craftedItem,
+	friendName,
 	toBase64,
 	fromBase64,
 	wire: { u16, u32, field, bytesField, text, utf8, number },
@@ -23,4 +26,5 @@ export type MapProtocol = typeof HV_MapProtocol;
 export function installMapProtocol(): void {
 	publish("HV_TCP_DATA", HV_TCP_DATA);
 	publish("HV_MapProtocol", HV_MapProtocol);
+	publish("HV_GuildEmblem", guildEmblem);
 }

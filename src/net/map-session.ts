@@ -41,6 +41,7 @@ export class MapSession {
 	generation: number;
 	/** The `seq` of the last event. */
 	sequence = 0;
+	private numbered = 0;
 	/** The server knows that this map is loaded. */
 	ready = false;
 	accepted = false;
@@ -73,6 +74,12 @@ export class MapSession {
 		this.ready = false;
 		this.map = map;
 		this.features.leave(this);
+	}
+
+	/** For what waits for an answer, such as an invitation: nobody else has the number, and the answer names it. */
+	newNumber(): number {
+		this.numbered += 1;
+		return this.numbered;
 	}
 
 	emit(event: NewEvent): void {

@@ -1,6 +1,6 @@
 // Bytes of the map server's protocol into numbers, texts and places, and back. Every number is little-endian.
 
-import { HV_TCP_DATA, layoutOf, type Place } from "./tables";
+import { type Fields, HV_TCP_DATA, type Layout, layoutOf, type Place } from "./tables";
 
 export interface Position {
 	x: number;
@@ -64,6 +64,20 @@ export function textAt(bytes: Uint8Array, place: Place | undefined, from = 0): s
 
 export const field = (bytes: Uint8Array, structure: string, member: string, signed = false): number =>
 	(signed ? signedAt : numberAt)(bytes, layoutOf(structure).fields[member]);
+
+/** The rows of a list that begin after so many bytes. One that was cut short is the server's fault and ends the link. */
+export function rowsFrom<Row>(
+	bytes: Uint8Array,
+	first: number,
+	{ size, fields }: Layout,
+	refusal: string,
+	read: (bytes: Uint8Array, fields: Fields, from: number) => Row,
+	most = Number.POSITIVE_INFINITY,
+): Row[] {
+	const count = (bytes.length - first) / size;
+	if (!Number.isInteger(count) || count < 0 || count > most) throw new Error(refusal);
+	return Array.from({ length: count }, (_, at) => read(bytes, fields, first + at * size));
+}
 
 export const bytesField = (bytes: Uint8Array, structure: string, member: string): Uint8Array =>
 	bytesAt(bytes, layoutOf(structure).fields[member]);

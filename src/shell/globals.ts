@@ -20,6 +20,7 @@ import type { textLayout } from "../kit/text-layout";
 import type { HVBinaryReader as BinaryReader } from "../maps/binary-reader";
 import type { mapParsers } from "../maps/install";
 import type { MapLoader } from "../maps/map";
+import type { guildEmblem } from "../net/emblem";
 import type { GameNetwork } from "../net/game-network";
 import type { MapProtocol } from "../net/map-protocol";
 import type { PacketTables } from "../net/tables";
@@ -94,6 +95,7 @@ declare global {
 	var HV_STARTER_MANIFEST: readonly ContentPack[] | undefined;
 	var HV_TCP_DATA: PacketTables | undefined;
 	var HV_MapProtocol: MapProtocol | undefined;
+	var HV_GuildEmblem: typeof guildEmblem | undefined;
 	var HV_TCP: TcpLink | undefined;
 	var HV_GameNetwork: GameNetwork | undefined;
 	var HV_ContentPacks: ContentPacks | undefined;

@@ -3,6 +3,7 @@
 import { packet } from "../client-packet";
 import type { NewEvent } from "../events";
 import type { MapSession } from "../map-session";
+import { spokenLine } from "../player-words";
 import { type ProtocolFeature, reading } from "../protocol";
 import { number, numberAt, textFrom, u32, utf8 } from "../wire";
 
@@ -20,9 +21,6 @@ declare module "../commands" {
 		chat: { text?: string };
 	}
 }
-
-const CHAT_CHARACTERS = 200;
-export const CHAT_BYTES = 254;
 
 function colouredChat(_session: MapSession, b: Uint8Array): NewEvent {
 	if (b.length < 13) throw new Error("Mesej warna server tidak sah.");
@@ -52,10 +50,7 @@ export const chat: ProtocolFeature = {
 	writes: {
 		emote: ({ emotion }) => packet("Emotion", "B", [number(emotion, 0, 255)]),
 		chat: ({ text }, { name }) => {
-			const said = String(text ?? "").trim();
-			const tooLong = [...said].length > CHAT_CHARACTERS || utf8(said).length > CHAT_BYTES;
-			if (!said || tooLong || said.includes("\0")) throw new Error("Mesej chat terlalu panjang.");
-			const payload = utf8(`${name} : ${said}`);
+			const payload = utf8(`${name} : ${spokenLine(text, "Mesej chat terlalu panjang.")}`);
 			return packet("GlobalMessage", "H", [4 + payload.length], payload);
 		},
 	},

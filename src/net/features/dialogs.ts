@@ -2,9 +2,9 @@
 
 import { npcCutins } from "../../data/appearance";
 import { packet } from "../client-packet";
+import { LINE_BYTES } from "../player-words";
 import type { PacketReader, ProtocolFeature } from "../protocol";
 import { linesFrom, number, textBetween, u32, unitNumber, utf8 } from "../wire";
-import { CHAT_BYTES } from "./chat";
 
 interface NpcTarget {
 	/** The NPC's unit number. */
@@ -73,7 +73,7 @@ export const dialogs: ProtocolFeature = {
 		npcNumber: ({ target, value }) => packet("NpcAmountInput", "Ii", [unitNumber(target), value]),
 		npcString: ({ target, value }) => {
 			const written = utf8(value ?? "");
-			if (written.length > CHAT_BYTES || written.includes(0)) throw new Error("Input NPC terlalu panjang.");
+			if (written.length > LINE_BYTES || written.includes(0)) throw new Error("Input NPC terlalu panjang.");
 			const payload = written.length ? written : Uint8Array.of(0);
 			return packet("NpcStringInput", "HI", [8 + payload.length, unitNumber(target)], payload);
 		},

@@ -1,11 +1,16 @@
-// The party as the server tells of it.
+// The party as the server tells of it, and what its members and its leader may ask for.
 
+import { copyOf } from "../../shell/copy-of";
+import { packet } from "../client-packet";
+import type { NewEvent } from "../events";
+import type { MapSession } from "../map-session";
+import { cutToFit, groupLine, writtenText } from "../player-words";
 import { type PacketReader, type ProtocolFeature, reading } from "../protocol";
-import type { Fields, Layout } from "../tables";
-import { numberAt, signedAt, textAt, textFrom, u32, withoutGat } from "../wire";
+import type { Fields } from "../tables";
+import { numberAt, rowsFrom, signedAt, textAt, textFrom, u32, unitNumber, withoutGat } from "../wire";
 
-interface PartyMember {
-	/** The account's number. */
+interface ListedMember {
+	/** The account's number, and the unit's on the map. */
 	id: number;
 	name: string;
 	/** Without ".gat". */
@@ -14,27 +19,149 @@ interface PartyMember {
 	offline: boolean;
 }
 
+export interface PartyMember extends ListedMember {
+	/** What is told of those on the same map only. */
+	x?: number;
+	y?: number;
+	hp?: number;
+	maxHp?: number;
+}
+
+export interface PartyInvite {
+	partyId: number;
+	/** The party's. */
+	name: string;
+	inviteId: number;
+}
+
+export interface Party {
+	name: string;
+	/** Nobody, for who is in no party. */
+	members: PartyMember[];
+	/** 1: shared. */
+	exp: number;
+	pickup: number;
+	share: number;
+	/** To another party. */
+	invite: PartyInvite | null;
+}
+
+interface PartyNews {
+	/** As it is now. The gateway's stream may lack it; `followParty` then tells what has changed. */
+	party?: Party;
+}
+
 declare module "../events" {
 	interface ServerEvents {
-		partyList: { name: string; members: PartyMember[] };
-		partyMember: {
+		partyList: PartyNews & { name: string; members: ListedMember[] };
+		partyMember: PartyNews & {
 			partyName: string;
-			member: PartyMember & { x: number; y: number };
+			member: ListedMember & { x: number; y: number };
 			pickup: number;
 			share: number;
 		};
-		partyInvite: { partyId: number; name: string };
-		partyInviteResult: { name: string; result: number };
-		partyCreated: { result: number };
-		partyOptions: { exp: number; pickup: number; share: number };
-		partyHp: { id: number; hp: number; maxHp: number };
-		partyPosition: { id: number; x: number; y: number };
-		partyLeave: { id: number; result: number };
-		partyChat: { source: number; text: string };
+		partyInvite: PartyNews & PartyInvite;
+		/** `name` is who was invited. 2: accepted. */
+		partyInviteResult: PartyNews & { name: string; result: number };
+		/** 0: made, 1: the name is taken, 2: already in one. */
+		partyCreated: PartyNews & { result: number };
+		/** An `exp` of 2 says that sharing was refused; the party keeps what it had. */
+		partyOptions: PartyNews & { exp: number; pickup: number; share: number };
+		partyHp: PartyNews & { id: number; hp: number; maxHp: number };
+		partyPosition: PartyNews & { id: number; x: number; y: number };
+		partyLeave: PartyNews & { id: number; result: number };
+		/** `id` leads from now on. */
+		partyLeader: PartyNews & { previous: number; id: number };
+		/** The text begins with the speaker's name. */
+		partyChat: PartyNews & { source: number; text: string };
+		/** The own answer to an invitation is on its way. */
+		partyReplySent: PartyNews & { accept: boolean; inviteId: number };
+	}
+}
+declare module "../commands" {
+	interface ClientCommands {
+		partyCreate: { name: string; pickup?: boolean; share?: boolean };
+		partyInvite: { name: string };
+		partyInviteId: { target: number };
+		partyReply: { partyId: number; inviteId: number; accept: boolean };
+		partyLeave: object;
+		partyOptions: { exp: boolean; pickup: boolean; share: boolean };
+		/** The name is for those who read the command; the server gets the one that the party list has. */
+		partyKick: { target: number; name?: string };
+		partyLeader: { target: number; name?: string };
+		partyChat: { text: string };
+	}
+}
+declare module "../map-session" {
+	interface MapSession {
+		party: Party;
 	}
 }
 
-const memberAt = (b: Uint8Array, fields: Fields, from = 0): PartyMember => ({
+type PartyEvent = Extract<NewEvent, PartyNews & { type: `party${string}` }>;
+
+const REFUSED = 2;
+const NAME = 24;
+
+export const noParty = (): Party => ({ name: "", members: [], exp: 0, pickup: 0, share: 0, invite: null });
+
+/** Changes the party by what an event tells; `own` is the player's account. */
+export function followParty(party: Party, event: PartyEvent, own: number): void {
+	const known = (id: number) => party.members.find((member) => member.id === id);
+	switch (event.type) {
+		case "partyList":
+			party.name = event.name;
+			party.members = event.members.map((member) => ({ ...known(member.id), ...member }));
+			party.invite = null;
+			break;
+		case "partyMember": {
+			const { member, partyName, pickup, share } = event;
+			const old = known(member.id);
+			if (old) Object.assign(old, member);
+			else party.members.push({ ...member });
+			if (member.id === own) party.invite = null;
+			Object.assign(party, { name: partyName, pickup, share });
+			break;
+		}
+		case "partyHp":
+			Object.assign(known(event.id) ?? {}, { hp: event.hp, maxHp: event.maxHp });
+			break;
+		case "partyPosition":
+			Object.assign(known(event.id) ?? {}, { x: event.x, y: event.y });
+			break;
+		case "partyOptions":
+			if (event.exp !== REFUSED) party.exp = event.exp;
+			party.pickup = event.pickup;
+			party.share = event.share;
+			break;
+		case "partyLeave":
+			if (event.id === own) Object.assign(party, noParty());
+			else party.members = party.members.filter(({ id }) => id !== event.id);
+			break;
+		case "partyLeader":
+			for (const member of party.members) member.leader = member.id === event.id;
+			break;
+		case "partyInvite":
+			party.invite = { partyId: event.partyId, name: event.name, inviteId: event.inviteId };
+			break;
+		case "partyReplySent":
+			party.invite = null;
+			break;
+	}
+}
+
+function followed({ party, account }: MapSession, event: PartyEvent): PartyEvent {
+	followParty(party, event, account);
+	event.party = copyOf(party);
+	return event;
+}
+
+const news =
+	(read: (b: Uint8Array, session: MapSession) => PartyEvent): PacketReader =>
+	(session, b) =>
+		followed(session, read(b, session));
+
+const memberAt = (b: Uint8Array, fields: Fields, from = 0): ListedMember => ({
 	id: numberAt(b, fields.AID, from),
 	name: textAt(b, fields.playerName, from),
 	map: withoutGat(textAt(b, fields.mapName, from)),
@@ -42,54 +169,135 @@ const memberAt = (b: Uint8Array, fields: Fields, from = 0): PartyMember => ({
 	offline: numberAt(b, fields.offline, from) !== 0,
 });
 
-const list =
-	(head: Layout, row: Layout): PacketReader =>
-	(_session, b) => {
-		if (b.length < head.size || (b.length - head.size) % row.size) throw new Error("Senarai party tidak sah.");
-		const members: PartyMember[] = [];
-		for (let at = head.size; at < b.length; at += row.size) members.push(memberAt(b, row.fields, at));
-		return { type: "partyList", name: textAt(b, head.fields.partyName), members };
-	};
+function onlyMembers({ party, account }: MapSession): PartyMember {
+	const own = party.members.find(({ id }) => id === account);
+	if (!own) throw new Error("Kau belum menyertai party.");
+	return own;
+}
+
+function onlyLeader({ party, account }: MapSession): void {
+	if (!party.members.some(({ id, leader }) => id === account && leader))
+		throw new Error("Hanya leader party boleh buat tindakan ini.");
+}
+
+function otherMember({ party, account }: MapSession, target: unknown): PartyMember {
+	const id = unitNumber(target);
+	const member = id !== account && party.members.find((one) => one.id === id);
+	if (!member) throw new Error("Pilih ahli party lain.");
+	return member;
+}
 
 export const party: ProtocolFeature = {
+	begins(session) {
+		session.party = noParty();
+	},
+	leaves(session) {
+		session.party.invite = null;
+	},
 	reads: {
-		partyinfo: reading(["PACKET_ZC_GROUP_LIST", "PACKET_ZC_GROUP_LIST_SUB"], list),
-		partymemberinfo: reading(["PACKET_ZC_ADD_MEMBER_TO_GROUP"], ({ fields: joined }) => (_session, b) => ({
-			type: "partyMember",
-			partyName: textAt(b, joined.partyName),
-			member: { ...memberAt(b, joined), x: numberAt(b, joined.x), y: numberAt(b, joined.y) },
-			pickup: numberAt(b, joined.sharePickup),
-			share: numberAt(b, joined.shareLoot),
-		})),
-		ZC_PARTY_JOIN_REQ: reading(["PACKET_ZC_PARTY_JOIN_REQ"], ({ fields }) => (_session, b) => ({
-			type: "partyInvite",
-			partyId: numberAt(b, fields.GRID),
-			name: textAt(b, fields.groupName),
-		})),
-		ZC_PARTY_JOIN_REQ_ACK: reading(["PACKET_ZC_PARTY_JOIN_REQ_ACK"], ({ fields }) => (_session, b) => ({
-			type: "partyInviteResult",
-			name: textAt(b, fields.characterName),
-			result: numberAt(b, fields.result),
-		})),
-		"0xfa": (_session, b) => ({ type: "partyCreated", result: b[2]! }),
-		"0x7d8": (_session, b) => ({ type: "partyOptions", exp: u32(b, 2), pickup: b[6]!, share: b[7]! }),
-		ZC_NOTIFY_HP_TO_GROUPM: reading(["PACKET_ZC_NOTIFY_HP_TO_GROUPM"], ({ fields }) => (_session, b) => ({
-			type: "partyHp",
-			id: numberAt(b, fields.AID),
-			hp: signedAt(b, fields.hp),
-			maxHp: signedAt(b, fields.maxhp),
-		})),
-		ZC_NOTIFY_POSITION_TO_GROUPM: reading(["PACKET_ZC_NOTIFY_POSITION_TO_GROUPM"], ({ fields }) => (_session, b) => ({
-			type: "partyPosition",
-			id: numberAt(b, fields.AID),
-			x: numberAt(b, fields.xPos),
-			y: numberAt(b, fields.yPos),
-		})),
-		ZC_DELETE_MEMBER_FROM_GROUP: reading(["PACKET_ZC_DELETE_MEMBER_FROM_GROUP"], ({ fields }) => (_session, b) => ({
-			type: "partyLeave",
-			id: numberAt(b, fields.AID),
-			result: numberAt(b, fields.result),
-		})),
-		"0x109": (_session, b) => ({ type: "partyChat", source: u32(b, 4), text: textFrom(b, 8) }),
+		partyinfo: reading(["PACKET_ZC_GROUP_LIST", "PACKET_ZC_GROUP_LIST_SUB"], ({ size, fields }, row) =>
+			news((b) => ({
+				type: "partyList",
+				members: rowsFrom(b, size, row, "Senarai party tidak sah.", memberAt),
+				name: textAt(b, fields.partyName),
+			})),
+		),
+		partymemberinfo: reading(["PACKET_ZC_ADD_MEMBER_TO_GROUP"], ({ fields: joined }) =>
+			news((b) => ({
+				type: "partyMember",
+				partyName: textAt(b, joined.partyName),
+				member: { ...memberAt(b, joined), x: numberAt(b, joined.x), y: numberAt(b, joined.y) },
+				pickup: numberAt(b, joined.sharePickup),
+				share: numberAt(b, joined.shareLoot),
+			})),
+		),
+		ZC_PARTY_JOIN_REQ: reading(["PACKET_ZC_PARTY_JOIN_REQ"], ({ fields }) =>
+			news((b, session) => ({
+				type: "partyInvite",
+				partyId: numberAt(b, fields.GRID),
+				name: textAt(b, fields.groupName),
+				inviteId: session.newNumber(),
+			})),
+		),
+		ZC_PARTY_JOIN_REQ_ACK: reading(["PACKET_ZC_PARTY_JOIN_REQ_ACK"], ({ fields }) =>
+			news((b) => ({
+				type: "partyInviteResult",
+				name: textAt(b, fields.characterName),
+				result: numberAt(b, fields.result),
+			})),
+		),
+		"0xfa": news((b) => ({ type: "partyCreated", result: b[2]! })),
+		"0x7d8": news((b) => ({ type: "partyOptions", exp: u32(b, 2), pickup: b[6]!, share: b[7]! })),
+		ZC_NOTIFY_HP_TO_GROUPM: reading(["PACKET_ZC_NOTIFY_HP_TO_GROUPM"], ({ fields }) =>
+			news((b) => ({
+				type: "partyHp",
+				id: numberAt(b, fields.AID),
+				hp: signedAt(b, fields.hp),
+				maxHp: signedAt(b, fields.maxhp),
+			})),
+		),
+		ZC_NOTIFY_POSITION_TO_GROUPM: reading(["PACKET_ZC_NOTIFY_POSITION_TO_GROUPM"], ({ fields }) =>
+			news((b) => ({
+				type: "partyPosition",
+				id: numberAt(b, fields.AID),
+				x: numberAt(b, fields.xPos),
+				y: numberAt(b, fields.yPos),
+			})),
+		),
+		ZC_DELETE_MEMBER_FROM_GROUP: reading(["PACKET_ZC_DELETE_MEMBER_FROM_GROUP"], ({ fields }) =>
+			news((b) => ({ type: "partyLeave", id: numberAt(b, fields.AID), result: numberAt(b, fields.result) })),
+		),
+		"0x7fc": reading(["packet_party_leader_changed"], ({ fields }) =>
+			news((b) => ({
+				type: "partyLeader",
+				previous: numberAt(b, fields.prev_leader_aid),
+				id: numberAt(b, fields.new_leader_aid),
+			})),
+		),
+		"0x109": news((b) => ({ type: "partyChat", source: u32(b, 4), text: textFrom(b, 8) })),
+	},
+	writes: {
+		partyCreate: ({ name, pickup, share }, session) => {
+			if (session.party.members.length) throw new Error("Kau sudah ada party.");
+			return packet("CreateParty2", "24sBB", [writtenText(name, NAME), pickup ? 1 : 0, share ? 1 : 0]);
+		},
+		partyInvite: ({ name }, session) => {
+			onlyLeader(session);
+			return packet("PartyInvite2", "24s", [writtenText(name, NAME)]);
+		},
+		partyInviteId: ({ target }, session) => {
+			onlyLeader(session);
+			return packet("PartyInvite", "I", [unitNumber(target)]);
+		},
+		partyReply: ({ partyId, inviteId, accept }, session) => {
+			const { invite } = session.party;
+			if (invite?.inviteId !== inviteId || invite.partyId !== partyId) return null;
+			const answer = packet("ReplyPartyInvite2", "IB", [partyId, accept ? 1 : 0]);
+			session.emit(followed(session, { type: "partyReplySent", accept: Boolean(accept), inviteId }));
+			return answer;
+		},
+		partyLeave: (_command, session) => {
+			onlyMembers(session);
+			return packet("LeaveParty");
+		},
+		partyOptions: ({ exp, pickup, share }, session) => {
+			onlyLeader(session);
+			return packet("PartyChangeOption", "IBB", [exp ? 1 : 0, pickup ? 1 : 0, share ? 1 : 0]);
+		},
+		partyKick: ({ target }, session) => {
+			onlyLeader(session);
+			const { id, name } = otherMember(session, target);
+			return packet("RemovePartyMember", "I24s", [id, cutToFit(name, NAME)]);
+		},
+		partyLeader: ({ target }, session) => {
+			onlyLeader(session);
+			const { id, offline } = otherMember(session, target);
+			if (offline) throw new Error("Leader baharu mesti online.");
+			return packet("PartyChangeLeader", "I", [id]);
+		},
+		partyChat: ({ text }, session) => {
+			onlyMembers(session);
+			return groupLine(session, "PartyMessage", text);
+		},
 	},
 };

@@ -1,0 +1,47 @@
+// What the player writes to others, checked before it goes out: names, short texts, and lines of talk.
+
+import { packet } from "./client-packet";
+import type { MapSession } from "./map-session";
+import { utf8 } from "./wire";
+
+const LINE_CHARACTERS = 200;
+export const LINE_BYTES = 254;
+const NAME_BYTES = 24;
+
+/** A text for a field of so many bytes, the last of them zero. It goes out as it was written. */
+export function writtenText(value: unknown, width: number, mayBeEmpty = false): string {
+	const fits = typeof value === "string" && !value.includes("\0") && utf8(value).length < width;
+	if (!fits || !(mayBeEmpty || value.trim())) throw new Error(`Teks maksimum ${width - 1} bait.`);
+	return value;
+}
+
+/** Somebody's name as it may be sent, for windows that ask before they send. */
+export function friendName(name: unknown): string {
+	// biome-ignore lint/suspicious/noControlCharactersInRegex: they are what is looked for.
+	const isName = typeof name === "string" && name.trim() && !/[\0-\x1f\x7f]/.test(name);
+	if (!isName || utf8(name).length >= NAME_BYTES) throw new Error("Nama watak maksimum23bait.");
+	return name;
+}
+
+/** The server cuts long names anywhere, and half a sign reads as a longer one: what goes back to it is cut to fit. */
+export function cutToFit(name: string, width: number): string {
+	let fitting = name;
+	while (utf8(fitting).length > width) fitting = fitting.slice(0, -1);
+	return fitting;
+}
+
+/** A line of talk without the blanks around it; the refusal is for one that is empty or too long. */
+export function spokenLine(text: unknown, refusal: string): string {
+	const line = typeof text === "string" ? text.trim() : "";
+	const tooLong = utf8(line).length > LINE_BYTES || [...line].length > LINE_CHARACTERS;
+	if (!line || tooLong || line.includes("\0")) throw new Error(refusal);
+	return line;
+}
+
+/** What is said to one's party or guild begins with one's name. */
+export function groupLine({ name }: MapSession, handler: string, text: unknown): Uint8Array {
+	const refusal = "Mesej sosial terlalu panjang.";
+	const line = utf8(`${name} : ${spokenLine(text, refusal)}\0`);
+	if (line.length > LINE_BYTES) throw new Error(refusal);
+	return packet(handler, "H", [4 + line.length], line);
+}
