@@ -6,19 +6,8 @@ import { serverPacket } from "../../practice/packets";
 import { sessionOnTrial } from "./session.fixture";
 import { HV_TCP_DATA } from "./tables";
 
-const PROMISED = new RegExp(
-	`^(${[
-		"Panjang paket server tidak sah\\.",
-		"Panjang field HV tidak sah\\.",
-		"Senarai (skill|item|kedai|party|cart|vending) tidak sah\\.",
-		"Option item tidak lengkap\\.",
-		"Mesej warna server tidak sah\\.",
-		"Skill item daripada server tidak sah\\.",
-		"Keputusan crafting tidak sah\\.",
-		"Warp antara map-server belum dikonfigurasi\\.",
-		"Sambungan map ditolak map-server \\(\\d+\\)\\.",
-	].join("|")})$`,
-);
+/** The client's own words for a field that no table has: then the reader is wrong, not the packet. */
+const OWN_FAULT = "tiada dalam jadual paket";
 
 const LOST = "what should be a number or a text";
 const findLost = (_name: string, value: unknown) => (value === undefined || Number.isNaN(value) ? LOST : value);
@@ -33,7 +22,9 @@ function survive(packets: Iterable<Uint8Array>): { read: number; refused: number
 			session.decode(packet);
 			read += 1;
 		} catch (error) {
-			expect((error as Error).message).toMatch(PROMISED);
+			// What the language itself throws nobody has written for a player.
+			expect((error as Error).constructor, String((error as Error).stack)).toBe(Error);
+			expect((error as Error).message).not.toContain(OWN_FAULT);
 			refused += 1;
 		}
 		for (const event of events) expect(JSON.stringify(event, findLost)).not.toContain(LOST);

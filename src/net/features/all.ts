@@ -12,6 +12,7 @@ import { fighting } from "./fighting";
 import { itemSkills } from "./item-skills";
 import { looks } from "./looks";
 import { party } from "./party";
+import { quests } from "./quests";
 import { shops } from "./shops";
 import { skillMenus } from "./skill-menus";
 import { cooldowns, skills } from "./skills";
@@ -24,7 +25,7 @@ import { units } from "./units";
 const core = [
 	...[arrival, units, looks, character, fighting, skills, itemSkills, skillMenus],
 	...[bag, storage, shops, cards, dialogs, chat, party],
-	...[trade, cart, stalls],
+	...[trade, cart, stalls, quests],
 ];
 
 /** Who is asked first about a packet, and who about a command. */
