@@ -1,10 +1,10 @@
 import { createHash } from "node:crypto";
-import { existsSync, mkdtempSync, readFileSync, rmSync } from "node:fs";
+import { existsSync, mkdtempSync, readdirSync, readFileSync, rmSync, symlinkSync } from "node:fs";
 import { createServer, type RequestListener, type Server } from "node:http";
 import type { AddressInfo } from "node:net";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { strToU8, zipSync } from "fflate";
+import { strToU8, type Zippable, zipSync } from "fflate";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import type { PackNativeReply } from "../../src/shell/content-pack";
 import { packStore } from "./packs";
@@ -29,7 +29,7 @@ afterEach(() => {
 const noise = (length: number): Uint8Array => Uint8Array.from({ length }, (_, at) => (at * at * 31 + at) >> 3);
 const juno = { "maps/juno/juno.gat": noise(300_000), "audio/70.mp3": strToU8("song") };
 
-function packOf(files: Record<string, Uint8Array>, fields: object = {}) {
+function packOf(files: Zippable, fields: object = {}) {
 	const archive = zipSync(files, { level: 0 });
 	const sha256 = createHash("sha256").update(archive).digest("hex");
 	const pack = { id: "juno", title: "Juno", maps: ["juno"], audio: ["70.mp3"], bytes: archive.length, sha256 };
@@ -88,6 +88,37 @@ test("a damaged archive is told of, and fetched anew by the next try", async () 
 	expect((await install(pack)).at(-1)).toMatchObject({ phase: "done" });
 });
 
+test.each([3, 300_000])("an archive %i bytes longer than announced is told of like any damaged one", async (more) => {
+	const { archive, pack } = packOf(juno);
+	serve = (_, response) => response.end(Buffer.concat([archive, new Uint8Array(more)]));
+	expect((await install(pack)).at(-1)).toMatchObject({ phase: "error", message: expect.stringContaining("rosak") });
+	serve = (_, response) => response.end(archive);
+	expect((await install(pack)).at(-1)).toMatchObject({ phase: "done" });
+});
+
+test("a pack for which there is no room takes none", async () => {
+	const { archive, pack } = packOf(juno);
+	const full = { phase: "error", message: expect.stringContaining("penuh") };
+	const downloads = join(folder, "downloads");
+	serve = (_, response) => response.end(archive);
+	expect((await install({ ...pack, unpackedBytes: 2 ** 50 })).at(-1)).toMatchObject(full);
+	expect(readdirSync(downloads)).toEqual([]);
+	if (!existsSync("/dev/full")) return;
+	// Another program takes the room while it comes.
+	symlinkSync("/dev/full", join(downloads, `juno.${pack.sha256}.zip`));
+	expect((await install(pack)).at(-1)).toMatchObject(full);
+	expect(readdirSync(downloads)).toEqual([]);
+});
+
+test("a cut download makes way for the pack's next version", async () => {
+	serve = (_, response) => response.write(noise(1000), () => setTimeout(() => response.destroy(), 20));
+	expect((await install(packOf({ ...juno, "audio/70.mp3": noise(9) }).pack)).at(-1)).toMatchObject({ phase: "error" });
+	const { archive, pack } = packOf(juno);
+	serve = (_, response) => response.end(archive);
+	expect((await install(pack)).at(-1)).toMatchObject({ phase: "done" });
+	expect(readdirSync(join(folder, "downloads"))).toEqual([]);
+});
+
 test("a starter pack brings whole folders of the app", async () => {
 	const { archive, pack } = packOf(
 		{ "assets/hv/maps/juno/분수대.gat": strToU8("x") },
@@ -97,6 +128,13 @@ test("a starter pack brings whole folders of the app", async () => {
 	const roots = (await install(pack)).at(-1)!.assetRoots!;
 	const address = roots["assets/hv/maps/"]!.replace("app:///content/", "");
 	expect(existsSync(packStore(folder, gateway).find(`${address}juno/${encodeURI("분수대.gat")}`)!)).toBe(true);
+});
+
+test("an order that isn't one is refused and nothing more", async () => {
+	const answer = vi.fn();
+	packStore(folder, gateway).service(answer).take("null");
+	await vi.waitFor(() => expect(answer).toHaveBeenCalled());
+	expect(answer.mock.lastCall![1]).toMatchObject({ phase: "error", message: expect.stringContaining("tidak sah") });
 });
 
 test.each([
@@ -109,7 +147,9 @@ test.each([
 	["an entry that leads out elsewhere", { "maps/juno/..\\..\\evil": noise(3) }, {}],
 	["an entry of another map", { "maps/geffen/geffen.gat": noise(3) }, {}],
 	["an entry that stands for the receipt", { "receipt.json": strToU8("{}") }, {}],
-])("refuses %s", async (_, files, fields) => {
+	["more than it announced", {}, { unpackedBytes: 300_000 }],
+	["a little that unpacks to very much", { "maps/juno/juno.gat": [new Uint8Array(9 << 20), { level: 6 }] }, {}],
+] as [string, Zippable, object][])("refuses %s", async (_, files, fields) => {
 	const { archive, pack } = packOf({ ...juno, ...files }, fields);
 	serve = (_, response) => response.end(archive);
 	expect((await install(pack)).at(-1)).toMatchObject({ phase: "error", message: expect.stringContaining("tidak sah") });

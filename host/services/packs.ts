@@ -3,7 +3,7 @@
 
 import { createHash } from "node:crypto";
 import { createReadStream, createWriteStream, mkdirSync, readdirSync, renameSync, rmSync } from "node:fs";
-import { mkdir, open, stat } from "node:fs/promises";
+import { mkdir, open, stat, statfs } from "node:fs/promises";
 import type { IncomingMessage } from "node:http";
 import { dirname, join } from "node:path";
 import { pipeline } from "node:stream/promises";
@@ -28,7 +28,11 @@ interface InstalledContent {
 type Receipt = Pick<Wanted, "id" | "sha256" | "maps" | "audio" | "prefixes">;
 
 type News = (news: Omit<PackNativeReply, "id">) => void;
-type Wanted = Required<Pick<ContentPack, "id" | "bytes" | "sha256" | "maps" | "audio" | "prefixes">> & { url: string };
+type Wanted = Required<Pick<ContentPack, "id" | "bytes" | "sha256" | "maps" | "audio" | "prefixes">> & {
+	url: string;
+	/** Not every pack announces it. */
+	unpackedBytes: number | undefined;
+};
 
 interface PackStore {
 	installed(): InstalledContent;
@@ -41,6 +45,12 @@ interface PackStore {
 const ROOT = "app:///content/";
 const RECEIPT = "receipt.json";
 const SILENCE = 20_000;
+/** Maps shrink to a fifth. What grows so much more was never one. */
+const MOST_GROWTH = 100;
+/** So much room stays free, for the player's settings and characters. */
+const SPARE_ROOM = 32 << 20;
+/** So much of an archive is unpacked at once, in memory. */
+const PIECE = 64 << 10;
 
 const ID = /^[a-z0-9][a-z0-9_-]{0,63}$/i;
 const DIGEST = /^[0-9a-f]{64}$/;
@@ -56,6 +66,9 @@ const REFUSED = "Pek ini tidak sah dan tidak dipasang.";
 /** What the player reads. */
 class Trouble extends Error {}
 
+/** What has come of the archive is good, and the next try goes on from there. */
+class Interrupted extends Trouble {}
+
 function wordsFor(error: unknown): string {
 	if (error instanceof Trouble) return error.message;
 	if (isFull(error)) return FULL;
@@ -65,20 +78,21 @@ function wordsFor(error: unknown): string {
 
 /** Ids, maps and music become names of files, so a pack that names anything else is refused whole. */
 function checked(given: unknown): Wanted {
-	const pack = given as Partial<Record<keyof Wanted, unknown>>;
+	const pack = (given ?? {}) as Partial<Record<keyof Wanted, unknown>>;
 	const fits = (value: unknown, form: RegExp): value is string => typeof value === "string" && form.test(value);
 	const list = (value: unknown, form: RegExp): string[] => {
 		if (value === undefined) return [];
 		if (!Array.isArray(value) || !value.every((name) => fits(name, form))) throw new Trouble(REFUSED);
 		return value;
 	};
-	const { id, bytes, sha256, url } = pack;
-	if (!fits(id, ID) || !fits(sha256, DIGEST) || !Number.isSafeInteger(bytes) || Number(bytes) < 1)
-		throw new Trouble(REFUSED);
+	const isSize = (value: unknown): value is number => Number.isSafeInteger(value) && Number(value) > 0;
+	const { id, bytes, sha256, url, unpackedBytes } = pack;
+	if (!fits(id, ID) || !fits(sha256, DIGEST) || !isSize(bytes)) throw new Trouble(REFUSED);
 	return {
 		id,
 		sha256,
-		bytes: Number(bytes),
+		bytes,
+		unpackedBytes: isSize(unpackedBytes) ? unpackedBytes : undefined,
 		url: String(url),
 		maps: list(pack.maps, MAP),
 		audio: list(pack.audio, AUDIO),
@@ -99,12 +113,19 @@ function percentTeller(phase: string, whole: number, tell: News): (part: number)
 
 const sizeOf = async (path: string): Promise<number> => (await stat(path).catch(() => undefined))?.size ?? 0;
 
+/** A disk that is filled to its last byte keeps neither settings nor characters. */
+async function lookForRoom({ bytes, unpackedBytes = bytes }: Wanted, folder: string, have: number): Promise<void> {
+	const { bavail, bsize } = await statfs(folder);
+	if (bytes - have + unpackedBytes + SPARE_ROOM > bavail * bsize) throw new Trouble(FULL);
+}
+
 async function download(gateway: Gateway, pack: Wanted, file: string, tell: News, ends: AbortSignal): Promise<void> {
 	let have = await sizeOf(file);
 	if (have > pack.bytes) {
 		rmSync(file);
 		have = 0;
 	}
+	await lookForRoom(pack, dirname(file), have);
 	const progress = percentTeller("download", pack.bytes, tell);
 	progress(have);
 	if (have === pack.bytes) return;
@@ -115,26 +136,27 @@ async function download(gateway: Gateway, pack: Wanted, file: string, tell: News
 		request.on("response", done).on("error", failed);
 		request.on("timeout", () => request.destroy(new Error("silent"))).end();
 	}).catch(() => {
-		throw new Trouble(BROKEN_LINE);
+		throw new Interrupted(BROKEN_LINE);
 	});
 	const goesOn = reply.statusCode === 206 && reply.headers["content-range"]?.startsWith(`bytes ${have}-`);
 	if (!goesOn) have = 0;
 	if (!goesOn && reply.statusCode !== 200) {
 		request.destroy();
-		throw new Trouble(`Pek ini tidak dapat dimuat turun (${reply.statusCode}).`);
+		throw new Interrupted(`Pek ini tidak dapat dimuat turun (${reply.statusCode}).`);
 	}
 	reply.on("data", (part: Buffer) => {
 		have += part.length;
-		if (have > pack.bytes) request.destroy(new Error("too long"));
+		if (have > pack.bytes) request.destroy();
 		else progress(have);
 	});
 	try {
 		await pipeline(reply, createWriteStream(file, { flags: goesOn ? "a" : "w" }));
 	} catch (error) {
 		if (isFull(error)) throw error;
-		throw new Trouble(have > pack.bytes ? DAMAGED : BROKEN_LINE);
+		if (have <= pack.bytes) throw new Interrupted(BROKEN_LINE);
 	}
-	if (have < pack.bytes) throw new Trouble(BROKEN_LINE);
+	if (have < pack.bytes) throw new Interrupted(BROKEN_LINE);
+	if (have > pack.bytes) throw new Trouble(DAMAGED);
 }
 
 async function verify(pack: Wanted, file: string, tell: News): Promise<void> {
@@ -146,9 +168,7 @@ async function verify(pack: Wanted, file: string, tell: News): Promise<void> {
 		read += part.length;
 		progress(read);
 	}
-	if (hash.digest("hex") === pack.sha256) return;
-	rmSync(file, { force: true });
-	throw new Trouble(DAMAGED);
+	if (hash.digest("hex") !== pack.sha256) throw new Trouble(DAMAGED);
 }
 
 /** Only what the pack announced, and nothing that would lie elsewhere. */
@@ -167,6 +187,8 @@ async function unpack(pack: Wanted, file: string, folder: string, tell: News): P
 	const progress = percentTeller("install", pack.bytes, tell);
 	/** Pieces wait here for the disk; the reader below lets only a few come together. */
 	const waiting: { path: string; piece: Uint8Array; isFirst: boolean }[] = [];
+	const { unpackedBytes = pack.bytes * MOST_GROWTH } = pack;
+	let unpacked = 0;
 	let trouble: unknown;
 	const unzip = new Unzip((entry) => {
 		if (entry.name.endsWith("/")) return;
@@ -174,6 +196,8 @@ async function unpack(pack: Wanted, file: string, folder: string, tell: News): P
 		let isFirst = true;
 		entry.ondata = (error, piece) => {
 			trouble ??= error;
+			unpacked += piece?.length ?? 0;
+			if (unpacked > unpackedBytes) throw new Trouble(REFUSED);
 			waiting.push({ path, piece, isFirst });
 			isFirst = false;
 		};
@@ -183,7 +207,7 @@ async function unpack(pack: Wanted, file: string, folder: string, tell: News): P
 	let written: Awaited<ReturnType<typeof open>> | undefined;
 	let read = 0;
 	try {
-		for await (const part of createReadStream(file, { highWaterMark: 256 << 10 })) {
+		for await (const part of createReadStream(file, { highWaterMark: PIECE })) {
 			read += part.length;
 			unzip.push(part, read === pack.bytes);
 			if (trouble) throw new Trouble(DAMAGED);
@@ -226,23 +250,30 @@ export function packStore(folder: string, gateway: Gateway): PackStore {
 
 	async function bring(pack: Wanted, tell: News): Promise<void> {
 		const { id, sha256, maps, audio, prefixes } = pack;
-		const archive = join(downloads, `${sha256}.zip`);
+		const name = `${id}.${sha256}.zip`;
+		const archive = join(downloads, name);
 		const fresh = join(folder, "unpacking", id);
 		await mkdir(downloads, { recursive: true });
-		await download(gateway, pack, archive, tell, ends.signal);
-		await verify(pack, archive, tell);
+		for (const other of readdirSync(downloads))
+			if (other.startsWith(`${id}.`) && other !== name) rmSync(join(downloads, other));
 		rmSync(fresh, { recursive: true, force: true });
+		let goesOn = false;
 		try {
+			await download(gateway, pack, archive, tell, ends.signal);
+			await verify(pack, archive, tell);
 			await unpack(pack, archive, fresh, tell);
 			const receipt: Receipt = { id, sha256, maps, audio, prefixes };
 			writeKept(join(fresh, RECEIPT), receipt);
 			rmSync(join(packs, id), { recursive: true, force: true });
 			renameSync(fresh, join(packs, id));
+		} catch (error) {
+			goesOn = error instanceof Interrupted;
+			throw error;
 		} finally {
-			// Where there was no room for all of it, what it took is given back; the archive stays for the next try.
+			// Whatever failed, a pack that isn't there takes no room.
 			rmSync(fresh, { recursive: true, force: true });
+			if (!goesOn) rmSync(archive, { force: true });
 		}
-		rmSync(archive, { force: true });
 	}
 
 	async function install(given: unknown, tell: News): Promise<void> {
@@ -297,8 +328,8 @@ export function packStore(folder: string, gateway: Gateway): PackStore {
 		service: (answer) => ({
 			kind: "__PACK__:",
 			take(text) {
-				const given: { id?: unknown } = JSON.parse(text);
-				void install(given, (news) => answer("HV_ContentPacks", { id: given.id, ...news }));
+				const given = JSON.parse(text) as { id?: unknown } | null;
+				void install(given, (news) => answer("HV_ContentPacks", { id: given?.id, ...news }));
 			},
 		}),
 		close: () => ends.abort(),
