@@ -6,7 +6,7 @@ import { fileURLToPath } from "node:url";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { keptFile, readKept } from "./kept-file";
 import { locked } from "./lock.mjs";
-import { preferences, storedPreferences } from "./services/preferences";
+import { preferences } from "./services/preferences";
 
 let folder: string;
 let file: string;
@@ -16,15 +16,16 @@ beforeEach(() => {
 });
 afterEach(() => rmSync(folder, { recursive: true }));
 
-/** Stands where the file belongs, so that nothing can be written there. */
-const block = (): string | undefined => mkdirSync(join(file, "in the way"), { recursive: true });
-const unblock = (): void => rmSync(file, { recursive: true });
+/** Stands where the new file is written, so that the old one can only be read. */
+const inTheWay = (): string => `${file}.${process.pid}.new`;
+const block = (): string | undefined => mkdirSync(join(inTheWay(), "x"), { recursive: true });
+const unblock = (): void => rmSync(inTheWay(), { recursive: true });
 
 test("programs side by side lose none of each other's settings", async () => {
 	const program = `
 		import { preferences } from ${JSON.stringify(fileURLToPath(new URL("./services/preferences.ts", import.meta.url)))};
 		const [, , path, name] = process.argv;
-		const service = preferences(path);
+		const { service } = preferences(path);
 		for (let at = 0; at < 40; at++) service.take("SET:" + name + at + ":x");
 	`;
 	const script = join(folder, "writer.mts");
@@ -32,7 +33,7 @@ test("programs side by side lose none of each other's settings", async () => {
 	const run = (name: string): Promise<unknown> =>
 		new Promise((done) => spawn(process.execPath, ["--import", "tsx", script, file, name]).on("close", done));
 	expect(await Promise.all(["a", "b", "c"].map(run))).toEqual([0, 0, 0]);
-	expect(Object.keys(storedPreferences(file))).toHaveLength(120);
+	expect(Object.keys(preferences(file).all())).toHaveLength(120);
 	expect(readdirSync(folder).sort()).toEqual(["kept.json", "writer.mts"]);
 });
 
@@ -49,29 +50,38 @@ test("a lock that a crashed program left behind is taken over", () => {
 test("what can't be written is said, kept in mind, and written as soon as it can be", () => {
 	const complaints = vi.spyOn(console, "error").mockImplementation(() => {});
 	vi.useFakeTimers();
-	const kept = keptFile(file, () => ({ exp: 0 }));
+	const told = vi.fn();
+	const kept = keptFile(file, () => ({ exp: 0 }), told);
 	block();
 	kept.value.exp = 5;
 	expect(() => kept.commit()).toThrow("kept.json can't be written");
 	kept.save();
 	vi.advanceTimersByTime(10_000);
 	expect(complaints).toHaveBeenCalledOnce();
+	expect(told.mock.calls).toEqual([[false]]);
 	unblock();
 	vi.advanceTimersByTime(3000);
 	expect(readKept(file)).toEqual({ exp: 5 });
+	expect(told.mock.lastCall).toEqual([true]);
 	expect(statSync(file).mode & 0o77).toBe(0);
-
 	vi.useRealTimers();
 });
 
-test("settings that found no room are written with the next ones", () => {
+test("settings that found no room count at once, and the program doesn't end before they are written", async () => {
+	vi.spyOn(console, "error").mockImplementation(() => {});
 	vi.useFakeTimers();
-	block();
 	const settings = preferences(file);
-	expect(() => settings.take("SET:a:1")).toThrow();
-	settings.take("SET:b:2");
+	block();
+	settings.service.take("SET:a:1");
+	settings.service.take("SET:b:2");
+	expect(settings.all()).toEqual({ a: "1", b: "2" });
+	const end = vi.fn();
+	void settings.close().then(end);
+	await vi.advanceTimersByTimeAsync(10_000);
+	expect(end).not.toHaveBeenCalled();
 	unblock();
-	vi.advanceTimersByTime(3000);
-	expect(storedPreferences(file)).toEqual({ a: "1", b: "2" });
+	await vi.advanceTimersByTimeAsync(3000);
+	expect(end).toHaveBeenCalled();
+	expect(preferences(file).all()).toEqual({ a: "1", b: "2" });
 	vi.useRealTimers();
 });

@@ -44,62 +44,96 @@ export function writeKept(path: string, value: unknown): void {
 		writeFileSync(beside, JSON.stringify(value, null, "\t"), { flush: true, mode: OWNER_ONLY });
 		renameSync(beside, path);
 	} catch (error) {
-		rmSync(beside, { force: true });
+		try {
+			rmSync(beside, { force: true });
+		} catch {
+			// The first reason is the one to tell.
+		}
 		throw cannotWrite(path, error);
 	}
-}
-
-export interface KeptFile<T> {
-	readonly value: T;
-	/** Writes soon; changes made together are written together. Where that fails it is said once, and tried again. */
-	save(): void;
-	/** Writes now. Throws where that can't be done, and then goes on trying. */
-	commit(): void;
-	/** Writes what still waits. From then on the file is somebody else's. */
-	close(): void;
 }
 
 const SOON = 100;
 const AGAIN = 2000;
 
-export function keptFile<T>(path: string, first: () => T): KeptFile<T> {
+/** Whether it can be written, whenever that changes. */
+export type Told = (works: boolean) => void;
+
+/** Writes what has changed, and where that can't be done, again and again until it can. */
+export class Writer {
+	private timer: NodeJS.Timeout | undefined;
+	private fails = false;
+
+	constructor(
+		private readonly write: () => void,
+		private readonly told: Told = () => {},
+	) {}
+
+	/** Changes made together are written together. */
+	soon(): void {
+		this.timer ??= setTimeout(() => this.attempt(), SOON);
+	}
+
+	/** Throws where it can't be done, and then goes on trying. */
+	now(): void {
+		clearTimeout(this.timer);
+		this.timer = setTimeout(() => this.attempt(), AGAIN);
+		this.write();
+		clearTimeout(this.timer);
+		this.timer = undefined;
+		if (this.fails) this.told(true);
+		this.fails = false;
+	}
+
+	/** A failure is said once. */
+	attempt(): void {
+		try {
+			this.now();
+		} catch (error) {
+			if (this.fails) return;
+			this.fails = true;
+			console.error(`${(error as Error).message} It is tried again until it works.`);
+			this.told(false);
+		}
+	}
+
+	/** Over once nothing waits to be written, however long that takes. */
+	async end(): Promise<void> {
+		while (this.timer) {
+			this.attempt();
+			if (this.timer) await new Promise((done) => setTimeout(done, AGAIN));
+		}
+	}
+}
+
+export interface KeptFile<T> {
+	readonly value: T;
+	/** Writes soon. */
+	save(): void;
+	/** Writes now. Throws where that can't be done, and then goes on trying. */
+	commit(): void;
+	/** Writes what still waits, as soon as there is room. From then on the file is somebody else's. */
+	close(): Promise<void>;
+}
+
+export function keptFile<T>(path: string, first: () => T, told?: Told): KeptFile<T> {
 	const kept = readKept<T>(path);
 	if (kept) chmodSync(path, OWNER_ONLY);
 	const value = kept ?? first();
-	let timer: NodeJS.Timeout | undefined;
-	let complained = false;
+	const writer = new Writer(() => writeKept(path, value), told);
 	let closed = false;
-
-	function commit(): void {
-		if (closed) throw new Error(`${path} isn't ours any more.`);
-		clearTimeout(timer);
-		timer = setTimeout(writeSoon, AGAIN);
-		writeKept(path, value);
-		clearTimeout(timer);
-		timer = undefined;
-		complained = false;
-	}
-	function writeSoon(): void {
-		try {
-			commit();
-		} catch (error) {
-			if (!complained) console.error(`${(error as Error).message} It is tried again until it works.`);
-			complained = true;
-		}
-	}
 	return {
 		value,
 		save() {
-			if (!closed) timer ??= setTimeout(writeSoon, SOON);
+			if (!closed) writer.soon();
 		},
-		commit,
-		close() {
-			try {
-				if (timer) commit();
-			} finally {
-				closed = true;
-				clearTimeout(timer);
-			}
+		commit() {
+			if (closed) throw new Error(`${path} isn't ours any more.`);
+			writer.now();
+		},
+		async close() {
+			await writer.end();
+			closed = true;
 		},
 	};
 }

@@ -17,7 +17,7 @@ import { filesBeingMade } from "./services/being-made";
 import { type MapServer, mapLink } from "./services/map-link";
 import { packStore } from "./services/packs";
 import { servePicture } from "./services/pictures";
-import { preferences, storedPreferences } from "./services/preferences";
+import { preferences } from "./services/preferences";
 import { reports } from "./services/reports";
 import { gatewayRequests } from "./services/requests";
 import { isWelcome, ownAddresses } from "./visitors";
@@ -47,9 +47,9 @@ export interface Host {
 }
 
 export async function startHost(settings: HostSettings): Promise<Host> {
-	const preferenceFile = join(settings.kept, "preferences.json");
+	const preferred = preferences(join(settings.kept, "preferences.json"));
 	// A damaged file is told of now, not when the page asks for it.
-	storedPreferences(preferenceFile);
+	preferred.all();
 	const store = settings.packs && packStore(join(settings.kept, "packs"), settings.gateway);
 	const isInPack = (path: string): boolean =>
 		!isAlwaysPackaged(path) && Boolean(settings.packs?.starterFolders.some((folder) => path.startsWith(folder)));
@@ -61,7 +61,7 @@ export async function startHost(settings: HostSettings): Promise<Host> {
 		_hvHttpAvailable: true,
 		_hvTcpAvailable: Boolean(settings.mapServer),
 		_hvGatewayHost: settings.gateway.name,
-		_androidPrefs: storedPreferences(preferenceFile),
+		_androidPrefs: preferred.all(),
 		...(settings.demo ? { _hvDemo: true } : {}),
 		...(isLocked(BEING_MADE) ? { _hvBeingMade: true } : {}),
 		...store?.installed(),
@@ -125,7 +125,7 @@ export async function startHost(settings: HostSettings): Promise<Host> {
 		const services: Service[] = [
 			gatewayRequests(settings.gateway, replies, answer),
 			...(settings.mapServer ? [mapLink(settings.mapServer, answer)] : []),
-			preferences(preferenceFile),
+			preferred.service,
 			...(store ? [store.service(answer)] : []),
 			reports(join(settings.kept, "reports.log"), answer),
 			filesBeingMade(ROOT, BEING_MADE, answer),
@@ -155,6 +155,7 @@ export async function startHost(settings: HostSettings): Promise<Host> {
 			for (const page of line.clients) page.close(1001);
 			server.closeAllConnections();
 			await new Promise((done) => server.close(done));
+			await preferred.close();
 			rmSync(replies, { recursive: true, force: true });
 		},
 	};

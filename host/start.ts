@@ -15,6 +15,7 @@ import type { MapServer } from "./services/map-link";
 const PORT = 6500;
 const MAP_PORT = 6511;
 const LOOK = 100;
+const SLOW_END = 2000;
 const USE = `npm start -- [SETTINGS]
 
   --port N             the port of the game's page (${PORT})
@@ -117,6 +118,9 @@ for (const signal of ["SIGINT", "SIGTERM"] as const)
 	process.on(signal, async () => {
 		if (stopping) process.exit(1);
 		stopping = true;
+		setTimeout(() => {
+			console.error("The game ends as soon as everything is on the disk. Ctrl-C ends it now and loses the rest.");
+		}, SLOW_END);
 		try {
 			await host.close();
 			await practice?.close();

@@ -1,6 +1,6 @@
 // Everyone who plays on the practice server: accounts, their characters and what these own. One file keeps them.
 
-import { type KeptFile, keptFile } from "../host/kept-file";
+import { type KeptFile, keptFile, type Told } from "../host/kept-file";
 import type { Stat } from "../src/data/character-record";
 import type { Bond } from "./neighbours/manners";
 
@@ -112,14 +112,18 @@ export const SLOTS = 3;
 const FIRST_ACCOUNT = 2_000_000;
 const FIRST_CHARACTER = 150_000;
 
-export const openPeople = (path: string): KeptFile<People> =>
-	keptFile(path, () => ({
-		version: 1,
-		lastAccount: FIRST_ACCOUNT,
-		lastCharacter: FIRST_CHARACTER,
-		accounts: [],
-		sessions: [],
-	}));
+export const openPeople = (path: string, told?: Told): KeptFile<People> =>
+	keptFile(
+		path,
+		() => ({
+			version: 1,
+			lastAccount: FIRST_ACCOUNT,
+			lastCharacter: FIRST_CHARACTER,
+			accounts: [],
+			sessions: [],
+		}),
+		told,
+	);
 
 const same = (one: string, other: string): boolean => one.toLowerCase() === other.toLowerCase();
 

@@ -22,6 +22,8 @@ export interface Practice {
 }
 
 const BEAT = 50;
+const CANT_KEEP = "Pelayan tidak dapat menyimpan sekarang. Apa yang berlaku dari sini boleh hilang.";
+const KEEPS = "Pelayan sudah menyimpan semuanya semula.";
 
 /** Takes another port where the wanted one isn't free. */
 async function listen(server: Server, wanted = 0): Promise<number> {
@@ -45,8 +47,10 @@ export async function startPractice(
 	setting: Partial<Setting> = {},
 	last?: Pick<Practice, "gatewayPort" | "mapPort">,
 ): Promise<Practice> {
-	const kept = openPeople(file);
-	const world = new World({
+	const kept = openPeople(file, (works) => {
+		for (const player of world.players.values()) player.tell("broadcast", { text: works ? KEEPS : CANT_KEEP });
+	});
+	const world: World = new World({
 		maps: describedWorld() ?? meadow,
 		words: writtenWords(),
 		ground: groundOf,
@@ -92,18 +96,16 @@ export async function startPractice(
 		world,
 		async close() {
 			clearInterval(beat);
+			const ends = [new Promise((done) => maps.close(done))];
 			for (const player of [...world.players.values()]) {
 				world.leave(player);
 				player.hangUp();
 			}
-			// As soon as nobody listens here, another program may take over what is in the file.
-			try {
-				kept.close();
-			} finally {
-				const ends = [gateway, maps].map((server) => new Promise((done) => server.close(done)));
-				gateway.closeAllConnections();
-				await Promise.all(ends);
-			}
+			// As soon as no gateway listens here, another program may take over what is in the file.
+			await kept.close();
+			ends.push(new Promise((done) => gateway.close(done)));
+			gateway.closeAllConnections();
+			await Promise.all(ends);
 		},
 	};
 }

@@ -1,62 +1,49 @@
 // The client's small texts, kept from run to run. Hosts that run side by side share the file, so it is read anew for
 // every change.
 
-import { readKept, writeKept } from "../kept-file";
+import { readKept, Writer, writeKept } from "../kept-file";
 import { locked } from "../lock.mjs";
 import type { Service } from "../service";
 
 /** Pairs, not a record: the client chooses the names. */
 type Pairs = [name: string, value: string][];
 
-const AGAIN = 2000;
+export interface Preferences {
+	all(): Record<string, string>;
+	/** Each page has its own line to them. */
+	service: Service;
+	/** Over once everything is on the disk. */
+	close(): Promise<void>;
+}
 
-export const storedPreferences = (path: string): Record<string, string> =>
-	Object.fromEntries(readKept<Pairs>(path) ?? []);
-
-export function preferences(path: string): Service {
+export function preferences(path: string): Preferences {
 	/** What the file doesn't hold yet; nothing stands for a name that goes. */
 	const changes = new Map<string, string | undefined>();
-	let again: NodeJS.Timeout | undefined;
 
-	function write(): void {
-		locked(path, () => {
-			const held = new Map(readKept<Pairs>(path));
-			for (const [name, value] of changes) {
-				if (value === undefined) held.delete(name);
-				else held.set(name, value);
-			}
-			writeKept(path, [...held]);
-		});
-		changes.clear();
-		clearTimeout(again);
-		again = undefined;
-	}
-	function tryAgain(): void {
-		try {
-			write();
-		} catch {
-			again = setTimeout(tryAgain, AGAIN);
+	function held(): Map<string, string> {
+		const pairs = new Map(readKept<Pairs>(path));
+		for (const [name, value] of changes) {
+			if (value === undefined) pairs.delete(name);
+			else pairs.set(name, value);
 		}
+		return pairs;
 	}
+	const writer = new Writer(() => {
+		locked(path, () => writeKept(path, [...held()]));
+		changes.clear();
+	});
 
 	return {
-		kind: "__PREF__:",
-		take(body) {
-			const [, action, name, value = ""] = /^(SET|REMOVE):([^:]*)(?::(.*))?$/s.exec(body) ?? [];
-			if (!name) return;
-			changes.set(name, action === "SET" ? value : undefined);
-			// What couldn't be written waits for its next turn, and this change with it.
-			if (again) return;
-			try {
-				write();
-			} catch (error) {
-				again = setTimeout(tryAgain, AGAIN);
-				throw error;
-			}
+		all: () => Object.fromEntries(held()),
+		service: {
+			kind: "__PREF__:",
+			take(body) {
+				const [, action, name, value = ""] = /^(SET|REMOVE):([^:]*)(?::(.*))?$/s.exec(body) ?? [];
+				if (!name) return;
+				changes.set(name, action === "SET" ? value : undefined);
+				writer.attempt();
+			},
 		},
-		close() {
-			if (again) tryAgain();
-			clearTimeout(again);
-		},
+		close: () => writer.end(),
 	};
 }

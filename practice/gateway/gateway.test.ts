@@ -6,6 +6,7 @@ import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 import { packet } from "../../src/net/client-packet";
 import { serverPacket } from "../packets";
 import { type Practice, startPractice } from "../start";
+import { TrialPlayer } from "../trial-player.fixture";
 
 let folder: string;
 let practice: Practice;
@@ -15,6 +16,7 @@ beforeEach(async () => {
 	practice = await startPractice(join(folder, "people.json"));
 });
 afterEach(async () => {
+	vi.restoreAllMocks();
 	await practice.close();
 	rmSync(folder, { recursive: true });
 });
@@ -81,6 +83,27 @@ test("a web page gets nothing, and whoever guesses passwords has to wait", async
 	expect(await guess(PASSWORD)).toMatchObject({ status: 429, success: false });
 	await register("kenanga");
 	expect(await logIn("kenanga")).toBeTruthy();
+});
+
+test("while nothing can be written players know it, and the server ends no sooner than it can", async () => {
+	vi.spyOn(console, "error").mockImplementation(() => {});
+	const player = await TrialPlayer.join(practice, "melati");
+	const inTheWay = join(folder, `people.json.${process.pid}.new`);
+	mkdirSync(join(inTheWay, "x"), { recursive: true });
+	const { setting, players } = practice.world;
+	players.get(player.id)!.character.zeny = 777;
+	setting.keep();
+	await player.sees("chat", ({ system, text }) => system && text.includes("tidak dapat menyimpan"));
+	let ended = false;
+	const end = practice.close().then(() => {
+		ended = true;
+	});
+	await vi.waitFor(() => expect(player.socket.closed).toBe(true));
+	expect(ended).toBe(false);
+	rmSync(inTheWay, { recursive: true });
+	await end;
+	practice = await startPractice(join(folder, "people.json"));
+	expect(await ask("/api/chars", {}, await logIn("melati"))).toMatchObject({ characters: [{ zeny: 777 }, null, null] });
 });
 
 describe("a character", () => {
@@ -167,6 +190,29 @@ describe("a character", () => {
 		expect(told.map(({ commandSequence }) => commandSequence).sort()).toEqual([0, 1]);
 		// By itself a poll ends after 20 s.
 	}, 15_000);
+
+	test("goes when another of the same account comes, whatever its client still asks for", async () => {
+		const enter = async (slot: number, name: string) => {
+			const { char } = await ask("/api/create_char", { ...WISH, slot, name }, token);
+			return ask("/api/game/enter", { char_id: char.char_id }, token);
+		};
+		const command = (sequence: number, type: string) =>
+			ask("/api/game/commands", { sequence, commands: [{ type, generation: 1 }] }, token);
+		await enter(0, "Pertama");
+		expect(await command(1, "ready")).toMatchObject({ sequence: 1 });
+		const { char } = await ask("/api/create_char", { ...WISH, name: "Kedua" }, token);
+		const { tcp, character } = await ask("/api/game/enter-tcp", { char_id: char.char_id }, token);
+		const second = new TrialPlayer(practice.mapPort, tcp.handoffId, character, 1);
+		await second.sees("position");
+		second.does({ type: "ready" });
+		await second.sees("skills");
+		expect(await command(2, "ready")).toMatchObject({ status: 400 });
+		const { players } = practice.world;
+		const { place } = players.get(second.id)!;
+		expect([...players.values()].map((player) => player.character.name)).toEqual(["Kedua"]);
+		expect([...place.units.values()].filter(({ id }) => id === second.id)).toEqual([players.get(second.id)]);
+		second.socket.destroy();
+	});
 
 	test("is changed by sound requests only", async () => {
 		const error = vi.spyOn(console, "error");

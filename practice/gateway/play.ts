@@ -15,6 +15,8 @@ import type { Routes } from "./server";
 const MAP_PORT = 6511;
 export const FIRST_GENERATION = 1;
 
+export const playEnded = (): Refusal => new Refusal("Sesi map sudah tamat. Login semula.");
+
 export function playRoutes(world: World, gate: Gate): Routes {
 	return {
 		open: {},
@@ -32,14 +34,14 @@ export function playRoutes(world: World, gate: Gate): Routes {
 
 			/** The client asks every minute whether it still plays. */
 			"POST /api/game/tcp-session"({ account }) {
-				if (!world.players.has(account.id)) throw new Refusal("Sesi map sudah tamat. Login semula.");
+				if (!world.players.has(account.id)) throw playEnded();
 				return {};
 			},
 
 			"POST /api/game/catalog"({ account, given }) {
 				const job = whole(given.class ?? 0);
 				const character = world.players.get(account.id)?.character;
-				if (!character) throw new Refusal("Sesi map sudah tamat. Login semula.");
+				if (!character) throw playEnded();
 				return {
 					catalog: catalogOf(character, job),
 					progression: progressionOf(job),

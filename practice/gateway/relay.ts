@@ -15,7 +15,7 @@ import { request } from "../world/requests";
 import type { Player } from "../world/units";
 import { ownCharacter } from "./characters";
 import { whole } from "./given";
-import { FIRST_GENERATION } from "./play";
+import { FIRST_GENERATION, playEnded } from "./play";
 import { Refusal } from "./refusal";
 import type { Routes } from "./server";
 
@@ -128,6 +128,7 @@ class RelayedPlay {
 
 	/** A batch that comes again under its number was taken already. */
 	take(sequence: number, commands: ClientCommand[]): object {
+		if (this.over) throw playEnded();
 		if (sequence === this.commandSequence + 1) {
 			this.commandSequence = sequence;
 			for (const command of commands) this.obey(command);
@@ -157,7 +158,7 @@ export function relayRoutes(world: World): Routes {
 	const plays = new Map<number, RelayedPlay>();
 	const playOf = (account: Account): RelayedPlay => {
 		const play = plays.get(account.id);
-		if (!play) throw new Refusal("Sesi map sudah tamat. Login semula.");
+		if (!play) throw playEnded();
 		return play;
 	};
 	return {
