@@ -13,7 +13,6 @@ import type { Account, Spot } from "./people";
 import { newCharacter } from "./rules/character";
 import { type Practice, startPractice } from "./start";
 import { distance } from "./world/place";
-import { request } from "./world/requests";
 import { Creature, type Player } from "./world/units";
 
 const FIELD = { map: "prt_fild08", x: 186, y: 322 };
@@ -56,8 +55,8 @@ function resident({ world }: Practice, at: Spot): Player {
 /** Walks about, or goes for a creature. */
 function act({ world }: Practice, player: Player, at: Spot): void {
 	const foe = [...player.place.units.values()].find((unit) => unit instanceof Creature && distance(unit, player) <= 1);
-	if (foe) request(world, player, { name: "ActionRequest", id: 0, values: { target: foe.id, action: 7 } });
-	else request(world, player, { name: "WalkToXY", id: 0, values: { to: { x: at.x + stray(), y: at.y + stray() } } });
+	if (foe) world.answer(player, { name: "ActionRequest", values: { target: foe.id, action: 7 } });
+	else world.answer(player, { name: "WalkToXY", values: { to: { x: at.x + stray(), y: at.y + stray() } } });
 }
 
 interface Traced {

@@ -6,7 +6,6 @@ import { packetCutter } from "../host/packet-cutter";
 import { clientLengths, readClientPacket, serverPacket } from "./packets";
 import type { Account, Character } from "./people";
 import type { World } from "./world/living-world";
-import { request } from "./world/requests";
 import type { Player, Tell } from "./world/units";
 
 const PASS_LASTS = 30_000;
@@ -80,7 +79,7 @@ export function mapServer(world: World, gate: Gate): Server {
 				for (const bytes of cut(piece)) {
 					const packet = readClientPacket(bytes);
 					if (player) {
-						if (world.players.get(player.id) === player) request(world, player, packet);
+						world.answer(player, packet);
 						continue;
 					}
 					const pass = packet.name === "WantToConnection" ? gate.open(packet.values.pass) : undefined;

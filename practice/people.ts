@@ -98,12 +98,20 @@ export interface Session {
 	used: number;
 }
 
+/** What belongs to no single character, like parties, guilds and letters. The feature that keeps it declares it here. */
+// biome-ignore lint/suspicious/noEmptyInterface: it is filled where features are.
+export interface Shared {}
+
 export interface People {
 	version: 1;
 	lastAccount: number;
 	lastCharacter: number;
 	accounts: Account[];
 	sessions: Session[];
+	/** Older files have nothing of it, or less. What no feature knows is left as it is. */
+	shared?: Partial<Shared>;
+	/** The last number that `World.newNumber` gave. */
+	lastNumber?: number;
 }
 
 export const SLOTS = 3;
@@ -112,27 +120,29 @@ export const SLOTS = 3;
 const FIRST_ACCOUNT = 2_000_000;
 const FIRST_CHARACTER = 150_000;
 
-export const openPeople = (path: string, told?: Told): KeptFile<People> =>
-	keptFile(
-		path,
-		() => ({
-			version: 1,
-			lastAccount: FIRST_ACCOUNT,
-			lastCharacter: FIRST_CHARACTER,
-			accounts: [],
-			sessions: [],
-		}),
-		told,
-	);
+export const nobody = (): People => ({
+	version: 1,
+	lastAccount: FIRST_ACCOUNT,
+	lastCharacter: FIRST_CHARACTER,
+	accounts: [],
+	sessions: [],
+});
 
-const same = (one: string, other: string): boolean => one.toLowerCase() === other.toLowerCase();
+export const openPeople = (path: string, told?: Told): KeptFile<People> => keptFile(path, nobody, told);
+
+export const sameName = (one: string, other: string): boolean => one.toLowerCase() === other.toLowerCase();
 
 export const accountNamed = (people: People, name: string): Account | undefined =>
-	people.accounts.find((account) => same(account.name, name));
+	people.accounts.find((account) => sameName(account.name, name));
 
 export const accountWithEmail = (people: People, email: string): Account | undefined =>
-	people.accounts.find((account) => same(account.email, email));
+	people.accounts.find((account) => sameName(account.email, email));
+
+const charactersOf = ({ accounts }: People): Character[] =>
+	accounts.flatMap(({ slots }) => slots.filter((character) => character !== null));
 
 export const characterNamed = (people: People, name: string): Character | undefined =>
-	people.accounts.flatMap(({ slots }) => slots).find((character) => character && same(character.name, name)) ??
-	undefined;
+	charactersOf(people).find((character) => sameName(character.name, name));
+
+export const characterNumbered = (people: People, id: number): Character | undefined =>
+	charactersOf(people).find((character) => character.id === id);

@@ -51,6 +51,7 @@ export async function startPractice(
 		for (const player of world.players.values()) player.tell("broadcast", { text: works ? KEEPS : CANT_KEEP });
 	});
 	const world: World = new World({
+		people: kept.value,
 		maps: describedWorld() ?? meadow,
 		words: writtenWords(),
 		ground: groundOf,
@@ -78,6 +79,7 @@ export async function startPractice(
 			forget(account, character) {
 				const player = world.players.get(account.id);
 				if (!player || player.character === character) sendHome(account);
+				world.forget(character);
 			},
 		}),
 		playRoutes(world, gate),

@@ -28,7 +28,7 @@ describe.each(
 	const kenanga = () => [...player.practice.world.players.values()][0]!;
 
 	test("puts on a hat", async () => {
-		receive(kenanga(), { id: EGG_CAP, amount: 1, worn: 0 });
+		receive(player.practice.world, kenanga(), { id: EGG_CAP, amount: 1, worn: 0 });
 		tellBag(kenanga());
 		await player.tap("bagBtn");
 		const doll = () => player.page.evaluate(() => globalThis.GameplayTest.eqDollImg!.source);

@@ -47,7 +47,7 @@ const where = (player: Player) =>
 const sitsOrStands = (player: Player) => player.page.evaluate(() => globalThis.GameplayTest.toggleSitStand());
 /** Gives somebody a thing, which is put on at once. */
 async function wears(player: Player, name: "Seri" | "Budi", item: number): Promise<void> {
-	receive(pair.known(name), { id: item, amount: 1, worn: 0 });
+	receive(pair.practice.world, pair.known(name), { id: item, amount: 1, worn: 0 });
 	await player.page.waitForFunction(
 		(id) => {
 			const game = globalThis.GameplayTest;

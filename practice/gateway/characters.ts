@@ -97,12 +97,11 @@ export function characterRoutes(kept: KeptFile<People>, around: Surroundings): R
 			"POST /api/delete_char"(call) {
 				const character = idle(call);
 				const { slots } = call.account;
-				const slot = slots.indexOf(character);
-				slots[slot] = null;
-				keepOrRefuse(kept, () => {
-					slots[slot] = character;
-				});
+				// Its party and its guild can't be given back, so the disk is tried before they are told.
+				keepOrRefuse(kept, () => {});
+				slots[slots.indexOf(character)] = null;
 				around.forget(call.account, character);
+				kept.commit();
 				return {};
 			},
 

@@ -11,7 +11,6 @@ import { recordOf } from "../rules/character";
 import { progressionOf } from "../rules/levels";
 import { allocationOf, catalogOf } from "../rules/skills";
 import type { World } from "../world/living-world";
-import { request } from "../world/requests";
 import type { Player } from "../world/units";
 import { ownCharacter } from "./characters";
 import { whole } from "./given";
@@ -49,7 +48,7 @@ class RelayedPlay {
 			recordOf(character, account),
 			FIRST_GENERATION,
 			(event) => this.happened(event),
-			(bytes) => request(world, this.player, readClientPacket(bytes)),
+			(bytes) => world.answer(this.player, readClientPacket(bytes)),
 			{
 				accept() {},
 				catalog: (job, catalogJob) => this.learnCatalog(job, catalogJob),
@@ -140,7 +139,7 @@ class RelayedPlay {
 	private obey(command: ClientCommand): void {
 		try {
 			const bytes = this.codec.command(command);
-			if (bytes) request(this.world, this.player, readClientPacket(bytes));
+			if (bytes) this.world.answer(this.player, readClientPacket(bytes));
 		} catch (error) {
 			this.codec.emit({ type: "message", message: (error as Error).message });
 		}
@@ -149,7 +148,7 @@ class RelayedPlay {
 	/** Whether the world lets the player go. */
 	leave(): boolean {
 		this.leaves = undefined;
-		request(this.world, this.player, { name: "Restart", id: 0, values: { type: 1 } });
+		this.world.answer(this.player, { name: "Restart", values: { type: 1 } });
 		return this.leaves !== false;
 	}
 }

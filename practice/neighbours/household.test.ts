@@ -2,19 +2,26 @@
 
 import { expect, it } from "vitest";
 import { serverPacket, type Values } from "../packets";
+import { nobody } from "../people";
 import { newCharacter, START } from "../rules/character";
 import { breedNamed } from "../rules/creatures";
 import { FIRST_INDEX } from "../world/bag";
 import { World } from "../world/living-world";
 import { describedWorld, groundOf, writtenWords } from "../world/place";
-import { request } from "../world/requests";
 import { Creature } from "../world/units";
 import { moveIn } from "./household";
 import { NEIGHBOURS } from "./neighbours";
 
 let now = 0;
 const world = new World({
-	...{ maps: describedWorld()!, words: writtenWords(), ground: groundOf, chance: () => 0.5, keep() {} },
+	...{
+		people: nobody(),
+		maps: describedWorld()!,
+		words: writtenWords(),
+		ground: groundOf,
+		chance: () => 0.5,
+		keep() {},
+	},
 	clock: () => now,
 	date: () => new Date(2027, 0, 1, 9).getTime() + now,
 });
@@ -37,7 +44,7 @@ const guest = world.enter(
 	},
 	() => {},
 );
-const asks = (name: string, values: object) => request(world, guest, { id: 0, name, values });
+const asks = (name: string, values: object) => world.answer(guest, { name, values });
 const says = (text: string) => asks("GlobalMessage", { text: `Tetamu : ${text}` });
 const answers = () => heard.splice(0).flatMap(([name, { text }]) => (name === "chat" ? [String(text)] : []));
 const resident = (name: string) => [...world.players.values()].find((player) => player.character.name === name)!;

@@ -14,7 +14,6 @@ import { reachOf } from "../world/figures";
 import type { World } from "../world/living-world";
 import { type Cell, distance } from "../world/place";
 import { listenerOf } from "../world/quests";
-import { request } from "../world/requests";
 import { closeStall, offerStall } from "../world/stall";
 import { Creature, type Player } from "../world/units";
 import { face, walkTo } from "../world/walking";
@@ -170,7 +169,7 @@ class Household {
 	}
 
 	private ask({ player }: Resident, name: string, values: object): void {
-		request(this.world, player, { id: 0, name, values });
+		this.world.answer(player, { name, values });
 	}
 
 	/** What they notice, by the server's packets. Party, trade, whispers and the rest each want a line here. */

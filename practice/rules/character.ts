@@ -18,7 +18,7 @@ export const companyOf = ({ mount, cart }: Character): number =>
 	(mount ? OPTION.riding : 0) | (cart ? CART_OPTIONS[cart.type - 1]! : 0);
 
 /** The most that the protocol can tell. */
-const MOST_ZENY = 2 ** 31 - 1;
+export const MOST_ZENY = 2 ** 31 - 1;
 
 export function earn(character: Character, zeny: number): void {
 	character.zeny = Math.min(MOST_ZENY, character.zeny + zeny);

@@ -3,59 +3,23 @@
 import type { Item } from "../people";
 import { between } from "../rules/battle";
 import { AMMUNITION, type Goods, goodsNumbered, HAND, isGear, mayWear, SHIELD, typeNumber } from "../rules/items";
+import { type Places, take } from "../rules/places";
 import { rangeOf, skillKeyed } from "../rules/skills";
 import { powers } from "../rules/spells";
 import { unpacked, useOf } from "../rules/uses";
-import { aimNumber, STAT, tellBody, tellStrength } from "./figures";
+import { exchange, type Holder, troubleWith } from "./exchange";
+import { aimNumber, STAT, tellBody, tellMoney, tellStrength } from "./figures";
 import { carryOff, isBarred } from "./leaps";
 import type { World } from "./living-world";
 import { distance } from "./place";
 import { cure, endState, giveState } from "./states";
 import type { Player } from "./units";
-import { burden } from "./weight";
+import { capacity } from "./weight";
 
 /** The first place of the bag has this number on the wire. */
 export const FIRST_INDEX = 2;
 const PLACES = 100;
-const STACK = 30_000;
 const CARD_TYPE = 6;
-
-export type Places = (Item | null)[];
-
-/** Where so many would fit, or -1. */
-export function roomFor(places: Places, goods: Goods, amount: number, most = PLACES): number {
-	const stack = isGear(goods) ? -1 : places.findIndex((item) => item?.id === goods.id);
-	if (stack >= 0) return places[stack]!.amount + amount <= STACK ? stack : -1;
-	const free = places.indexOf(null);
-	return free >= 0 ? free : places.length < most ? places.length : -1;
-}
-
-export function put(places: Places, at: number, item: Item): void {
-	const held = places[at];
-	if (held) held.amount += item.amount;
-	else places[at] = item;
-}
-
-/** Puts everything in, or says that it doesn't fit; the places are of no use then. */
-export const putAll = (places: Places, things: readonly (readonly [Goods, number])[]): boolean =>
-	things.every(([goods, amount]) => {
-		const at = roomFor(places, goods, amount);
-		if (at >= 0) put(places, at, { id: goods.id, amount, worn: 0 });
-		return at >= 0;
-	});
-
-/** As things lie in the bag: gear piece by piece. */
-export const piecesOf = (goods: Goods, amount: number): (readonly [Goods, number])[] =>
-	isGear(goods) ? Array.from({ length: amount }, () => [goods, 1] as const) : [[goods, amount]];
-
-/** Takes some away and gives them, or nothing where there are not so many. */
-export function take(places: Places, at: number, amount: number): Item | undefined {
-	const item = places[at];
-	if (!item || !Number.isInteger(amount) || amount < 1 || amount > item.amount) return undefined;
-	item.amount -= amount;
-	if (!item.amount) places[at] = null;
-	return { ...item, amount, worn: 0 };
-}
 
 /** The fields that every packet about a single item has. */
 export const itemRow = (item: Item, goods: Goods) => ({
@@ -66,38 +30,51 @@ export const itemRow = (item: Item, goods: Goods) => ({
 });
 
 const TOO_MUCH = 2;
+export const tellTooMuch = (player: Player): void => player.tell("ZC_ITEM_PICKUP_ACK", { result: TOO_MUCH });
 
-/** Puts things into the bag and says so; false where there is no room. */
-export function receive(player: Player, item: Item): boolean {
-	const goods = goodsNumbered.get(item.id);
-	const at = goods ? roomFor(player.character.bag, goods, item.amount) : -1;
-	if (!goods || at < 0) {
-		player.tell("ZC_ITEM_PICKUP_ACK", { result: TOO_MUCH });
-		return false;
-	}
-	const { id: nameid, amount: count, refine: refiningLevel = 0, cards: slot = [] } = item;
-	put(player.character.bag, at, { ...item, worn: 0 });
-	const type = typeNumber(goods);
-	const location = goods.location ?? goods.cardLocation ?? 0;
-	player.tell("ZC_ITEM_PICKUP_ACK", {
-		Index: at + FIRST_INDEX,
-		count,
-		nameid,
-		type,
-		location,
-		IsIdentified: Number(!item.unidentified),
-		IsDamaged: Number(item.damaged ?? false),
-		refiningLevel,
-		slot,
-	});
-	return true;
+/** What the player carries, with the purse. */
+export function bagOf(player: Player): Holder {
+	const { character, tell } = player;
+	return {
+		places: character.bag,
+		most: PLACES,
+		strength: capacity(player),
+		purse: character,
+		lost: (at, amount) => tell("itemLost", { index: at + FIRST_INDEX, amount }),
+		got(at, item) {
+			const goods = goodsNumbered.get(item.id)!;
+			tell("ZC_ITEM_PICKUP_ACK", {
+				Index: at + FIRST_INDEX,
+				count: item.amount,
+				nameid: item.id,
+				type: typeNumber(goods),
+				location: goods.location ?? goods.cardLocation ?? 0,
+				IsIdentified: Number(!item.unidentified),
+				IsDamaged: Number(item.damaged ?? false),
+				refiningLevel: item.refine ?? 0,
+				slot: item.cards ?? [],
+			});
+		},
+		paid: () => tellMoney(player),
+	};
 }
 
-/** What is too heavy, or finds no place, stays where it is; the player is told so. */
-export function canCarry(player: Player, goods: Goods, amount: number): boolean {
-	const can = burden(player, goods.weight * amount) <= 1 && roomFor(player.character.bag, goods, amount) >= 0;
-	if (!can) player.tell("ZC_ITEM_PICKUP_ACK", { result: TOO_MUCH });
-	return can;
+/** Where so many of a kind lie that aren't worn. What is lacking lies nowhere, and an exchange comes to nothing by it. */
+export function pick({ character }: Player, id: number, amount: number): { at: number; amount: number }[] {
+	let rest = amount;
+	const found = character.bag.flatMap((item, at) => {
+		const taken = item?.id === id && !item.worn ? Math.min(rest, item.amount) : 0;
+		rest -= taken;
+		return taken ? [{ at, amount: taken }] : [];
+	});
+	return rest ? [...found, { at: -1, amount: rest }] : found;
+}
+
+/** Puts things into the bag, all of them or none; the player hears either. */
+export function receive(world: World, player: Player, ...things: Item[]): boolean {
+	const trouble = exchange(world, { to: bagOf(player), made: things });
+	if (trouble) tellTooMuch(player);
+	return !trouble;
 }
 
 export function spend(player: Player, at: number, amount: number): Item | undefined {
@@ -224,9 +201,16 @@ export function use(world: World, player: Player, at: number): boolean {
 		player.tell("useItemAckType", { index, AID: player.id });
 		return false;
 	}
+	const { chance } = world.setting;
+	const bag = bagOf(player);
+	const inside = does.box ? [{ id: unpacked(does.box, chance).id, amount: 1, worn: 0 }] : [];
+	if (troubleWith({ from: bag, things: [{ at, amount: 1 }] }, { to: bag, made: inside })) {
+		player.tell("useItemAckType", { index, AID: player.id });
+		tellTooMuch(player);
+		return false;
+	}
 	take(character.bag, at, 1);
 	player.tell("useItemAckType", { index, AID: player.id, amount: item.amount, result: 1 });
-	const { chance } = world.setting;
 	if (does.hp || does.sp) {
 		character.hp = Math.min(player.maxHp, character.hp + between(does.hp ?? [0, 0], chance));
 		character.sp = Math.min(player.maxSp, character.sp + between(does.sp ?? [0, 0], chance));
@@ -236,7 +220,7 @@ export function use(world: World, player: Player, at: number): boolean {
 	if (does.cures) cure(world, player, does.cures);
 	if (does.state) giveState(world, player, ...does.state);
 	if (does.light) world.show(player, "visualEffect", { id: player.id, effect: does.light });
-	if (does.box) receive(player, { id: unpacked(does.box, chance).id, amount: 1, worn: 0 });
+	if (inside.length) receive(world, player, ...inside);
 	if (does.spell) offerSpell(player, does.spell);
 	if (does.to === "home") world.send(player, character.home);
 	if (does.to === "anywhere") carryOff(world, player);
@@ -255,12 +239,9 @@ const PICKUP = 1;
 export function pickUp(world: World, player: Player, id: number): void {
 	const thing = player.place.items.get(id);
 	if (!thing || player.fallen || distance(thing, player) > ARM) return;
-	const { id: goods, amount } = thing.item;
-	if (!canCarry(player, goodsNumbered.get(goods)!, amount)) return;
-	receive(player, thing.item);
+	if (!receive(world, world.finderOf(player, thing.item), thing.item)) return;
 	world.show(player, "ZC_NOTIFY_ACT", { srcID: player.id, targetID: id, type: PICKUP });
 	world.sweep(player.place, thing);
-	world.setting.keep();
 }
 
 const fitsCard = (item: Item | null, card: Goods): boolean => {

@@ -107,7 +107,9 @@ function* browse({ world, player }: Meeting, shelf: string, goods: readonly Good
 		const chosen = yield* choose(...names, ...(pages > 1 ? [FORWARD] : []), BACK);
 		const taken = shown[chosen];
 		if (taken) {
-			said = receive(player, { id: taken.id, amount: 1, worn: 0 }) ? `${taken.name} masuk beg.` : "Beg awak penuh.";
+			said = receive(world, player, { id: taken.id, amount: 1, worn: 0 })
+				? `${taken.name} masuk beg.`
+				: "Beg awak penuh.";
 			world.setting.keep();
 		} else if (pages > 1 && chosen === names.length) page = (page + 1) % pages;
 		else return;
@@ -148,7 +150,7 @@ function* giveOldGear(meeting: Meeting): Talk {
 	const { world, player } = meeting;
 	const gear = [...goodsNumbered.values()].filter(isGear);
 	const found = gear[Math.floor(world.setting.chance() * gear.length)]!;
-	const given = receive(player, { id: found.id, amount: 1, worn: 0, unidentified: true, damaged: true });
+	const given = receive(world, player, { id: found.id, amount: 1, worn: 0, unidentified: true, damaged: true });
 	world.setting.keep();
 	yield* speak(
 		meeting,

@@ -10,16 +10,11 @@ import type { Player } from "./units";
 export const hasCards = (item: Item | null): item is Item =>
 	Boolean(item?.cards?.some((card) => goodsNumbered.get(card)?.type === "card"));
 
-/** Puts the cards back into the bag; false where they don't all fit. */
+/** Puts the cards back into the bag, or none where they don't all fit. */
 export function takeOutCards(world: World, player: Player, gear: readonly Item[]): boolean {
-	let fit = true;
-	for (const { cards = [] } of gear)
-		for (const [slot, card] of cards.entries()) {
-			if (!card) continue;
-			fit &&= receive(player, { id: card, amount: 1, worn: 0 });
-			if (fit) cards[slot] = 0;
-		}
+	const cards = gear.flatMap((item) => item.cards?.filter(Boolean) ?? []);
+	const fit = receive(world, player, ...cards.map((id) => ({ id, amount: 1, worn: 0 })));
+	if (fit) for (const item of gear) item.cards?.fill(0);
 	tellBag(player);
-	world.setting.keep();
 	return fit;
 }

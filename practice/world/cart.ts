@@ -1,7 +1,9 @@
 // The cart that merchants pull: a second bag, which the Kafra ladies hire out.
 
 import { goodsNumbered } from "../rules/items";
-import { FIRST_INDEX, itemRow, listings, put, receive, roomFor, spend, take } from "./bag";
+import { weightOf } from "../rules/places";
+import { bagOf, FIRST_INDEX, itemRow, listings } from "./bag";
+import { exchange, type Holder } from "./exchange";
 import type { World } from "./living-world";
 import { tellCondition } from "./states";
 import type { Player } from "./units";
@@ -11,17 +13,11 @@ const MAX_WEIGHT = 8000;
 /** Why something doesn't go into the cart. */
 const [TOO_HEAVY, FULL] = [0, 1];
 
-const weightOf = (player: Player): number =>
-	(player.character.cart?.holds ?? []).reduce(
-		(sum, item) => sum + (item ? (goodsNumbered.get(item.id)?.weight ?? 0) * item.amount : 0),
-		0,
-	);
-
 function tellCounts(player: Player): void {
 	const { cart } = player.character;
 	const count = cart?.holds.filter(Boolean).length ?? 0;
 	// Weights travel in tenths.
-	const [weight, maxWeight] = [Math.round(weightOf(player) * 10), MAX_WEIGHT * 10];
+	const [weight, maxWeight] = [Math.round(weightOf(cart?.holds ?? []) * 10), MAX_WEIGHT * 10];
 	player.tell("cartCount", { count, maximum: PLACES, weight, maxWeight });
 }
 
@@ -47,33 +43,37 @@ export function pullCart(world: World, player: Player, type?: number): undefined
 	world.setting.keep();
 }
 
+/** Nobody has a cart without having hired one. */
+export function cartOf(player: Player): Holder | undefined {
+	const { cart } = player.character;
+	return (
+		cart && {
+			places: cart.holds,
+			most: PLACES,
+			strength: MAX_WEIGHT,
+			lost(at, amount) {
+				player.tell("cartTaken", { index: at + FIRST_INDEX, amount });
+				tellCounts(player);
+			},
+			got(at, item) {
+				const row = itemRow(item, goodsNumbered.get(item.id)!);
+				player.tell("ZC_ADD_ITEM_TO_CART", { index: at + FIRST_INDEX, amount: item.amount, itemId: item.id, ...row });
+				tellCounts(player);
+			},
+		}
+	);
+}
+
 export function load(world: World, player: Player, index: number, amount: number): void {
-	const { bag, cart } = player.character;
-	const held = bag[index - FIRST_INDEX];
-	const goods = held && !held.worn && goodsNumbered.get(held.id);
-	if (!cart || !goods || player.stall) return;
-	const at = roomFor(cart.holds, goods, amount, PLACES);
-	const fits = weightOf(player) + goods.weight * amount <= MAX_WEIGHT;
-	const item = at >= 0 && fits ? spend(player, index - FIRST_INDEX, amount) : undefined;
-	if (!item) {
-		player.tell("cartRefused", { result: fits ? FULL : TOO_HEAVY });
-		return;
-	}
-	put(cart.holds, at, item);
-	player.tell("ZC_ADD_ITEM_TO_CART", { index: at + FIRST_INDEX, amount, itemId: item.id, ...itemRow(item, goods) });
-	tellCounts(player);
-	world.setting.keep();
+	const cart = cartOf(player);
+	if (!cart || player.stall) return;
+	const things = [{ at: index - FIRST_INDEX, amount }];
+	const trouble = exchange(world, { from: bagOf(player), to: cart, things });
+	if (trouble) player.tell("cartRefused", { result: trouble.why === "heavy" ? TOO_HEAVY : FULL });
 }
 
 export function unload(world: World, player: Player, index: number, amount: number): void {
-	const { bag, cart } = player.character;
-	const at = index - FIRST_INDEX;
-	const goods = goodsNumbered.get(cart?.holds[at]?.id ?? 0);
-	if (!cart || !goods || player.stall || roomFor(bag, goods, amount) < 0) return;
-	const item = take(cart.holds, at, amount);
-	if (!item) return;
-	player.tell("cartTaken", { index, amount });
-	receive(player, item);
-	tellCounts(player);
-	world.setting.keep();
+	const cart = cartOf(player);
+	if (!cart || player.stall) return;
+	exchange(world, { from: cart, to: bagOf(player), things: [{ at: index - FIRST_INDEX, amount }] });
 }

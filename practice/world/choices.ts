@@ -3,10 +3,11 @@
 
 import type { Values } from "../packets";
 import type { Item } from "../people";
-import { type Goods, goodsNumbered, isGear } from "../rules/items";
+import { type Goods, isGear } from "../rules/items";
 import { ARROWS, DISHES, type Recipe, SMITHING } from "../rules/recipes";
 import { skillKeyed } from "../rules/skills";
-import { FIRST_INDEX, receive, roomFor, spend, take, tellBag } from "./bag";
+import { bagOf, FIRST_INDEX, pick, tellBag } from "./bag";
+import { exchange, type Move } from "./exchange";
 import type { World } from "./living-world";
 import type { Player } from "./units";
 
@@ -56,20 +57,15 @@ export function offerSpells(player: Player, choose: (skill: number) => void): vo
 	offer(player, "autoSpellMenu", values, "AutoSpell", options);
 }
 
-const placeOf = ({ character }: Player, { id }: Goods, amount = 1): number =>
-	character.bag.findIndex((item) => item?.id === id && !item.worn && item.amount >= amount);
-
 const hasAll = (player: Player, { of }: Recipe): boolean =>
-	of.every(([goods, count]) => placeOf(player, goods, count) >= 0);
+	of.every(([{ id }, count]) => pick(player, id, count).every(({ at }) => at >= 0));
 
 /** Uses up what a recipe takes and gives what it makes; false where something or the room for it is lacking. */
-function make(world: World, player: Player, recipe: Recipe, mark: Partial<Item> = {}): boolean {
-	const { makes, amount, of } = recipe;
-	if (!hasAll(player, recipe) || roomFor(player.character.bag, makes, amount) < 0) return false;
-	for (const [goods, count] of of) spend(player, placeOf(player, goods, count), count);
-	receive(player, { id: makes.id, amount, worn: 0, ...mark });
-	world.setting.keep();
-	return true;
+function make(world: World, player: Player, { makes, amount, of }: Recipe, mark: Partial<Item> = {}, ...more: Move[]) {
+	const bag = bagOf(player);
+	const things = of.flatMap(([goods, count]) => pick(player, goods.id, count));
+	const made = [{ id: makes.id, amount, worn: 0, ...mark }];
+	return !exchange(world, { from: bag, things }, ...more, { to: bag, made });
 }
 
 /** Lists what can be made now, by what it makes or by what it is made of. */
@@ -115,13 +111,12 @@ function makersMark({ id }: { id: number }, materials: readonly number[]): numbe
 function offerForging(world: World, player: Player): void {
 	const { character } = player;
 	function forge(work: Recipe, wished: readonly number[]): void {
-		// The client takes these from its bag by itself once it hears the result.
-		const added = wished.filter((material) => {
-			const goods = goodsNumbered.get(material);
-			return goods && take(character.bag, placeOf(player, goods), 1);
-		});
+		const added = wished.filter(Boolean);
+		const things = added.flatMap((id) => pick(player, id, 1));
 		const mark = isGear(work.makes) ? { cards: makersMark(character, added) } : {};
-		tellMade(player, work, make(world, player, work, mark));
+		// The client takes these from its bag by itself once it hears the result.
+		const from = { ...bagOf(player), lost: undefined };
+		tellMade(player, work, make(world, player, work, mark, { from, things }));
 	}
 	offerRecipes(player, ["produceMenu", "ProduceMix"], SMITHING, ({ makes }) => makes, forge);
 }

@@ -135,7 +135,7 @@ export const deeds: Readonly<Record<string, Deed>> = {
 				return false;
 			}
 			creature.robbed = true;
-			return receive(player, { id: item, amount: 1, worn: 0 });
+			return receive(world, player, { id: item, amount: 1, worn: 0 });
 		},
 	},
 	pr_turnundead: {

@@ -1,28 +1,60 @@
-// What players can do in the world besides standing, walking and fighting: one record each says what it answers and what
-// it does when somebody comes, is seen, and goes.
+// Everything that players can do in the world: one record each says what it answers, and what it does when somebody comes,
+// is seen, falls and goes. A new feature is a file and its line in the list below.
+//
+// What it notes about a player while they play, it declares on `Player` in units.ts; what it keeps of a character, on
+// `Character`, and what belongs to nobody alone, on `Shared`, both in people.ts:
+//
+//	declare module "../people" { interface Shared { parties: Party[] } }
+//
+// A feature is called by others through the world, so it imports neither this file nor living-world.ts but for types.
 
 import type { ClientPacket } from "../packets";
+import type { Character, Item, Shared } from "../people";
 import type { World } from "./living-world";
+import { others } from "./requests";
 import { stalls } from "./stall";
-import type { Player, Unit } from "./units";
+import type { Creature, Player, Unit } from "./units";
 
 export type Answer = (world: World, player: Player, values: ClientPacket["values"]) => void;
+
+export interface Experience {
+	base: number;
+	job: number;
+}
 
 export interface Feature {
 	/** By the names of the client's packets. */
 	answers?: Readonly<Record<string, Answer>>;
+	/** What the client may ask for while it still loads the map, too. */
+	answersAlways?: Readonly<Record<string, Answer>>;
+	/** What it keeps for everybody, made from what the file has of it: nothing at first, or what an older version left. */
+	keeps?: { readonly [Name in keyof Shared]?: (kept: Shared[Name] | undefined) => Shared[Name] };
+
+	/** A character comes from the gateway, and goes for good; on its way from map to map it stays. */
+	begins?(world: World, player: Player): void;
+	ends?(world: World, player: Player): void;
 	/** A player stands on the map, and is to know what it has. */
 	arrives?(world: World, player: Player): void;
 	/** A player leaves the map, or the world. */
 	leaves?(world: World, player: Player): void;
-	/** Somebody comes into a player's sight. */
+	/** A character is deleted. */
+	forgets?(world: World, character: Character): void;
+
+	/** Somebody comes into a player's sight, and is lost from it. */
 	seen?(watcher: Player, unit: Unit): void;
+	lost?(watcher: Player, unit: Unit): void;
+
 	/** Once a beat for every player on a map. */
 	beat?(world: World, player: Player, now: number): void;
 	/** The player is busy with it, and neither walks nor fights. */
 	holds?(player: Player): boolean;
+
+	/** Somebody has fallen, by a player's hand or not. */
+	falls?(world: World, unit: Creature | Player, by?: Player): void;
+	/** A creature has brought experience. Who gets how much of it can be changed in the map. */
+	gained?(world: World, shares: Map<Player, Experience>, creature: Creature): void;
+	/** A player picks something up. Somebody else may get it instead. */
+	found?(world: World, player: Player, item: Item): Player | undefined;
 }
 
-export const features: readonly Feature[] = [stalls];
-
-export const isHeldUp = (player: Player): boolean => features.some(({ holds }) => holds?.(player));
+export const features: readonly Feature[] = [others, stalls];

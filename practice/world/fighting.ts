@@ -2,7 +2,7 @@
 
 import { type Blow, swing } from "../rules/battle";
 import { findOn } from "../rules/finds";
-import { AMMUNITION, goodsNumbered } from "../rules/items";
+import { AMMUNITION } from "../rules/items";
 import { doubleChance, faith } from "../rules/knowledge";
 import { grow } from "../rules/levels";
 import { receive, spend } from "./bag";
@@ -113,7 +113,9 @@ export function hurtCreature(world: World, creature: Creature, damage: number, b
 	const find = findOn(breed.level, world.setting.chance);
 	if (find) world.drop(place, creature, find);
 	hunted(world, by, breed.name);
-	tellGrowth(world, by, grow(by.character, breed.exp, breed.jobExp));
+	for (const [player, { base, job }] of world.sharesOf(creature, by, { base: breed.exp, job: breed.jobExp }))
+		tellGrowth(world, player, grow(player.character, base, job));
+	world.falls(creature, by);
 	if (breed.chief) reward(world, creature);
 }
 
@@ -131,8 +133,7 @@ function reward(world: World, { wounds, breed, place, ...chief }: Creature): voi
 	const [item] = breed.drops.at(-2) ?? breed.drops[0]!;
 	const thing = { id: item, amount: 1, worn: 0 };
 	player.tell("mvpItem", { itemId: item });
-	const fits = burden(player, goodsNumbered.get(item)?.weight) < 1;
-	if (fits && receive(player, thing)) return;
+	if (receive(world, player, thing)) return;
 	player.tell("mvpOverweight");
 	world.drop(place, chief, thing);
 }
@@ -163,6 +164,7 @@ export function hurtPlayer(world: World, player: Player, damage: number): void {
 		player.health.clear();
 		tellCondition(world, player);
 		world.show(player, "vanish", { id: player.id, reason: FELL });
+		world.falls(player);
 	}
 	player.tell("stat", { stat: STAT.hp, value: character.hp });
 }

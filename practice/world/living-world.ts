@@ -2,15 +2,25 @@
 
 import type { Words } from "../../content/words/shapes";
 import type { CellGrid } from "../../src/maps/collision-grid";
-import type { Values } from "../packets";
-import type { Account, Character, Item, Spot } from "../people";
+import type { ClientPacket, Values } from "../packets";
+import {
+	type Account,
+	type Character,
+	characterNamed,
+	characterNumbered,
+	type Item,
+	type People,
+	type Shared,
+	type Spot,
+	sameName,
+} from "../people";
 import type { Chance } from "../rules/battle";
 import { START } from "../rules/character";
 import { breedNamed } from "../rules/creatures";
 import { HAND, SHIELD } from "../rules/items";
 import { tellEverything } from "./arrival";
 import { live } from "./creatures";
-import { features } from "./features";
+import { type Answer, features as allFeatures, type Experience, type Feature } from "./features";
 import { clearFieldsOf, type Mark, work } from "./fields";
 import { fight } from "./fighting";
 import { rest } from "./growth";
@@ -22,6 +32,8 @@ import { Creature, GONE, Person, Player, type Tell, type Unit } from "./units";
 import { step } from "./walking";
 
 export interface Setting {
+	/** Everyone who has a character here, and what they keep together. */
+	people: People;
 	words: Words;
 	maps: Record<string, Description>;
 	ground(map: string, about: Description): CellGrid;
@@ -29,7 +41,7 @@ export interface Setting {
 	/** The time of day, for what goes on while the server is off. */
 	date(): number;
 	chance: Chance;
-	/** A character has changed. */
+	/** Something has changed about the people. What one turn changes is kept in one piece. */
 	keep(): void;
 }
 
@@ -50,10 +62,80 @@ export class World {
 	private items = FIRST_ITEM;
 	private marks = FIRST_MARK;
 
-	constructor(readonly setting: Setting) {}
+	private readonly answers: ReadonlyMap<string, Answer>;
+	private readonly answersAlways: ReadonlyMap<string, Answer>;
+
+	/** What belongs to nobody alone. Whoever changes it calls `setting.keep`. */
+	readonly shared: Shared;
+
+	constructor(
+		readonly setting: Setting,
+		private readonly features: readonly Feature[] = allFeatures,
+	) {
+		const byName = (which: "answers" | "answersAlways") =>
+			new Map(features.flatMap(({ [which]: answers = {} }) => Object.entries(answers)));
+		this.answers = byName("answers");
+		this.answersAlways = byName("answersAlways");
+		const shared = (setting.people.shared ??= {}) as Record<string, unknown>;
+		for (const { keeps = {} } of this.features)
+			for (const [name, keep] of Object.entries(keeps as Record<string, (kept: unknown) => unknown>))
+				shared[name] = keep(shared[name]);
+		this.shared = shared as unknown as Shared;
+	}
 
 	get now(): number {
 		return this.setting.clock();
+	}
+
+	/** For what outlives the server: nothing else ever has this number. */
+	newNumber(): number {
+		const { people } = this.setting;
+		people.lastNumber = (people.lastNumber ?? 0) + 1;
+		return people.lastNumber;
+	}
+
+	/** Who plays this character now, on a map or on the way to one. */
+	playing(character: number): Player | undefined {
+		for (const player of this.players.values()) if (player.character.id === character) return player;
+		return undefined;
+	}
+	/** A character by number or by name, whether it is played now or not. Neighbours are known while they are there. */
+	character(who: number | string): Character | undefined {
+		const { people } = this.setting;
+		if (typeof who === "number") return this.playing(who)?.character ?? characterNumbered(people, who);
+		const player = [...this.players.values()].find(({ character }) => sameName(character.name, who));
+		return player?.character ?? characterNamed(people, who);
+	}
+
+	/** A client asks for something. Whoever has left is not heard any more, and what no feature knows is left undone. */
+	answer(player: Player, { name, values }: Pick<ClientPacket, "name" | "values">): void {
+		if (this.players.get(player.id) !== player) return;
+		const answer = this.answersAlways.get(name) ?? (player.present ? this.answers.get(name) : undefined);
+		answer?.(this, player, values);
+	}
+
+	isHeldUp(player: Player): boolean {
+		return this.features.some(({ holds }) => holds?.(player));
+	}
+	falls(unit: Creature | Player, by?: Player): void {
+		for (const { falls } of this.features) falls?.(this, unit, by);
+	}
+	/** Who gets how much of what a fallen creature brings. */
+	sharesOf(creature: Creature, player: Player, gain: Experience): Map<Player, Experience> {
+		const shares = new Map([[player, gain]]);
+		for (const { gained } of this.features) gained?.(this, shares, creature);
+		return shares;
+	}
+	finderOf(player: Player, item: Item): Player {
+		for (const { found } of this.features) {
+			const finder = found?.(this, player, item);
+			if (finder) return finder;
+		}
+		return player;
+	}
+	/** A character is deleted. */
+	forget(character: Character): void {
+		for (const { forgets } of this.features) forgets?.(this, character);
 	}
 
 	/** A map comes to life with its first visitor. */
@@ -97,9 +179,14 @@ export class World {
 	remove(unit: Unit, reason = GONE): void {
 		unit.place.units.delete(unit.id);
 		for (const watcher of this.watchers(unit)) {
-			watcher.seen.delete(unit.id);
-			watcher.tell("vanish", { id: unit.id, reason });
+			this.lose(watcher, unit, reason);
 		}
+	}
+
+	private lose(watcher: Player, unit: Unit, reason: number): void {
+		watcher.seen.delete(unit.id);
+		watcher.tell("vanish", { id: unit.id, reason });
+		for (const { lost } of this.features) lost?.(watcher, unit);
 	}
 
 	*watchers({ id, place }: { id: number; place: Place }): Generator<Player> {
@@ -143,6 +230,7 @@ export class World {
 		const people = [...place.units.values()].filter((unit) => !(unit instanceof Creature));
 		Object.assign(player, place.roomAt(player, people));
 		this.players.set(player.id, player);
+		for (const { begins } of this.features) begins?.(this, player);
 		const { x, y, facing: dir } = player;
 		tell("ZC_ACCEPT_ENTER", { posDir: { x, y, dir }, sex: character.sex === "F" ? 0 : 1 });
 		return player;
@@ -155,7 +243,7 @@ export class World {
 		this.add(player);
 		tellEverything(this, player);
 		tellJournal(this, player);
-		for (const { arrives } of features) arrives?.(this, player);
+		for (const { arrives } of this.features) arrives?.(this, player);
 		this.look(player);
 	}
 
@@ -165,7 +253,7 @@ export class World {
 		player.shop = undefined;
 		player.storage = false;
 		player.choice = undefined;
-		for (const { leaves } of features) leaves?.(this, player);
+		for (const { leaves } of this.features) leaves?.(this, player);
 		player.aim = undefined;
 		player.casting = undefined;
 		player.walk = undefined;
@@ -184,6 +272,7 @@ export class World {
 		if (this.players.get(player.id) !== player) return;
 		this.vacate(player);
 		this.players.delete(player.id);
+		for (const { ends } of this.features) ends?.(this, player);
 	}
 
 	/** Takes the player to another place, on this map or on another. */
@@ -225,7 +314,7 @@ export class World {
 			fight(this, player, now);
 			rest(this, player, now);
 			heed(this, player, now);
-			for (const { beat } of features) beat?.(this, player, now);
+			for (const { beat } of this.features) beat?.(this, player, now);
 			this.look(player);
 		}
 	}
@@ -242,7 +331,7 @@ export class World {
 			if (shield) player.tell("look", { id: unit.id, look: 2, value: unit.view(HAND), shield });
 		}
 		tellStates(player, unit, this.now);
-		for (const { seen } of features) seen?.(player, unit);
+		for (const { seen } of this.features) seen?.(player, unit);
 	}
 
 	private lookAt(player: Player, mark: Mark): void {
@@ -272,8 +361,7 @@ export class World {
 				seen.add(unit.id);
 				this.introduce(player, unit);
 			} else {
-				seen.delete(unit.id);
-				player.tell("vanish", { id: unit.id, reason: GONE });
+				this.lose(player, unit, GONE);
 			}
 		}
 		for (const { marks } of place.fields) for (const mark of marks) this.lookAt(player, mark);

@@ -3,6 +3,7 @@
 import { expect, it } from "vitest";
 import type { Quest, Task } from "../../content/words/shapes";
 import { serverPacket, type Values } from "../packets";
+import { nobody } from "../people";
 import { newCharacter } from "../rules/character";
 import { goodsNamed } from "../rules/items";
 import { receive } from "./bag";
@@ -15,7 +16,7 @@ import { Person, type Player } from "./units";
 const maps = describedWorld()!;
 const words = writtenWords();
 const world = new World({
-	...{ maps, words, ground: groundOf, chance: () => 0.5 },
+	...{ people: nobody(), maps, words, ground: groundOf, chance: () => 0.5 },
 	clock: () => 1000,
 	date: () => Date.UTC(2027, 0, 1, 12),
 	keep() {},
@@ -55,7 +56,7 @@ function perform(player: Player, task: Task): void {
 	else if ("choose" in task) character.job = 1;
 	else if ("wear" in task) character.bag.find((item) => item?.id === goodsNamed(task.wear).id)!.worn = 256;
 	else if (!character.bag.some((item) => item?.id === goodsNamed(task.bring).id))
-		receive(player, { id: goodsNamed(task.bring).id, amount: task.count, worn: 0 });
+		receive(world, player, { id: goodsNamed(task.bring).id, amount: task.count, worn: 0 });
 }
 
 it.each(words.quests.map((quest) => [quest.title, quest] as const))("%s", (title, quest) => {

@@ -3,13 +3,14 @@
 import type { Items, Quest, Task } from "../../content/words/shapes";
 import { isOffered, type Listener, marksFor, objectivesAfter } from "../../content/words/telling";
 import { limits, rowBytes } from "../packets";
-import type { Character, Errand, QuestLog } from "../people";
+import type { Character, Errand, Item, QuestLog } from "../people";
 import { earn } from "../rules/character";
 import { breedNamed } from "../rules/creatures";
 import { goodsNamed } from "../rules/items";
 import { grow } from "../rules/levels";
 import { levelOf } from "../rules/skills";
-import { piecesOf, putAll, receive, spend, take } from "./bag";
+import { bagOf, pick, receive } from "./bag";
+import { exchange } from "./exchange";
 import { tellMoney } from "./figures";
 import { tellGrowth } from "./growth";
 import type { World } from "./living-world";
@@ -88,20 +89,8 @@ export const hunted = (world: World, player: Player, creature: string): void =>
 export const usedUp = (world: World, player: Player, item: string): void =>
 	countDeed(world, player, (task) => "use" in task && task.use === item);
 
-/** Gives and takes at once, or changes nothing where the bag has no room. */
-function exchange(player: Player, taken: readonly Task[], given: Items): boolean {
-	const { bag } = player.character;
-	const gone = taken.flatMap((task) => ("bring" in task ? [[goodsNamed(task.bring), task.count] as const] : []));
-	const come = Object.entries(given).flatMap(([name, count]) => piecesOf(goodsNamed(name), count));
-	const placeOf = (places: typeof bag, id: number): number => places.findIndex((item) => item?.id === id && !item.worn);
-
-	const after = structuredClone(bag);
-	for (const [{ id }, amount] of gone) if (!take(after, placeOf(after, id), amount)) return false;
-	if (!putAll(after, come)) return false;
-	for (const [{ id }, amount] of gone) spend(player, placeOf(bag, id), amount);
-	for (const [{ id }, amount] of come) receive(player, { id, amount, worn: 0 });
-	return true;
-}
+const madeOf = (items: Items): Item[] =>
+	Object.entries(items).map(([name, amount]) => ({ id: goodsNamed(name).id, amount, worn: 0 }));
 
 /** Makes true what a step's talk has promised; false where the bag has no room for it. */
 export function takeStep(world: World, player: Player, quest: Quest, step: number): boolean {
@@ -109,8 +98,12 @@ export function takeStep(world: World, player: Player, quest: Quest, step: numbe
 	const log = logOf(character);
 	const last = step === quest.steps.length - 1;
 	const { gives = {}, tasks = [] } = quest.steps[step]!;
-	if (!exchange(player, quest.steps[step - 1]?.tasks ?? [], last ? { ...gives, ...quest.reward.items } : gives))
-		return false;
+	const bag = bagOf(player);
+	const things = (quest.steps[step - 1]?.tasks ?? []).flatMap((task) =>
+		"bring" in task ? pick(player, goodsNamed(task.bring).id, task.count) : [],
+	);
+	const made = madeOf(last ? { ...gives, ...quest.reward.items } : gives);
+	if (exchange(world, { from: bag, things }, { to: bag, made })) return false;
 	const before = log.doing.find(({ id }) => id === quest.id);
 	log.doing = log.doing.filter((errand) => errand !== before);
 	if (last) {
@@ -141,7 +134,7 @@ export function replaceLost(world: World, player: Player, name: string): void {
 		for (const task of giver === name ? tasksOf(quest, errand) : []) {
 			if (!("bring" in task) || !gives[task.bring]) continue;
 			const missing = task.count - progressOf(task, 0, player.character);
-			if (missing > 0) receive(player, { id: goodsNamed(task.bring).id, amount: missing, worn: 0 });
+			if (missing > 0) receive(world, player, ...madeOf({ [task.bring]: missing }));
 		}
 	}
 }

@@ -6,7 +6,7 @@ import { FIRST_INDEX, insertCard, letFall, offerCard, pickUp, takeOff, use, wear
 import { load, unload } from "./cart";
 import { decide, tools } from "./choices";
 import { memorize } from "./deeds";
-import { type Answer, features, isHeldUp } from "./features";
+import type { Answer, Feature } from "./features";
 import { sit, stand, wakeUp } from "./fighting";
 import { learnSkill, raise } from "./growth";
 import type { World } from "./living-world";
@@ -36,17 +36,14 @@ function speak(world: World, player: Player, { text }: Values): void {
 }
 
 const answers: Record<string, Answer> = {
-	LoadEndAck: (world, player) => world.arrive(player),
-	TickSend: (world, player) => player.tell("tickAnswer", { time: world.now >>> 0 }),
-
 	WalkToXY(world, player, { to }) {
-		if (player.fallen || player.casting || player.held || player.hiding || isHeldUp(player)) return;
+		if (player.fallen || player.casting || player.held || player.hiding || world.isHeldUp(player)) return;
 		if (player.sitting) stand(world, player);
 		player.aim = undefined;
 		walkTo(world, player, to);
 	},
 	ActionRequest(world, player, { target, action }) {
-		if (player.fallen || isHeldUp(player)) return;
+		if (player.fallen || world.isHeldUp(player)) return;
 		if (action === SIT) sit(world, player);
 		else if (player.sitting) stand(world, player);
 		if (action === ATTACK || action === KEEP_ATTACKING) player.aim = { target, lasting: action === KEEP_ATTACKING };
@@ -58,19 +55,6 @@ const answers: Record<string, Answer> = {
 	UseSkillToId: (world, player, { level, skill, target }) => useSkill(world, player, { level, skill, target }),
 	UseSkillToPos: (world, player, { level, skill, x, y }) =>
 		useSkill(world, player, { level, skill, target: 0, cell: { x, y } }),
-	Restart(world, player, { type }) {
-		if (type === RESPAWN) wakeUp(world, player);
-		if (type !== LOG_OUT) return;
-		// The client takes 1 for a yes. Whoever is in the middle of a fight has to stay.
-		const busy = [...player.place.units.values()].some((unit) => "foe" in unit && unit.foe === player);
-		if (busy && !player.fallen) player.tell("quitAnswer", { result: 1 });
-		else {
-			world.leave(player);
-			player.tell("restartAnswer", { type: 1 });
-			player.hangUp();
-		}
-	},
-
 	GlobalMessage: speak,
 	Emotion: (world, player, { emotion: type }) => world.show(player, "ZC_EMOTION", { GID: player.id, type }),
 	SolveCharName(world, player, { charId }) {
@@ -131,10 +115,21 @@ const answers: Record<string, Answer> = {
 };
 
 /** While the client loads a map it can only keep the link awake, say when it is ready, and leave. */
-const ALWAYS = new Set(["LoadEndAck", "TickSend", "Restart"]);
+const answersAlways: Record<string, Answer> = {
+	LoadEndAck: (world, player) => world.arrive(player),
+	TickSend: (world, player) => player.tell("tickAnswer", { time: world.now >>> 0 }),
+	Restart(world, player, { type }) {
+		if (type === RESPAWN) wakeUp(world, player);
+		if (type !== LOG_OUT) return;
+		// The client takes 1 for a yes. Whoever is in the middle of a fight has to stay.
+		const busy = [...player.place.units.values()].some((unit) => "foe" in unit && unit.foe === player);
+		if (busy && !player.fallen) player.tell("quitAnswer", { result: 1 });
+		else {
+			world.leave(player);
+			player.tell("restartAnswer", { type: 1 });
+			player.hangUp();
+		}
+	},
+};
 
-const byName = new Map([answers, ...features.map((feature) => feature.answers ?? {})].flatMap(Object.entries<Answer>));
-
-export function request(world: World, player: Player, { name, values }: ClientPacket): void {
-	if (player.present || ALWAYS.has(name)) byName.get(name)?.(world, player, values);
-}
+export const others: Feature = { answers, answersAlways };

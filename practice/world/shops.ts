@@ -1,13 +1,11 @@
 // Trading with merchants.
 
-import { earn } from "../rules/character";
 import { type Goods, goodsNamed, goodsNumbered, typeNumber } from "../rules/items";
 import { bargain } from "../rules/knowledge";
-import { FIRST_INDEX, piecesOf, putAll, receive, spend } from "./bag";
-import { tellMoney } from "./figures";
+import { bagOf, FIRST_INDEX } from "./bag";
+import { exchange } from "./exchange";
 import type { World } from "./living-world";
 import type { Person, Player } from "./units";
-import { burden } from "./weight";
 
 /** What a merchant of whom nothing is told has: all that a beginner needs. */
 const PLAIN_WARES = [501, 502, 503, 506, 601, 602, 1201, 1101, 1601, 1701, 1750, 2101, 2301, 2401, 2501];
@@ -16,9 +14,7 @@ const waresOf = ({ setting }: World, { about: { name } }: Person): Goods[] =>
 	setting.words.wares[name]?.map(goodsNamed) ?? PLAIN_WARES.map((id) => goodsNumbered.get(id)!);
 
 const DONE = 0;
-const TOO_DEAR = 1;
-const TOO_HEAVY = 2;
-const NO_ROOM = 3;
+const WHY_NOT = { poor: 1, missing: 1, rich: 1, heavy: 2, full: 3 };
 const REFUSED = 1;
 
 /** What the player pays and gets; merchants know how to talk. */
@@ -51,38 +47,29 @@ export function chooseDeal(world: World, player: Player, npc: number, choice: nu
 }
 
 export function buy(world: World, player: Player, wanted: { itemId: number; amount: number }[]): void {
-	const { character, shop } = player;
+	const { shop } = player;
 	player.shop = undefined;
 	const wares = shop ? waresOf(world, shop).map(({ id }) => id) : [];
 	const offered = wanted.every(({ itemId, amount }) => amount > 0 && wares.includes(itemId));
-	const bought = offered ? wanted.map(({ itemId, amount }) => ({ goods: goodsNumbered.get(itemId)!, amount })) : [];
-	const price = bought.reduce((sum, { goods, amount }) => sum + amount * priceFor(player, goods), 0);
-	const weight = bought.reduce((sum, { goods, amount }) => sum + amount * goods.weight, 0);
-	const affords = shop && offered && price <= character.zeny;
-	const isLight = burden(player, weight) <= 1;
-	const things = affords && isLight ? bought.flatMap(({ goods, amount }) => piecesOf(goods, amount)) : [];
-	const fits = putAll(structuredClone(character.bag), things);
-	const result = !affords ? TOO_DEAR : !isLight ? TOO_HEAVY : fits ? DONE : NO_ROOM;
-	if (result === DONE) {
-		character.zeny -= price;
-		for (const [{ id }, amount] of things) receive(player, { id, amount, worn: 0 });
-		tellMoney(player);
-		world.setting.keep();
-	}
-	player.tell("shopBought", { result });
+	const price = offered
+		? wanted.reduce((sum, { itemId, amount }) => sum + amount * priceFor(player, goodsNumbered.get(itemId)!), 0)
+		: 0;
+	const made = wanted.map(({ itemId: id, amount }) => ({ id, amount, worn: 0 }));
+	const bag = bagOf(player);
+	const trouble = offered ? exchange(world, { from: bag, zeny: price }, { to: bag, made })?.why : "poor";
+	player.tell("shopBought", { result: trouble ? WHY_NOT[trouble] : DONE });
 }
 
 export function sell(world: World, player: Player, offered: { index: number; amount: number }[]): void {
-	const { character, shop } = player;
+	const { bag } = player.character;
+	const { shop } = player;
 	player.shop = undefined;
-	let result = shop ? DONE : REFUSED;
-	for (const { index, amount } of shop ? offered : []) {
-		const at = index - FIRST_INDEX;
-		const sold = character.bag[at]?.worn ? undefined : spend(player, at, amount);
-		if (sold) earn(character, worthTo(player, goodsNumbered.get(sold.id)!) * amount);
-		else result = REFUSED;
-	}
-	tellMoney(player);
-	player.tell("shopSold", { result });
-	world.setting.keep();
+	const things = offered.map(({ index, amount }) => ({ at: index - FIRST_INDEX, amount }));
+	const worth = things.reduce((sum, { at, amount }) => {
+		const goods = goodsNumbered.get(bag[at]?.id ?? 0);
+		return sum + (goods ? worthTo(player, goods) * amount : 0);
+	}, 0);
+	const from = bagOf(player);
+	const sold = shop && !exchange(world, { from, things }, { to: from, zeny: worth });
+	player.tell("shopSold", { result: sold ? DONE : REFUSED });
 }

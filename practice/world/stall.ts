@@ -1,15 +1,14 @@
 // A merchant's own shop, opened where they sit, with goods from the cart.
 
 import type { Values } from "../packets";
-import { earn } from "../rules/character";
 import { goodsNumbered } from "../rules/items";
-import { FIRST_INDEX, itemRow, receive, roomFor, take } from "./bag";
+import { bagOf, FIRST_INDEX, itemRow } from "./bag";
+import { cartOf } from "./cart";
+import { exchange } from "./exchange";
 import type { Feature } from "./features";
-import { tellMoney } from "./figures";
 import type { World } from "./living-world";
 import { distance } from "./place";
 import { Player } from "./units";
-import { burden } from "./weight";
 
 interface Ware {
 	/** Its place in the cart. */
@@ -93,7 +92,9 @@ function browseStall(world: World, player: Player, owner: number): void {
 		});
 }
 
-const [BOUGHT, TOO_DEAR, TOO_HEAVY, SOLD_OUT] = [0, 1, 2, 4];
+const BOUGHT = 0;
+const SOLD_OUT = 4;
+const WHY_NOT = { poor: 1, heavy: 2, full: 2, missing: SOLD_OUT, rich: SOLD_OUT };
 
 function buyFromStall(
 	world: World,
@@ -112,24 +113,17 @@ function buyFromStall(
 
 function buyOne(world: World, player: Player, keeper: Player, index: number, amount: number): number {
 	const ware = keeper.stall!.wares.find((one) => one.index === index);
-	const { holds } = keeper.character.cart!;
-	const goods = goodsNumbered.get(holds[index - FIRST_INDEX]?.id ?? 0);
-	if (!ware || !goods || amount < 1 || amount > ware.amount) return SOLD_OUT;
-	const price = ware.price * amount;
-	if (price > player.character.zeny) return TOO_DEAR;
-	if (burden(player, goods.weight * amount) > 1 || roomFor(player.character.bag, goods, amount) < 0) return TOO_HEAVY;
-	const item = take(holds, index - FIRST_INDEX, amount);
-	if (!item) return SOLD_OUT;
+	if (!ware || amount > ware.amount) return SOLD_OUT;
+	const [bag, purse] = [bagOf(player), bagOf(keeper)];
+	const trouble = exchange(
+		world,
+		{ from: cartOf(keeper)!, to: bag, things: [{ at: index - FIRST_INDEX, amount }] },
+		{ from: bag, to: purse, zeny: ware.price * amount },
+	);
+	if (trouble) return WHY_NOT[trouble.why];
 	ware.amount -= amount;
-	player.character.zeny -= price;
-	earn(keeper.character, price);
-	receive(player, item);
-	tellMoney(player);
-	tellMoney(keeper);
 	keeper.tell("ZC_DELETEITEM_FROM_MCSTORE", { index, amount });
-	keeper.tell("cartTaken", { index, amount });
 	player.tell("vendingBought", { index, amount, result: BOUGHT });
-	world.setting.keep();
 	return BOUGHT;
 }
 

@@ -1,7 +1,9 @@
 // The storage that the Kafra ladies keep for an account.
 
 import { goodsNumbered } from "../rules/items";
-import { canCarry, FIRST_INDEX, itemRow, listings, type Places, put, receive, roomFor, spend, take } from "./bag";
+import type { Places } from "../rules/places";
+import { bagOf, FIRST_INDEX, itemRow, listings, tellTooMuch } from "./bag";
+import { exchange, type Holder } from "./exchange";
 import type { World } from "./living-world";
 import type { Player } from "./units";
 
@@ -28,33 +30,29 @@ export function closeStorage(world: World, player: Player): void {
 	world.setting.keep();
 }
 
+export function storageOf({ account, tell }: Player): Holder {
+	return {
+		places: account.storage,
+		most: SHELVES,
+		lost: (at, amount) => tell("storageTaken", { index: at + FIRST_SHELF, amount }),
+		got(at, item) {
+			const row = itemRow(item, goodsNumbered.get(item.id)!);
+			tell("ZC_ADD_ITEM_TO_STORE", { index: at + FIRST_SHELF, amount: item.amount, itemId: item.id, ...row });
+		},
+	};
+}
+
 export function store(world: World, player: Player, index: number, amount: number): void {
-	const { account, character } = player;
-	const held = character.bag[index - FIRST_INDEX];
-	const goods = held && !held.worn && goodsNumbered.get(held.id);
-	const shelf = goods ? roomFor(account.storage, goods, amount, SHELVES) : -1;
-	const item = player.storage && goods && shelf >= 0 ? spend(player, index - FIRST_INDEX, amount) : undefined;
-	if (item && goods) {
-		put(account.storage, shelf, item);
-		const row = { ...itemRow(item, goods), itemId: item.id, amount };
-		player.tell("ZC_ADD_ITEM_TO_STORE", { index: shelf + FIRST_SHELF, ...row });
-		world.setting.keep();
-	}
+	if (!player.storage) return;
+	exchange(world, { from: bagOf(player), to: storageOf(player), things: [{ at: index - FIRST_INDEX, amount }] });
 	// The client waits for an answer, whatever it is.
-	if (player.storage) tellShelves(player);
+	tellShelves(player);
 }
 
 export function fetch(world: World, player: Player, index: number, amount: number): void {
-	const { account } = player;
-	const at = index - FIRST_SHELF;
-	const held = account.storage[at];
-	const goods = held && goodsNumbered.get(held.id);
-	const item =
-		player.storage && goods && canCarry(player, goods, amount) ? take(account.storage, at, amount) : undefined;
-	if (item) {
-		player.tell("storageTaken", { index, amount });
-		receive(player, item);
-		world.setting.keep();
-	}
-	if (player.storage) tellShelves(player);
+	if (!player.storage) return;
+	const things = [{ at: index - FIRST_SHELF, amount }];
+	const trouble = exchange(world, { from: storageOf(player), to: bagOf(player), things });
+	if (trouble && trouble.why !== "missing") tellTooMuch(player);
+	tellShelves(player);
 }

@@ -103,8 +103,7 @@ function* numbers(meeting: Meeting, { invite, more, less, right, over }: Words<"
 		yield* next();
 		const guess = yield* askNumber();
 		if (guess === secret) {
-			receive(meeting.player, { ...PRIZE });
-			setting.keep();
+			receive(meeting.world, meeting.player, PRIZE);
 			yield* speak(meeting, right);
 			return;
 		}

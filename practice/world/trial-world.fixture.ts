@@ -2,13 +2,13 @@
 
 import type { Values } from "../packets";
 import { serverPacket } from "../packets";
-import type { Account, Character } from "../people";
+import { type Account, type Character, nobody } from "../people";
 import { newCharacter } from "../rules/character";
 import { breedNamed } from "../rules/creatures";
 import { SKILLS } from "../rules/skills";
-import { World } from "./living-world";
+import { type Feature, features } from "./features";
+import { type Setting, World } from "./living-world";
 import { type Cell, openField } from "./place";
-import { request } from "./requests";
 import { Creature, type Player } from "./units";
 
 const MAP = "prt_fild08";
@@ -28,23 +28,38 @@ export interface Trial {
 	heard(name: string): Values[];
 }
 
+const NOBODY = { name: "", email: "", password: { salt: "", hash: "" } };
+
 export class TrialWorld {
 	now = 1000;
 	/** What every throw of the dice comes to. */
 	chance = 0.5;
 	private last = 2_000_000;
-	readonly world = new World({
-		words: { voices: {}, wares: {}, quests: [], skills: {}, relief: {} },
-		maps: {
-			[MAP]: { name: "Padang", width: SIDE, height: SIDE, arrival: [30, 30], warps: [], herds: [], people: [] },
-			dovezave: { name: "Kota", width: SIDE, height: SIDE, arrival: [9, 9], warps: [], herds: [], people: [] },
-		},
-		ground: (_, { width, height }) => openField(width, height),
-		clock: () => this.now,
-		date: () => this.now,
-		chance: () => this.chance,
-		keep: () => {},
-	});
+	readonly world: World;
+
+	/** More features than the usual ones can be tried. */
+	constructor(
+		readonly people = nobody(),
+		...more: Feature[]
+	) {
+		this.world = new World(this.setting(), [...features, ...more]);
+	}
+
+	private setting(): Setting {
+		return {
+			people: this.people,
+			words: { voices: {}, wares: {}, quests: [], skills: {}, relief: {} },
+			maps: {
+				[MAP]: { name: "Padang", width: SIDE, height: SIDE, arrival: [30, 30], warps: [], herds: [], people: [] },
+				dovezave: { name: "Kota", width: SIDE, height: SIDE, arrival: [9, 9], warps: [], herds: [], people: [] },
+			},
+			ground: (_, { width, height }) => openField(width, height),
+			clock: () => this.now,
+			date: () => this.now,
+			chance: () => this.chance,
+			keep: () => {},
+		};
+	}
 
 	/** Someone of level 60 who knows everything that the job can teach. */
 	join(job: number, at: Cell = { x: 30, y: 30 }, more: Partial<Character> = {}): Trial {
@@ -53,7 +68,8 @@ export class TrialWorld {
 		const wish = { name: `trial_${id}`, sex: "M", hairStyle: 1, hairColor: 0, stats } as const;
 		const skills = SKILLS.map(({ key, top }): [string, number] => [key, top]);
 		const character = { ...newCharacter(id, wish), ...at, map: MAP, job, baseLv: 60, skills, zeny: 100_000, ...more };
-		const account: Account = { id, name: "", email: "", password: { salt: "", hash: "" }, slots: [], storage: [] };
+		const account: Account = { ...NOBODY, id, slots: [character], storage: [] };
+		this.people.accounts.push(account);
 		const told: Told[] = [];
 		const tell = (name: string, values: Values = {}): void => {
 			// Whatever the wire wouldn't carry is a fault of the world.
@@ -66,7 +82,7 @@ export class TrialWorld {
 		return {
 			player,
 			told,
-			asks: (name, values = {}) => request(this.world, player, { id: 0, name, values: values as never }),
+			asks: (name, values = {}) => this.world.answer(player, { name, values: values as never }),
 			heard: (name) => told.filter((one) => one.name === name).map(({ values }) => values),
 		};
 	}

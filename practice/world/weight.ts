@@ -1,6 +1,6 @@
 // How much a character carries, and what too much of it brings.
 
-import { goodsNumbered } from "../rules/items";
+import { weightOf } from "../rules/places";
 import { levelOf } from "../rules/skills";
 import type { Player } from "./units";
 
@@ -9,13 +9,7 @@ export const LADEN = 0.5;
 export const HEAVY = 0.9;
 
 /** The client reckons with the same. */
-const capacity = ({ character }: Player): number =>
+export const capacity = ({ character }: Player): number =>
 	2000 + 30 * character.stats.str + 200 * levelOf(character, "mc_inccarry");
 
-export function burden(player: Player, more = 0): number {
-	const weight = player.character.bag.reduce(
-		(sum, item) => sum + (item ? (goodsNumbered.get(item.id)?.weight ?? 0) * item.amount : 0),
-		more,
-	);
-	return weight / capacity(player);
-}
+export const burden = (player: Player): number => weightOf(player.character.bag) / capacity(player);
