@@ -9,6 +9,7 @@ import { character } from "./character";
 import { chat } from "./chat";
 import { dialogs } from "./dialogs";
 import { fighting } from "./fighting";
+import { guild } from "./guild";
 import { itemSkills } from "./item-skills";
 import { looks } from "./looks";
 import { party } from "./party";
@@ -24,7 +25,8 @@ import { units } from "./units";
 /** These share no packet and no command, so their order says nothing. */
 const core = [
 	...[arrival, units, looks, character, fighting, skills, itemSkills, skillMenus],
-	...[bag, storage, shops, cards, dialogs, chat, party],
+	...[bag, storage, shops, cards, dialogs, chat],
+	...[party, guild],
 	...[trade, cart, stalls, quests],
 ];
 
