@@ -9,6 +9,7 @@ import { character } from "./character";
 import { chat } from "./chat";
 import { dialogs } from "./dialogs";
 import { fighting } from "./fighting";
+import { friends } from "./friends";
 import { guild } from "./guild";
 import { itemSkills } from "./item-skills";
 import { looks } from "./looks";
@@ -21,12 +22,13 @@ import { stalls } from "./stalls";
 import { storage } from "./storage";
 import { trade } from "./trade";
 import { units } from "./units";
+import { whispers } from "./whispers";
 
 /** These share no packet and no command, so their order says nothing. */
 const core = [
 	...[arrival, units, looks, character, fighting, skills, itemSkills, skillMenus],
 	...[bag, storage, shops, cards, dialogs, chat],
-	...[party, guild],
+	...[party, guild, friends, whispers],
 	...[trade, cart, stalls, quests],
 ];
 
