@@ -6,9 +6,9 @@ import { fileURLToPath } from "node:url";
 import { expect, it } from "vitest";
 
 const SRC = fileURLToPath(new URL("../src", import.meta.url));
-const ROOMS = ["engine", "shell", "kit", "data", "maps", "sprites", "net", "screens", "game"];
+const ROOMS = ["engine", "shell", "kit", "data", "maps", "sprites", "net", "screens", "game", "panels"];
 /** These meet on the world session and never import each other. */
-const FEATURES = ["online", "fx", "ui", "social", "economy", "offline"];
+const FEATURES = ["online", "fx", "ui", "social", "economy", "quests", "companions", "offline"];
 /** The two places that know every room: the list of installation and the types of the global names. */
 const SEES_ALL = ["shell/install-order.ts", "shell/globals.ts"];
 

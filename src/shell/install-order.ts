@@ -43,6 +43,7 @@ import { installPosture } from "../offline/posture";
 import { installSkills } from "../offline/skills/install";
 import { TownWorld } from "../offline/town/town";
 import { installOnlinePlay } from "../online/install";
+import { installPanelKit } from "../panels/kit";
 import { installContentPacks } from "../screens/content-packs";
 import { installAccountScreens } from "../screens/install";
 import { actorRenderer } from "../sprites/actor-renderer";
@@ -89,6 +90,7 @@ function installWorldSession(): void {
 	// What is typed and meant for nobody else is said aloud, so the chat is asked last.
 	installChat(game);
 	installTouch(game);
+	installPanelKit(game);
 	installLoadingScreen(game);
 	installHud(game);
 	installCoveredHud(game);

@@ -1,0 +1,169 @@
+// The buttons and rows of a panel. A press never acts at once: it acts a moment later, if everything it was meant for is
+// still there. So two taps in one turn act once, and none reaches a window that has just gone.
+
+import { Image, Rectangle, type TextBlock } from "../engine/gui";
+import type { Gameplay } from "../game/gameplay";
+import { type RowTexts, showPicture } from "../kit/rows";
+import { fitText, SMALLEST_TEXT, type TextLayoutLabel, textLabel, textWidth } from "../kit/text-layout";
+import { dress, line, type Place, picture, place } from "../kit/window-kit";
+import { clock } from "../shell/clock";
+import type { Stamp } from "../shell/era";
+
+type Spot = Place & { width: number; height: number };
+
+const ENABLED = { fill: "#555f68ee", ink: "#ffffff" };
+const DISABLED = { fill: "#414141cc", ink: "#aaaaaa" };
+const CHOSEN = "#697989ee";
+const LOOK = { border: "#aaaaaa", line: 1, round: 8 };
+const LINE = SMALLEST_TEXT + 8;
+
+const LONGEST_PRESS_MS = 2000;
+
+/** The hand on a window: while it presses something, nothing there may change under it. */
+export class Hand {
+	/** Presses that have ended and haven't acted yet. */
+	waiting = 0;
+	private since: number | undefined;
+
+	get busy(): boolean {
+		return this.waiting > 0 || (this.since !== undefined && clock() - this.since < LONGEST_PRESS_MS);
+	}
+
+	feels(box: Rectangle): void {
+		box.onPointerDownObservable.add(() => {
+			this.since = clock();
+		});
+		const leave = (): void => {
+			this.since = undefined;
+		};
+		box.onPointerUpObservable.add(leave);
+		box.onPointerOutObservable.add(leave);
+	}
+}
+
+/** Something in a panel that can be pressed, as long as it is enabled. */
+class PressBox extends Rectangle {
+	enabled = true;
+	private pressed = false;
+
+	constructor(name: string) {
+		super(name);
+		dress(this, { ...LOOK, fill: ENABLED.fill });
+		this.isPointerBlocker = true;
+	}
+
+	/** `act` tells what a press means at the moment it happens. */
+	actsFor(game: Gameplay, counts: Stamp, act: () => (() => void) | undefined, hand?: Hand): void {
+		hand?.feels(this);
+		game.bindTouchButton(this, () => {
+			if (!this.enabled || this.pressed) return;
+			this.pressed = true;
+			const meant = act();
+			if (hand) hand.waiting += 1;
+			game.scheduleGameplayTask(
+				() => {
+					this.pressed = false;
+					if (hand) hand.waiting -= 1;
+					if (counts()) meant?.();
+				},
+				0,
+				true,
+			);
+		});
+	}
+
+	protected wear(enabled: boolean, fill?: string): void {
+		this.enabled = enabled;
+		this.background = enabled ? (fill ?? ENABLED.fill) : DISABLED.fill;
+	}
+}
+
+export interface ButtonLook {
+	text: string;
+	enabled?: boolean;
+	chosen?: boolean;
+}
+
+export class PanelButton extends PressBox {
+	private label: TextLayoutLabel | undefined;
+	private room = { width: 0, height: 0 };
+	private look: ButtonLook = { text: "" };
+
+	constructor(name: string, at: Spot) {
+		super(name);
+		this.stand(at);
+	}
+
+	stand(at: Spot): void {
+		place(this, at);
+		const { width, height } = at;
+		if (this.label && this.room.width === width && this.room.height === height) return;
+		this.room = { width, height };
+		this.label?.dispose();
+		// As high as its lines are, and so in the middle.
+		const lines = Math.max(1, Math.floor((height - 8) / LINE));
+		this.label = textLabel(`${this.name}Text`, width - 20, lines * LINE, SMALLEST_TEXT, ENABLED.ink, true);
+		this.label.inMiddle = true;
+		this.addControl(this.label);
+		this.show(this.look);
+	}
+
+	show(look: ButtonLook): void {
+		const { text, enabled = true, chosen } = look;
+		this.look = look;
+		this.wear(enabled, chosen ? CHOSEN : undefined);
+		const label = this.label!;
+		label.color = enabled ? ENABLED.ink : DISABLED.ink;
+		if (label.text !== text) label.text = text;
+	}
+}
+
+const PICTURE = 64;
+
+/** A row of a list: what the thing is, and below it what there is to say about it. */
+export class PanelRow extends PressBox {
+	private readonly image: Image;
+	private readonly texts: readonly TextBlock[];
+	private width0 = 0;
+	private told: (RowTexts & { enabled?: boolean }) | undefined;
+
+	constructor(name: string, at: Spot) {
+		super(name);
+		this.image = picture(`${name}Picture`, null, { left: 12, width: PICTURE, height: PICTURE });
+		this.image.stretch = Image.STRETCH_UNIFORM;
+		this.texts = ["Text", "Note", "Value"].map((part) =>
+			line(`${name}${part}`, "", { left: 0, height: 36 }, SMALLEST_TEXT, ENABLED.ink),
+		);
+		for (const part of [this.image, ...this.texts]) this.addControl(part);
+		this.stand(at);
+	}
+
+	stand(at: Spot): void {
+		place(this, at);
+		if (this.width0 === at.width) return;
+		this.width0 = at.width;
+		if (this.told) this.show(this.told);
+	}
+
+	show(told: RowTexts & { enabled?: boolean }): void {
+		this.told = told;
+		const { name, note = "", value = "", picture: address, chosen, dim, enabled = true } = told;
+		this.wear(enabled, chosen ? CHOSEN : undefined);
+		showPicture(this.image, address);
+		const left = address === undefined ? 18 : PICTURE + 28;
+		const valueRoom = value ? textWidth(value, SMALLEST_TEXT) + 20 : 0;
+		const room = this.width0 - left - 18;
+		const write = (block: TextBlock, text: string, from: number, width: number, y: number): void => {
+			block.text = fitText(text, width, SMALLEST_TEXT);
+			block.width = `${Math.max(0, width)}px`;
+			block.leftInPixels = from;
+			block.topInPixels = y;
+			block.color = enabled && !dim ? ENABLED.ink : DISABLED.ink;
+		};
+		const high = note ? -18 : 0;
+		const [first, second, last] = this.texts as [TextBlock, TextBlock, TextBlock];
+		write(first, name, left, room - valueRoom, high);
+		write(second, note, left, room, 18);
+		write(last, value, left + room - valueRoom + 20, valueRoom - 20 + 4, high);
+	}
+}

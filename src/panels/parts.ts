@@ -1,0 +1,109 @@
+// What stands in a panel, described: texts, buttons, what stands beside each other, and lists. `layout.ts` finds their
+// places on every screen.
+
+import type { Control } from "../engine/gui";
+import type { RowTexts } from "../kit/rows";
+
+/** Where something stands on a desktop, from the panel's middle to its own; elsewhere it takes its turn. */
+export interface Fixed {
+	left?: number;
+	top: number;
+	width: number;
+	height: number;
+}
+
+interface Named {
+	/** Its control is called so. The same name in the next description is the same thing. */
+	name: string;
+	at?: Fixed;
+}
+
+export interface Words extends Named {
+	kind: "words";
+	text: string;
+	/** At most so many lines; the rest ends in "...". */
+	most: number;
+}
+
+export interface Button extends Named {
+	kind: "button";
+	text: string;
+	act(): void;
+	enabled: boolean;
+	chosen?: boolean;
+	/** As wide as the window. */
+	wide?: boolean;
+}
+
+export interface Row extends RowTexts {
+	/** What it is about, so that a press never means the next thing that has moved up. */
+	key: string | number;
+	enabled?: boolean;
+	act?(): void;
+}
+
+export interface List extends Named {
+	kind: "list";
+	heading?: string;
+	rows: readonly Row[];
+	/** So many on a page of a desktop; a phone shows as many as it has room for. */
+	perPage: number;
+	/** What stands there instead of no rows. */
+	nothing?: string;
+	/** From the last page on to the first. */
+	round?: boolean;
+	/** The page to show, and who keeps it; without these the window does. */
+	page?: number;
+	turned?(page: number): void;
+}
+
+/** Anything else: made once, and there as long as it is described. */
+export interface Own extends Named {
+	kind: "own";
+	width: number;
+	height: number;
+	make(): Control;
+	/** Called at every redraw. */
+	show?(control: Control): void;
+}
+
+export interface Beside {
+	kind: "beside";
+	parts: readonly Part[];
+}
+
+export type Part = Words | Button | List | Own | Beside;
+/** Whatever is false is left out. */
+export type Parts = readonly (Part | false | null | undefined)[];
+
+/** What isn't left out. */
+export const there = (parts: Parts): Part[] => parts.filter((part): part is Part => Boolean(part));
+
+export const words = (name: string, text: string, more: Partial<Words> = {}): Words => ({
+	...{ kind: "words", name, text, most: 12 },
+	...more,
+});
+
+export const button = (
+	name: string,
+	text: string,
+	act: () => void,
+	enabled = true,
+	more: Partial<Button> = {},
+): Button => ({ kind: "button", name, text, act, enabled, ...more });
+
+/** Side by side, as many as have room for their words. */
+export const beside = (...parts: Parts): Beside => ({ kind: "beside", parts: there(parts) });
+
+export const list = (name: string, rows: readonly Row[], more: Partial<List> = {}): List => ({
+	...{ kind: "list", name, rows, perPage: 5 },
+	...more,
+});
+
+export const own = (
+	name: string,
+	width: number,
+	height: number,
+	make: () => Control,
+	show?: (control: Control) => void,
+): Own => ({ kind: "own", name, width, height, make, show });

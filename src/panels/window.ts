@@ -1,0 +1,352 @@
+// A window that is described, not built. Its author says what stands in it now; it finds the places for every screen, and
+// at a redraw it touches only what has changed, once for a burst of news and never under a finger.
+
+import type { Control, Rectangle } from "../engine/gui";
+import type { Gameplay } from "../game/gameplay";
+import { pageOf } from "../kit/pager";
+import { isSlim, SLIM, SLIM_WIDTH } from "../kit/slim";
+import type { TextLayoutLabel } from "../kit/text-layout";
+import { onScreenSize, place } from "../kit/window-kit";
+import { askPlayer, PANEL_LAYER, PANEL_SIZE, type PanelKey, panelLabel, stampPanel } from "./kit";
+import { HEADING, layOut, type Placed, pagerHeight, ROW, type Shape, SIZES, type Spot } from "./layout";
+import { Hand, PanelButton, PanelRow } from "./panel-button";
+import { type Button, type List, type Own, type Parts, type Row, there, type Words } from "./parts";
+
+/** What a window shows now. */
+export interface Sheet {
+	title: string;
+	parts: Parts;
+	/** The way out, where it isn't "Tutup" or does more than close the window. */
+	out?: { text?: string; act?(): void };
+	/** The way back to what was shown before. */
+	back?: { text: string; act(): void; enabled?: boolean };
+}
+
+export interface WindowWays {
+	width?: number;
+	height?: number;
+	layer?: number;
+	/** Whether the player may type for it and act in it; `socialReady` where nothing else is said. */
+	ready?(): boolean;
+	/** It has just been closed, whoever did it. */
+	closed?(): void;
+}
+
+interface Asking {
+	/** What the input begins with. */
+	given?: string;
+	/** An empty text is an answer, too. */
+	empty?: true;
+	/** With the blanks around it. */
+	whole?: true;
+	/** The player has given up; nobody need be told of an answer that came too late. */
+	gaveUp?(): void;
+}
+
+export interface SocialWindow {
+	readonly isOpen: boolean;
+	/** Opens it as soon as it has the place to itself; one that is open is only drawn anew. */
+	open(): void;
+	close(): void;
+	/** Shows what is true now, a moment later, however often it is asked for until then. */
+	redraw(): void;
+	/** Asks the player for a text. An answer counts only for this window, stay and map, and for the newest question. */
+	ask(prompt: string, answer: (text: string) => void, more?: Asking): void;
+	/** A text is being typed for it. */
+	readonly isAsking: boolean;
+}
+
+type Item =
+	| { kind: "words"; name: string; at: Spot; part: Pick<Words, "text"> }
+	| { kind: "button"; name: string; at: Spot; part: Omit<Button, "kind" | "name"> }
+	| { kind: "row"; name: string; at: Spot; part: Row }
+	| { kind: "own"; name: string; at: Spot; part: Own };
+
+interface Live {
+	item: Item;
+	control: Control;
+}
+
+const MARGIN = 40;
+/** Below the title. */
+const HEAD = 92;
+const BELOW = 24;
+/** No desktop window is that wide for its height, but a phone held across is. */
+const ACROSS = 1.9;
+const FLAT = { height: 815, scale: 1.3 };
+const UPRIGHT = { width: SLIM_WIDTH - 40, height: 1230, side: 20 };
+
+export function socialWindow(
+	game: Gameplay,
+	key: PanelKey,
+	describe: () => Sheet,
+	ways: WindowWays = {},
+): SocialWindow {
+	const { width = PANEL_SIZE.width, height = PANEL_SIZE.height, layer = PANEL_LAYER } = ways;
+	const ready = ways.ready ?? (() => game.socialReady());
+	const pages = new Map<string, number>();
+	let panel: Rectangle | null = null;
+	let shape: Shape = "desk";
+	let screen = { width: 0, height: 0 };
+	let hand = new Hand();
+	let live = new Map<string, Live>();
+	let counts = (): boolean => false;
+	let redrawing = false;
+	let wasReady = false;
+	let ticket = 0;
+	let asking = 0;
+
+	/** A list in its parts: heading, rows, and the way through its pages. */
+	function listed({ part: list, at, rows }: Placed & { part: List }): Item[] {
+		const { name, heading, round } = list;
+		const items: Item[] = [];
+		let { top } = at;
+		if (heading) {
+			items.push({ kind: "words", name: `${name}Heading`, at: { ...at, top, height: 35 }, part: { text: heading } });
+			top += HEADING;
+		}
+		const { page, pages: last, things } = pageOf(list.rows, list.page ?? pages.get(name) ?? 0, rows);
+		pages.set(name, page);
+		for (const [index, row] of things.entries()) {
+			const spot = { ...at, top: top + index * SIZES[shape].step, height: ROW };
+			items.push({ kind: "row", name: `${name}${index}`, at: spot, part: row });
+		}
+		if (!things.length && list.nothing)
+			items.push({
+				kind: "words",
+				name: `${name}Nothing`,
+				at: { ...at, top, height: 70 },
+				part: { text: list.nothing },
+			});
+		if (last === 1) return items;
+		const turn = (by: number) => (): void => {
+			const to = round ? (page + by + last) % last : Math.min(last - 1, Math.max(0, page + by));
+			pages.set(name, to);
+			list.turned?.(to);
+		};
+		const high = pagerHeight(shape);
+		const foot = at.top + at.height - high;
+		const side = Math.min(160, at.width / 3);
+		const step = (more: string, text: string, left: number, by: number, enabled: boolean): Item => ({
+			...{ kind: "button", name: `${name}${more}`, at: { left, top: foot, width: side, height: high } },
+			part: { text, act: turn(by), enabled },
+		});
+		const middle = { left: at.left + side, top: foot + (high - 35) / 2, width: at.width - 2 * side, height: 35 };
+		items.push(
+			step("Back", "<", at.left, -1, Boolean(round) || page > 0),
+			{ kind: "words", name: `${name}Page`, at: middle, part: { text: `${page + 1} / ${last}` } },
+			step("Next", ">", at.left + at.width - side, 1, Boolean(round) || page < last - 1),
+		);
+		return items;
+	}
+
+	const itemsOf = (placed: readonly Placed[]): Item[] =>
+		placed.flatMap((one): Item[] => {
+			const { part, at } = one;
+			if (part.kind === "list") return listed({ ...one, part });
+			return [{ kind: part.kind, name: part.name, at, part } as Item];
+		});
+
+	function make(item: Item): Control {
+		const { name, at } = item;
+		if (item.kind === "words") return panelLabel(name, "", at);
+		if (item.kind === "own") return place(item.part.make(), at);
+		const made = item.kind === "row" ? new PanelRow(name, at) : new PanelButton(name, at);
+		made.actsFor(
+			game,
+			counts,
+			() => {
+				const { part } = live.get(name)!.item as Extract<Item, { kind: "row" | "button" }>;
+				return () => {
+					part.act?.();
+					redraw();
+				};
+			},
+			hand,
+		);
+		return made;
+	}
+
+	const sameSpot = (one: Spot, other: Spot): boolean =>
+		one.left === other.left && one.top === other.top && one.width === other.width && one.height === other.height;
+
+	function fill(item: Item, control: Control): void {
+		if (item.kind === "words") {
+			const label = control as TextLayoutLabel;
+			if (label.text !== item.part.text) label.text = item.part.text;
+		} else if (item.kind === "row") (control as PanelRow).show(item.part);
+		else if (item.kind === "button") (control as PanelButton).show(item.part);
+		else item.part.show?.(control);
+	}
+
+	/** Brings the window from what it shows to this. */
+	function become(items: readonly Item[]): void {
+		const before = live;
+		live = new Map();
+		for (const item of items) {
+			const old = before.get(item.name);
+			// A text has as many lines as it was made for.
+			const fits = old?.item.kind === item.kind && (item.kind !== "words" || old.item.at.height === item.at.height);
+			const control = fits ? old!.control : make(item);
+			if (fits) {
+				before.delete(item.name);
+				if (!sameSpot(old!.item.at, item.at)) {
+					if (control instanceof PanelButton || control instanceof PanelRow) control.stand(item.at);
+					else place(control, item.at);
+				}
+			} else panel!.addControl(control);
+			live.set(item.name, { item, control });
+			fill(item, control);
+		}
+		for (const { control } of before.values()) control.dispose();
+	}
+
+	function draw(): void {
+		if (!panel) return;
+		wasReady = ready();
+		const { title, parts, out = {}, back } = describe();
+		const leave: Omit<Button, "kind" | "name"> = { text: out.text ?? "Tutup", act: out.act ?? close, enabled: true };
+		const upright = shape === "upright";
+		const across = upright ? UPRIGHT.width : width;
+		const most = upright ? UPRIGHT.height : shape === "across" ? Math.min(height, FLAT.height) : height;
+		const side = upright ? UPRIGHT.side : MARGIN;
+		const below = upright ? SIZES.upright.button + 2 * side : BELOW;
+		const shown = there(parts);
+		const { placed, height: needed } = layOut(shown, shape, across - 2 * side, most - HEAD - below);
+		const high = upright ? HEAD + needed + below : Math.max(most, HEAD + needed + below);
+		// What has no list to fill the window stands in its middle.
+		const spare = placed.some(({ part }) => part.kind === "list") ? 0 : (high - HEAD - below - needed) / 2;
+		for (const { at } of placed) {
+			at.left += side;
+			at.top += HEAD + spare;
+		}
+		if (shape === "desk") {
+			for (const part of shown) {
+				if (part.kind === "beside" || !part.at) continue;
+				const { left = 0, top, width: wide, height: tall } = part.at;
+				const at = { left: width / 2 + left - wide / 2, top: high / 2 + top - tall / 2, width: wide, height: tall };
+				placed.push({ part, at, rows: part.kind === "list" ? part.perPage : 0 });
+			}
+		}
+		const foot = { top: high - side - SIZES.upright.button, height: SIZES.upright.button };
+		const half = (across - 2 * side - 10) / 2;
+		const outWide = leave.text === "Tutup" ? 130 : 200;
+		const outAt = upright
+			? { ...foot, left: back ? side + half + 10 : side, width: back ? half : across - 2 * side }
+			: { left: width - 35 - outWide, top: 16, width: outWide, height: 66 };
+		const backAt = upright ? { ...foot, left: side, width: half } : { left: 35, top: 16, width: 170, height: 66 };
+		const titleAt = { left: (across - 880) / 2 - 55, top: 21, width: 880, height: 55 };
+		const items: Item[] = [
+			{
+				...{ kind: "words", name: `${key}Title`, part: { text: title } },
+				at: upright ? { ...titleAt, left: side, width: across - 2 * side } : titleAt,
+			},
+			...itemsOf(placed),
+			{ kind: "button", name: `${key}Close`, at: outAt, part: leave },
+		];
+		if (back) items.push({ kind: "button", name: `${key}Back`, at: backAt, part: { enabled: true, ...back } });
+		stand(across, high);
+		become(items);
+	}
+
+	function stand(across: number, high: number): void {
+		const largest = shape === "across" ? FLAT.scale : 1;
+		const scale = Math.min(largest, (screen.width - 20) / across, (screen.height - 20) / high);
+		const spare = (screen.height - high * scale) / 2;
+		// On a phone it stands on the menu, where the thumb is, unless it needs the whole height.
+		const y = shape === "upright" ? Math.max(spare - SLIM.slots, 10 - spare) : 0;
+		Object.assign(panel!, { width: `${across}px`, height: `${high}px`, top: `${y}px`, scaleX: scale, scaleY: scale });
+	}
+
+	function redraw(): void {
+		if (!panel || redrawing) return;
+		redrawing = true;
+		const still = counts;
+		const later = (delay: number): void => {
+			game.scheduleGameplayTask(
+				() => {
+					if (still !== counts) return;
+					if (still() && hand.busy) return later(50);
+					redrawing = false;
+					if (still()) draw();
+				},
+				delay,
+				true,
+			);
+		};
+		later(0);
+	}
+
+	function close(): void {
+		const gone = panel;
+		if (!gone) return;
+		panel = null;
+		counts = () => false;
+		redrawing = false;
+		ticket += 1;
+		asking = 0;
+		live = new Map();
+		gone.dispose();
+		if (game[key] === gone) Object.assign(game, { [key]: null });
+		ways.closed?.();
+	}
+
+	function build(): void {
+		close();
+		panel = game.socialPanel(key, "");
+		if (!panel) return;
+		panel.clearControls();
+		panel.zIndex = layer;
+		hand = new Hand();
+		counts = stampPanel(game, key);
+		const stop = onScreenSize(game.hudAdt!, (wide, high) => {
+			screen = { width: wide, height: high };
+			shape = isSlim(wide) ? "upright" : wide > high * ACROSS ? "across" : "desk";
+			draw();
+		});
+		panel.onDisposeObservable.addOnce(stop);
+	}
+
+	Object.assign(game, { [key]: null });
+	game.addFeature({
+		windows: [key],
+		closes: { [key]: close },
+		enter: close,
+		leave: close,
+		hears: { warp: close, disconnect: close },
+		everyFrame() {
+			if (panel && ready() !== wasReady) redraw();
+		},
+	});
+
+	return {
+		get isOpen() {
+			return panel !== null;
+		},
+		open() {
+			if (panel) redraw();
+			else game.openInPlace(key, build);
+		},
+		close,
+		redraw,
+		get isAsking() {
+			return asking > 0;
+		},
+		ask(prompt, answer, { given, empty, whole, gaveUp } = {}) {
+			if (!panel) return;
+			const still = counts;
+			const mine = ++ticket;
+			asking = mine;
+			const heard = (text: string | undefined): void => {
+				if (ticket !== mine || asking !== mine) return;
+				asking = 0;
+				if (!still() || !ready()) return;
+				const said = whole ? text : text?.trim();
+				if (said === undefined) gaveUp?.();
+				else if (said || empty) answer(said);
+				redraw();
+			};
+			if (!askPlayer(game, prompt, heard, given)) asking = 0;
+		},
+	};
+}
