@@ -13,6 +13,7 @@ import { friends } from "./friends";
 import { guild } from "./guild";
 import { itemSkills } from "./item-skills";
 import { looks } from "./looks";
+import { mail } from "./mail/mail";
 import { party } from "./party";
 import { quests } from "./quests";
 import { shops } from "./shops";
@@ -29,7 +30,7 @@ const core = [
 	...[arrival, units, looks, character, fighting, skills, itemSkills, skillMenus],
 	...[bag, storage, shops, cards, dialogs, chat],
 	...[party, guild, friends, whispers],
-	...[trade, cart, stalls, quests],
+	...[trade, cart, stalls, quests, mail],
 ];
 
 /** Who is asked first about a packet, and who about a command. */

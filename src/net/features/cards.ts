@@ -82,6 +82,10 @@ function inserted(session: MapSession, b: Uint8Array): NewEvent | undefined {
 
 const waiting = ({ cardPending }: MapSession): boolean => cardPending !== null && clock() - cardPending.at < ANSWER_MS;
 
+/** From the choice of a card until it is in, or until the player has thought about it for too long. */
+export const choosingCard = (session: MapSession): boolean =>
+	waiting(session) || (session.cardSelection !== null && clock() - session.cardSelection.at < CHOICE_MS);
+
 function cardList(command: ClientCommand<"cardList">, session: MapSession): Uint8Array | null {
 	const index = bagIndex(command.index);
 	const card = session.inventory.get(index);

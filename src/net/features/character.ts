@@ -42,17 +42,25 @@ declare module "../commands" {
 
 declare module "../map-session" {
 	interface MapSession {
-		/** As the gateway knew them when the character came. */
-		initialZeny: number | undefined;
+		/** The character's money; null as long as nobody has told it. */
+		zeny: number | null;
+		/** As the gateway knew it when the character came. */
 		initialBaseLevel: number | undefined;
 	}
 }
 
-const stat: PacketReader = (_session, b) => ({ type: "stat", stat: u16(b, 2), value: u32(b, 4) });
+/** The number under which a "stat" event tells money. */
+export const ZENY = 20;
+
+const stat: PacketReader = (session, b) => {
+	const event = { type: "stat", stat: u16(b, 2), value: u32(b, 4) } as const;
+	if (event.stat === ZENY) session.zeny = event.value;
+	return event;
+};
 
 export const character: ProtocolFeature = {
 	begins(session, { zeny = -1, baseLv = 0 }) {
-		session.initialZeny = Number.isInteger(zeny) && zeny >= 0 ? zeny : undefined;
+		session.zeny = Number.isInteger(zeny) && zeny >= 0 ? zeny : null;
 		session.initialBaseLevel = Number.isInteger(baseLv) && baseLv > 0 ? baseLv : undefined;
 	},
 	reads: {

@@ -1,6 +1,7 @@
 // What a player may be in the middle of, as plain facts. Which of them is in the way, each feature says for itself.
 
 import type { MapSession } from "../map-session";
+import { choosingCard } from "./cards";
 
 export const dealings = (session: MapSession) => ({
 	/** Asked for, under way or being called off. */
@@ -9,8 +10,10 @@ export const dealings = (session: MapSession) => ({
 	stall: session.stalls.own !== null || session.stalls.slots > 0,
 	storage: session.storageActive,
 	skillMenu: session.menu !== null,
+	/** A letter being written, or about to be. */
+	letter: session.mail.draft !== null || session.mail.nativeWriting,
 	/** A card being put into something. */
-	card: session.cardSelection !== null || session.cardPending !== null,
+	card: choosingCard(session),
 	/** A skill that an item gives waits to be aimed. */
 	itemSkill: session.itemSkill !== null,
 });

@@ -45,7 +45,7 @@ export const itemSignature = (item: Pick<Goods, "itemId"> & Partial<Goods>): str
 		Boolean(item.damaged),
 		item.refine ?? 0,
 		item.cards ?? [0, 0, 0, 0],
-		(item.options ?? []).map(({ id, value, param }) => [id, value, param]),
+		(item.options ?? []).map(({ id, value, param }) => ({ id, value, param })),
 	]);
 
 /** What trades, carts and stalls take for a number. */
