@@ -90,10 +90,11 @@ export function newCharacter(id: number, wish: Wish): Character {
 }
 
 export function recordOf(character: Character, account: Account): CharacterRecord {
-	const { id, job, sex, map, x, y, home: _home, bag: _bag, skills: _skills, bonds: _bonds, ...same } = character;
+	const { id, job, sex, map, x, y, name, hairStyle, hairColor, stats, baseLv, jobLv, baseExp, jobExp } = character;
+	const { statusPoints, skillPoints, hp, sp, zeny } = character;
 	return {
-		...same,
-		...same.stats,
+		...{ name, hairStyle, hairColor, stats, baseLv, jobLv, baseExp, jobExp, statusPoints, skillPoints, hp, sp, zeny },
+		...stats,
 		char_id: id,
 		account_id: account.id,
 		sex,

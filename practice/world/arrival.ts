@@ -1,28 +1,41 @@
-// All that a client has to know when its character steps onto a map.
+// A client comes to a map, stays in touch, and leaves the game.
 
 import { HAND, SHIELD } from "../rules/items";
-import { tellBag } from "./bag";
-import { tellCart } from "./cart";
-import { STAT, tellBody, tellExperience, tellMoney, tellSkills, tellStrength } from "./figures";
+import type { Feature } from "./features";
+import { wakeUp } from "./fighting";
+import { STAT } from "./figures";
 import type { World } from "./living-world";
 import { tellStates } from "./states";
 import type { Player } from "./units";
 
-export function tellEverything(world: World, player: Player): void {
-	const { character, tell } = player;
-	tell(...player.figure());
-	tell("look", { id: player.id, look: 2, value: player.view(HAND), shield: player.view(SHIELD) });
-	tell("stat", { stat: STAT.speed, value: player.speed });
-	tell("stat", { stat: STAT.baseLv, value: character.baseLv });
-	tell("stat", { stat: STAT.jobLv, value: character.jobLv });
-	tell("stat", { stat: STAT.skillPoints, value: character.skillPoints });
-	tellExperience(player);
-	tellMoney(player);
-	tellBody(player);
-	tellStrength(player);
-	tellBag(player);
-	tellSkills(player);
-	tellStates(player, player, world.now);
-	tellCart(player);
-	tell("unitState", { id: player.id, ...player.condition });
+const [RESPAWN, LOG_OUT] = [0, 1];
+
+function logOut(world: World, player: Player): void {
+	// The client takes 1 for a yes. Whoever is in the middle of a fight has to stay.
+	const busy = [...player.place.units.values()].some((unit) => "foe" in unit && unit.foe === player);
+	if (busy && !player.fallen) player.tell("quitAnswer", { result: 1 });
+	else {
+		world.leave(player);
+		player.tell("restartAnswer", { type: 1 });
+		player.hangUp();
+	}
 }
+
+export const arrival: Feature = {
+	answersAlways: {
+		LoadEndAck: (world, player) => world.arrive(player),
+		TickSend: (world, player) => player.tell("tickAnswer", { time: world.now >>> 0 }),
+		Restart(world, player, { type }) {
+			if (type === RESPAWN) wakeUp(world, player);
+			if (type === LOG_OUT) logOut(world, player);
+		},
+	},
+	arrives(world, player) {
+		const { id, tell } = player;
+		tell(...player.figure());
+		tell("look", { id, look: 2, value: player.view(HAND), shield: player.view(SHIELD) });
+		tell("stat", { stat: STAT.speed, value: player.speed });
+		tellStates(player, player, world.now);
+		tell("unitState", { id, ...player.condition });
+	},
+};

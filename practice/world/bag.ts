@@ -8,6 +8,7 @@ import { rangeOf, skillKeyed } from "../rules/skills";
 import { powers } from "../rules/spells";
 import { unpacked, useOf } from "../rules/uses";
 import { exchange, type Holder, troubleWith } from "./exchange";
+import type { Feature } from "./features";
 import { aimNumber, STAT, tellBody, tellMoney, tellStrength } from "./figures";
 import { carryOff, isBarred } from "./leaps";
 import type { World } from "./living-world";
@@ -150,7 +151,7 @@ export function takeOff(world: World, player: Player, at: number): void {
 /** What the client says then comes as a refusal that is none. */
 const ARROWS_READY = 3;
 
-export function wear(world: World, player: Player, at: number, wanted: number): void {
+function wear(world: World, player: Player, at: number, wanted: number): void {
 	const { bag } = player.character;
 	const item = bag[at];
 	const goods = item && goodsNumbered.get(item.id);
@@ -190,7 +191,7 @@ function offerSpell(player: Player, [key, level]: readonly [string, number]): vo
 }
 
 /** False when there was nothing to use. */
-export function use(world: World, player: Player, at: number): boolean {
+function use(world: World, player: Player, at: number): boolean {
 	const { character } = player;
 	const item = character.bag[at];
 	const does = useOf(goodsNumbered.get(item?.id ?? 0));
@@ -227,7 +228,7 @@ export function use(world: World, player: Player, at: number): boolean {
 	return true;
 }
 
-export function letFall(world: World, player: Player, at: number, amount: number): void {
+function letFall(world: World, player: Player, at: number, amount: number): void {
 	if (player.character.bag[at]?.worn) return;
 	const item = spend(player, at, amount);
 	if (item) world.drop(player.place, player, item);
@@ -236,10 +237,12 @@ export function letFall(world: World, player: Player, at: number, amount: number
 const ARM = 2;
 const PICKUP = 1;
 
-export function pickUp(world: World, player: Player, id: number): void {
+function pickUp(world: World, player: Player, id: number): void {
 	const thing = player.place.items.get(id);
 	if (!thing || player.fallen || distance(thing, player) > ARM) return;
-	if (!receive(world, world.finderOf(player, thing.item), thing.item)) return;
+	let finder = player;
+	for (const { found } of world.features) finder = found?.(world, finder, thing.item) ?? finder;
+	if (!receive(world, finder, thing.item)) return;
 	world.show(player, "ZC_NOTIFY_ACT", { srcID: player.id, targetID: id, type: PICKUP });
 	world.sweep(player.place, thing);
 }
@@ -259,7 +262,7 @@ const fitsCard = (item: Item | null, card: Goods): boolean => {
 	);
 };
 
-export function offerCard(player: Player, at: number): void {
+function offerCard(player: Player, at: number): void {
 	const { bag } = player.character;
 	const card = goodsNumbered.get(bag[at]?.id ?? 0);
 	if (!card || typeNumber(card) !== CARD_TYPE) return;
@@ -267,7 +270,7 @@ export function offerCard(player: Player, at: number): void {
 	player.tell("cardCandidates", { items });
 }
 
-export function insertCard(world: World, player: Player, cardAt: number, gearAt: number): void {
+function insertCard(world: World, player: Player, cardAt: number, gearAt: number): void {
 	const { bag } = player.character;
 	const card = goodsNumbered.get(bag[cardAt]?.id ?? 0);
 	const gear = bag[gearAt] ?? null;
@@ -282,3 +285,26 @@ export function insertCard(world: World, player: Player, cardAt: number, gearAt:
 	const [equipmentIndex, cardIndex] = [gearAt + FIRST_INDEX, cardAt + FIRST_INDEX];
 	player.tell("cardInserted", { equipmentIndex, cardIndex, result: fits ? 0 : 1 });
 }
+
+export const bags: Feature = {
+	answers: {
+		UseItem(world, player, { index }) {
+			const at = index - FIRST_INDEX;
+			const goods = goodsNumbered.get(player.character.bag[at]?.id ?? 0);
+			const tool = world.tools.get(goods?.name ?? "");
+			if (tool && !player.fallen) tool(world, player, at);
+			else if (use(world, player, at)) for (const { used } of world.features) used?.(world, player, goods!);
+		},
+		EquipItem: (world, player, { index, location }) => wear(world, player, index - FIRST_INDEX, location),
+		UnequipItem: (world, player, { index }) => takeOff(world, player, index - FIRST_INDEX),
+		DropItem: (world, player, { index, amount }) => letFall(world, player, index - FIRST_INDEX, amount),
+		TakeItem: (world, player, { target }) => pickUp(world, player, target),
+		UseCard: (_, player, { index }) => offerCard(player, index - FIRST_INDEX),
+		InsertCard: (world, player, { cardIndex, equipmentIndex }) =>
+			insertCard(world, player, cardIndex - FIRST_INDEX, equipmentIndex - FIRST_INDEX),
+	},
+	arrives(_, player) {
+		tellMoney(player);
+		tellBag(player);
+	},
+};

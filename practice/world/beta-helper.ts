@@ -13,7 +13,7 @@ import { tellMoney } from "./figures";
 import { tellGrowth } from "./growth";
 import { takeUpJob } from "./jobs";
 import { befall, cure } from "./states";
-import { choose, type Meeting, say, speak, type Talk } from "./talk";
+import { choose, type Meeting, type Service, say, speak, type Talk } from "./talk";
 
 const JOBS = [0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 14, 15, 16, 17, 18, 19, 20, 23];
 
@@ -181,8 +181,11 @@ const MENU: readonly (readonly [label: string, talk: (meeting: Meeting) => Talk]
 	["Minta zeny", giveMoney],
 ];
 
-export function* helpOut(meeting: Meeting): Talk {
+/** What features offer besides comes below. */
+export function* helpOut(meeting: Meeting, more: readonly Service[]): Talk {
 	yield* speak(meeting, "Job, level, senjata, kad. Saya boleh ubah apa saja di sini, kecuali matahari.");
-	const chosen = MENU[yield* choose(...MENU.map(([label]) => label))];
-	if (chosen) yield* chosen[1](meeting);
+	const own = MENU.map(([label, talk]): Service => [label, () => talk(meeting)]);
+	const all = [...own, ...more];
+	const talk = all[yield* choose(...all.map(([label]) => label))]?.[1]();
+	if (talk) yield* talk;
 }

@@ -4,12 +4,15 @@ import { goodsNumbered } from "../rules/items";
 import { weightOf } from "../rules/places";
 import { bagOf, FIRST_INDEX, itemRow, listings } from "./bag";
 import { exchange, type Holder } from "./exchange";
+import type { Feature } from "./features";
 import type { World } from "./living-world";
 import { tellCondition } from "./states";
 import type { Player } from "./units";
 
 const PLACES = 100;
 const MAX_WEIGHT = 8000;
+/** Why a skill is refused that takes a cart, by the client's number. */
+export const NO_CART = 57;
 /** Why something doesn't go into the cart. */
 const [TOO_HEAVY, FULL] = [0, 1];
 
@@ -21,7 +24,7 @@ function tellCounts(player: Player): void {
 	player.tell("cartCount", { count, maximum: PLACES, weight, maxWeight });
 }
 
-export function tellCart(player: Player): void {
+function tellCart(player: Player): void {
 	const { cart } = player.character;
 	if (!cart) return;
 	const { gear, others } = listings(cart.holds, FIRST_INDEX);
@@ -77,3 +80,12 @@ export function unload(world: World, player: Player, index: number, amount: numb
 	if (!cart || player.stall) return;
 	exchange(world, { from: cart, to: bagOf(player), things: [{ at: index - FIRST_INDEX, amount }] });
 }
+
+export const carts: Feature = {
+	answers: {
+		GetItemFromCart: (world, player, { index, amount }) => unload(world, player, index, amount),
+		PutItemToCart: (world, player, { index, amount }) => load(world, player, index, amount),
+	},
+	skills: { mc_cartrevolution: { whyNot: (_, { character }) => (character.cart ? undefined : NO_CART) } },
+	arrives: (_, player) => tellCart(player),
+};

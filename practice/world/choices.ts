@@ -8,23 +8,26 @@ import { ARROWS, DISHES, type Recipe, SMITHING } from "../rules/recipes";
 import { skillKeyed } from "../rules/skills";
 import { bagOf, FIRST_INDEX, pick, tellBag } from "./bag";
 import { exchange, type Move } from "./exchange";
+import type { Feature } from "./features";
 import type { World } from "./living-world";
 import type { Player } from "./units";
 
-export interface OpenChoice {
+interface OpenChoice {
 	/** The client's packet that answers it. */
 	answeredBy: string;
 	/** What comes of each option. */
 	options: ReadonlyMap<number | string, (materials: readonly number[]) => void>;
 }
 
+declare module "./units" {
+	interface Player {
+		/** The list from which the player is to choose. */
+		choice?: OpenChoice | undefined;
+	}
+}
+
 /** Whatever isn't on the list is a no. */
-export function decide(
-	player: Player,
-	answer: string,
-	option: number | string,
-	materials: readonly number[] = [],
-): void {
+function decide(player: Player, answer: string, option: number | string, materials: readonly number[] = []): void {
 	const { choice } = player;
 	if (choice?.answeredBy !== answer) return;
 	player.choice = undefined;
@@ -159,8 +162,20 @@ export function offerMending(world: World, player: Player): void {
 	offer(player, "repairMenu", { items }, "RepairItem", options);
 }
 
-/** Things that open a list when they are used, and are not used up by it. */
-export const tools = new Map<string, (world: World, player: Player) => void>([
-	["Small Forge Hammer", offerForging],
-	["Appraiser's Lens", offerNaming],
-]);
+export const choices: Feature = {
+	answers: {
+		UseSkillMap: (_, player, { map }) => decide(player, "UseSkillMap", map),
+		AutoSpell: (_, player, { skill }) => decide(player, "AutoSpell", skill),
+		ProduceMix: (_, player, { itemId, material1, material2, material3 }) =>
+			decide(player, "ProduceMix", itemId, [material1, material2, material3]),
+		Cooking: (_, player, { itemId }) => decide(player, "Cooking", itemId),
+		SelectArrow: (_, player, { itemId }) => decide(player, "SelectArrow", itemId),
+		ItemIdentify: (_, player, { index }) => decide(player, "ItemIdentify", index),
+		RepairItem: (_, player, { index }) => decide(player, "RepairItem", index),
+	},
+	// These are not used up by it.
+	tools: { "Small Forge Hammer": offerForging, "Appraiser's Lens": offerNaming },
+	leaves(_, player) {
+		player.choice = undefined;
+	},
+};

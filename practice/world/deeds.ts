@@ -8,10 +8,9 @@ import { openGate } from "./fields";
 import { hurtCreature, raise } from "./fighting";
 import { type BARRED_INDOORS, carryOff, isBarred, RANDOM } from "./leaps";
 import type { World } from "./living-world";
-import { type Cell, distance } from "./place";
-import { offerStall } from "./stall";
+import type { Cell } from "./place";
 import { comeOut, giveState, HIDING, tellCondition } from "./states";
-import { Creature, Person, Player, type Unit } from "./units";
+import { Creature, Player, type Unit } from "./units";
 
 export interface Use {
 	skill: Skill;
@@ -20,7 +19,7 @@ export interface Use {
 	target: Unit | undefined;
 }
 
-interface Deed {
+export interface Deed {
 	whyNot?(world: World, player: Player, aimed?: Unit): number | undefined;
 	/** By what name it is forbidden within four walls. */
 	outdoors?: keyof typeof BARRED_INDOORS;
@@ -33,9 +32,6 @@ export const REFUSED = 0;
 export const WRONG_TARGET = 11;
 const NEEDS_ANOTHER = 16;
 export const WRONG_STATE = 23;
-const NO_CART = 57;
-const TOO_NEAR = 83;
-const STALL_ROOM = 3;
 
 /** A light circles about the one who made it; nobody stays hidden in it. */
 const light =
@@ -45,8 +41,6 @@ const light =
 		tellCondition(world, player);
 		return true;
 	};
-
-const withCart: Deed = { whyNot: (_, { character }) => (character.cart ? undefined : NO_CART) };
 
 /** How often a thief's fingers find something. */
 const skilledFingers = (level: number): number => 0.1 + 0.06 * level;
@@ -107,19 +101,6 @@ export const deeds: Readonly<Record<string, Deed>> = {
 	bs_repairweapon: {
 		does(world, player) {
 			offerMending(world, player);
-			return false;
-		},
-	},
-	mc_cartrevolution: withCart,
-	mc_vending: {
-		whyNot(_, player) {
-			if (!player.character.cart) return NO_CART;
-			const { units } = player.place;
-			const near = [...units.values()].some((unit) => unit instanceof Person && distance(unit, player) <= STALL_ROOM);
-			return near ? TOO_NEAR : undefined;
-		},
-		does(_, player, { level }) {
-			offerStall(player, level);
 			return false;
 		},
 	},

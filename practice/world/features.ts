@@ -10,12 +10,32 @@
 
 import type { ClientPacket } from "../packets";
 import type { Character, Item, Shared } from "../people";
+import type { Goods } from "../rules/items";
+import { arrival } from "./arrival";
+import { bags } from "./bag";
+import { carts } from "./cart";
+import { choices } from "./choices";
+import type { Deed } from "./deeds";
+import { emotes } from "./emotes";
+import { fields } from "./fields";
+import { fighting } from "./fighting";
+import { growth } from "./growth";
 import type { World } from "./living-world";
-import { others } from "./requests";
+import { quests } from "./quests";
+import { shops } from "./shops";
+import { skills } from "./skills";
+import { speech } from "./speech";
 import { stalls } from "./stall";
+import { storage } from "./storage";
+import type { Meeting, Service } from "./talk";
+import { townsfolk } from "./townsfolk";
 import type { Creature, Player, Unit } from "./units";
+import { walking } from "./walking";
 
 export type Answer = (world: World, player: Player, values: ClientPacket["values"]) => void;
+
+/** `at` is the place in the bag. */
+export type Tool = (world: World, player: Player, at: number) => void;
 
 export interface Experience {
 	base: number;
@@ -27,6 +47,12 @@ export interface Feature {
 	answers?: Readonly<Record<string, Answer>>;
 	/** What the client may ask for while it still loads the map, too. */
 	answersAlways?: Readonly<Record<string, Answer>>;
+	/** What its skills do that no table in `rules/` can say, by their keys. */
+	skills?: Readonly<Record<string, Deed>>;
+	/** Things that do something of their own when they are used, by their names. They use themselves up, or don't. */
+	tools?: Readonly<Record<string, Tool>>;
+	/** What somebody in town does for the player, as lines of their menu. */
+	serves?(meeting: Meeting): readonly Service[];
 	/** What it keeps for everybody, made from what the file has of it: nothing at first, or what an older version left. */
 	keeps?: { readonly [Name in keyof Shared]?: (kept: Shared[Name] | undefined) => Shared[Name] };
 
@@ -49,6 +75,8 @@ export interface Feature {
 	/** The player is busy with it, and neither walks nor fights. */
 	holds?(player: Player): boolean;
 
+	/** A thing has been used up. */
+	used?(world: World, player: Player, goods: Goods): void;
 	/** Somebody has fallen, by a player's hand or not. */
 	falls?(world: World, unit: Creature | Player, by?: Player): void;
 	/** A creature has brought experience. Who gets how much of it can be changed in the map. */
@@ -57,4 +85,25 @@ export interface Feature {
 	found?(world: World, player: Player, item: Item): Player | undefined;
 }
 
-export const features: readonly Feature[] = [others, stalls];
+/** Asked and told in this order: first of all the client learns who it is and where. */
+export const features: readonly Feature[] = [
+	arrival,
+	bags,
+	growth,
+	walking,
+	fighting,
+	skills,
+	fields,
+	choices,
+
+	townsfolk,
+	quests,
+	shops,
+	storage,
+
+	carts,
+	stalls,
+
+	speech,
+	emotes,
+];

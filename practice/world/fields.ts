@@ -4,6 +4,7 @@ import { valueAt } from "../../src/data/skill-timing";
 import type { Spot } from "../people";
 import { type Skill, skillKeyed } from "../rules/skills";
 import { type Power, powers } from "../rules/spells";
+import type { Feature } from "./features";
 import type { World } from "./living-world";
 import type { Cell, Place } from "./place";
 import { heal, strikeBySkill } from "./skills";
@@ -143,7 +144,7 @@ export function openGate(world: World, owner: Player, skill: Skill, level: numbe
 	});
 }
 
-export function clear(world: World, place: Place, field: Laid): void {
+function clear(world: World, place: Place, field: Laid): void {
 	place.fields.splice(place.fields.indexOf(field), 1);
 	field.ends?.();
 	for (const { id } of field.marks)
@@ -154,7 +155,7 @@ export function clear(world: World, place: Place, field: Laid): void {
 }
 
 /** What someone has laid goes with them. Only a gate stays open, for those who are to follow. */
-export function clearFieldsOf(world: World, { id, place }: Player): void {
+function clearFieldsOf(world: World, { id, place }: Player): void {
 	for (const field of [...place.fields]) {
 		const [first] = field.marks;
 		if (first?.owner === id && first.look !== GATE) clear(world, place, field);
@@ -184,3 +185,7 @@ export function shelterAt({ place, x, y }: Player): boolean {
 	if (wall) wall.charges -= 1;
 	return Boolean(wall);
 }
+
+export const fields: Feature = {
+	leaves: clearFieldsOf,
+};

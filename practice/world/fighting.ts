@@ -6,16 +6,32 @@ import { AMMUNITION } from "../rules/items";
 import { doubleChance, faith } from "../rules/knowledge";
 import { grow } from "../rules/levels";
 import { receive, spend } from "./bag";
+import type { Feature } from "./features";
 import { shelterAt } from "./fields";
 import { hasBow, reachOf, STAT, tellBody } from "./figures";
 import { tellGrowth } from "./growth";
 import { breakOut } from "./hindsight";
 import type { World } from "./living-world";
-import { hunted } from "./quests";
 import { befall, breakCast, comeOut, cure, endState, tellCondition } from "./states";
 import { Creature, FELL, type Player } from "./units";
 import { face, halt } from "./walking";
 import { burden, HEAVY } from "./weight";
+
+interface Aim {
+	target: number;
+	/** One blow, or until one of the two falls. */
+	lasting: boolean;
+}
+
+declare module "./units" {
+	interface Player {
+		aim?: Aim | undefined;
+		/** When the next blow is due. */
+		nextBlow: number;
+		/** What a prayer still takes of blows. */
+		guarded?: number;
+	}
+}
 
 /** When a fallen creature is replaced. */
 const RESPAWN = 20_000;
@@ -40,7 +56,7 @@ export function reckoned(world: World, player: Player, creature: Creature, damag
 	return 2 * (damage + more);
 }
 
-export function fight(world: World, player: Player, now: number): void {
+function fight(world: World, player: Player, now: number): void {
 	const { aim, place } = player;
 	if (!aim || player.nextBlow > now || player.casting || player.held) return;
 	const target = place.units.get(aim.target);
@@ -112,10 +128,10 @@ export function hurtCreature(world: World, creature: Creature, damage: number, b
 		if (world.setting.chance() < chance) world.drop(place, creature, { id: item, amount: 1, worn: 0 });
 	const find = findOn(breed.level, world.setting.chance);
 	if (find) world.drop(place, creature, find);
-	hunted(world, by, breed.name);
-	for (const [player, { base, job }] of world.sharesOf(creature, by, { base: breed.exp, job: breed.jobExp }))
-		tellGrowth(world, player, grow(player.character, base, job));
-	world.falls(creature, by);
+	const shares = new Map([[by, { base: breed.exp, job: breed.jobExp }]]);
+	for (const { gained } of world.features) gained?.(world, shares, creature);
+	for (const [player, { base, job }] of shares) tellGrowth(world, player, grow(player.character, base, job));
+	for (const { falls } of world.features) falls?.(world, creature, by);
 	if (breed.chief) reward(world, creature);
 }
 
@@ -143,7 +159,7 @@ export function parried(world: World, player: Player, damage: number): number {
 	if (!damage) return 0;
 	if (shelterAt(player)) return 0;
 	if (!player.states.has(STATUS.kyrie)) return damage;
-	player.guarded -= damage;
+	player.guarded = (player.guarded ?? 0) - damage;
 	if (player.guarded <= 0) endState(world, player, STATUS.kyrie);
 	return 0;
 }
@@ -164,13 +180,12 @@ export function hurtPlayer(world: World, player: Player, damage: number): void {
 		player.health.clear();
 		tellCondition(world, player);
 		world.show(player, "vanish", { id: player.id, reason: FELL });
-		world.falls(player);
+		for (const { falls } of world.features) falls?.(world, player);
 	}
 	player.tell("stat", { stat: STAT.hp, value: character.hp });
 }
 
-const SIT = 2;
-const STAND = 3;
+const [ATTACK, SIT, STAND, KEEP_ATTACKING] = [0, 2, 3, 7];
 
 export function sit(world: World, player: Player): void {
 	halt(world, player);
@@ -200,3 +215,25 @@ export function wakeUp(world: World, player: Player): void {
 	player.tell("revive", { id: player.id });
 	tellBody(player);
 }
+
+export const fighting: Feature = {
+	answers: {
+		ActionRequest(world, player, { target, action }) {
+			if (player.fallen || world.isHeldUp(player)) return;
+			if (action === SIT) sit(world, player);
+			else if (player.sitting) stand(world, player);
+			if (action === ATTACK || action === KEEP_ATTACKING) player.aim = { target, lasting: action === KEEP_ATTACKING };
+			else if (action !== SIT && action !== STAND) player.aim = undefined;
+		},
+		StopAttack(_, player) {
+			player.aim = undefined;
+		},
+	},
+	begins(_, player) {
+		player.nextBlow = 0;
+	},
+	leaves(_, player) {
+		player.aim = undefined;
+	},
+	beat: fight,
+};

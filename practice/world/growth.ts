@@ -4,11 +4,19 @@ import { STATS, type Stat } from "../../src/data/character-record";
 import { restOf } from "../rules/knowledge";
 import { raiseStat } from "../rules/levels";
 import { learn, skillNumbered } from "../rules/skills";
+import type { Feature } from "./features";
 import { STAT, tellBody, tellExperience, tellSkills, tellStrength } from "./figures";
 import type { World } from "./living-world";
 import { endState, FOR_GOOD, giveState } from "./states";
 import type { Player } from "./units";
 import { burden, HEAVY, LADEN } from "./weight";
+
+declare module "./units" {
+	interface Player {
+		/** When the next bit of rest is due. */
+		nextRest: number;
+	}
+}
 
 const BASE_LEVEL_EFFECT = 0;
 const JOB_LEVEL_EFFECT = 1;
@@ -33,7 +41,7 @@ export function tellGrowth(world: World, player: Player, levels: { base: number;
 	world.setting.keep();
 }
 
-export function raise(world: World, player: Player, number: number): void {
+function raise(world: World, player: Player, number: number): void {
 	const stat: Stat | undefined = STATS[number - STAT.firstStat];
 	if (!stat) return;
 	const raised = raiseStat(player.character, stat);
@@ -44,7 +52,7 @@ export function raise(world: World, player: Player, number: number): void {
 	world.setting.keep();
 }
 
-export function learnSkill(world: World, player: Player, number: number): void {
+function learnSkill(world: World, player: Player, number: number): void {
 	const skill = skillNumbered.get(number);
 	if (skill && learn(player.character, skill)) world.setting.keep();
 	player.tell("stat", { stat: STAT.skillPoints, value: player.character.skillPoints });
@@ -64,7 +72,7 @@ function feelWeight(world: World, player: Player): void {
 }
 
 /** A little strength comes back by itself, more of it to those who sit, and none to those who carry too much. */
-export function rest(world: World, player: Player, now: number): void {
+function rest(world: World, player: Player, now: number): void {
 	if (player.nextRest > now || player.fallen) return;
 	player.nextRest = now + (player.sitting ? REST / 2 : REST);
 	feelWeight(world, player);
@@ -81,3 +89,24 @@ export function rest(world: World, player: Player, now: number): void {
 	if (sp !== character.sp) player.tell("stat", { stat: STAT.sp, value: sp });
 	Object.assign(character, { hp, sp });
 }
+
+export const growth: Feature = {
+	answers: {
+		StatusUp: (world, player, { stat }) => raise(world, player, stat),
+		SkillUp: (world, player, { skill }) => learnSkill(world, player, skill),
+	},
+	begins(_, player) {
+		player.nextRest = 0;
+	},
+	arrives(_, player) {
+		const { character, tell } = player;
+		tell("stat", { stat: STAT.baseLv, value: character.baseLv });
+		tell("stat", { stat: STAT.jobLv, value: character.jobLv });
+		tell("stat", { stat: STAT.skillPoints, value: character.skillPoints });
+		tellExperience(player);
+		tellBody(player);
+		tellStrength(player);
+		tellSkills(player);
+	},
+	beat: rest,
+};

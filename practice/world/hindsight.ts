@@ -8,6 +8,12 @@ import { hurtCreature } from "./fighting";
 import type { World } from "./living-world";
 import type { Creature, Player } from "./units";
 
+declare module "./units" {
+	interface Player {
+		hindsight?: { skill: number; until: number };
+	}
+}
+
 const CHANCE = 0.3;
 const LEVEL = 3;
 const SINGLE = 6;

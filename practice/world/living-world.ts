@@ -18,15 +18,11 @@ import type { Chance } from "../rules/battle";
 import { START } from "../rules/character";
 import { breedNamed } from "../rules/creatures";
 import { HAND, SHIELD } from "../rules/items";
-import { tellEverything } from "./arrival";
 import { live } from "./creatures";
-import { type Answer, features as allFeatures, type Experience, type Feature } from "./features";
-import { clearFieldsOf, type Mark, work } from "./fields";
-import { fight } from "./fighting";
-import { rest } from "./growth";
+import type { Deed } from "./deeds";
+import { type Answer, features as allFeatures, type Feature, type Tool } from "./features";
+import { type Mark, work } from "./fields";
 import { type Cell, type Description, distance, type FloorItem, type Herd, Place } from "./place";
-import { heed, tellJournal } from "./quests";
-import { finishCast } from "./skills";
 import { fade, tellStates } from "./states";
 import { Creature, GONE, Person, Player, type Tell, type Unit } from "./units";
 import { step } from "./walking";
@@ -53,6 +49,9 @@ const FIRST_ITEM = 130_000_000;
 const FIRST_MARK = 140_000_000;
 const FLOOR_ITEMS_STAY = 60_000;
 
+const joined = <Entry>(tables: readonly (Readonly<Record<string, Entry>> | undefined)[]): ReadonlyMap<string, Entry> =>
+	new Map(tables.flatMap((table) => Object.entries(table ?? {})));
+
 export class World {
 	readonly players = new Map<number, Player>();
 	private readonly places = new Map<string, Place>();
@@ -64,20 +63,23 @@ export class World {
 
 	private readonly answers: ReadonlyMap<string, Answer>;
 	private readonly answersAlways: ReadonlyMap<string, Answer>;
+	/** What features have said of their skills and tools. */
+	readonly skills: ReadonlyMap<string, Deed>;
+	readonly tools: ReadonlyMap<string, Tool>;
 
 	/** What belongs to nobody alone. Whoever changes it calls `setting.keep`. */
 	readonly shared: Shared;
 
 	constructor(
 		readonly setting: Setting,
-		private readonly features: readonly Feature[] = allFeatures,
+		readonly features: readonly Feature[] = allFeatures,
 	) {
-		const byName = (which: "answers" | "answersAlways") =>
-			new Map(features.flatMap(({ [which]: answers = {} }) => Object.entries(answers)));
-		this.answers = byName("answers");
-		this.answersAlways = byName("answersAlways");
+		this.answers = joined(features.map(({ answers }) => answers));
+		this.answersAlways = joined(features.map(({ answersAlways }) => answersAlways));
+		this.skills = joined(features.map(({ skills }) => skills));
+		this.tools = joined(features.map(({ tools }) => tools));
 		const shared = (setting.people.shared ??= {}) as Record<string, unknown>;
-		for (const { keeps = {} } of this.features)
+		for (const { keeps = {} } of features)
 			for (const [name, keep] of Object.entries(keeps as Record<string, (kept: unknown) => unknown>))
 				shared[name] = keep(shared[name]);
 		this.shared = shared as unknown as Shared;
@@ -116,22 +118,6 @@ export class World {
 
 	isHeldUp(player: Player): boolean {
 		return this.features.some(({ holds }) => holds?.(player));
-	}
-	falls(unit: Creature | Player, by?: Player): void {
-		for (const { falls } of this.features) falls?.(this, unit, by);
-	}
-	/** Who gets how much of what a fallen creature brings. */
-	sharesOf(creature: Creature, player: Player, gain: Experience): Map<Player, Experience> {
-		const shares = new Map([[player, gain]]);
-		for (const { gained } of this.features) gained?.(this, shares, creature);
-		return shares;
-	}
-	finderOf(player: Player, item: Item): Player {
-		for (const { found } of this.features) {
-			const finder = found?.(this, player, item);
-			if (finder) return finder;
-		}
-		return player;
 	}
 	/** A character is deleted. */
 	forget(character: Character): void {
@@ -241,25 +227,15 @@ export class World {
 		if (player.present) return;
 		player.present = true;
 		this.add(player);
-		tellEverything(this, player);
-		tellJournal(this, player);
 		for (const { arrives } of this.features) arrives?.(this, player);
 		this.look(player);
 	}
 
 	private vacate(player: Player): void {
 		const { character, place } = player;
-		player.talk = undefined;
-		player.shop = undefined;
-		player.storage = false;
-		player.choice = undefined;
-		for (const { leaves } of this.features) leaves?.(this, player);
-		player.aim = undefined;
-		player.casting = undefined;
-		player.walk = undefined;
 		// Who never arrived has not been moved by this world either.
 		if (player.present) {
-			clearFieldsOf(this, player);
+			for (const { leaves } of this.features) leaves?.(this, player);
 			this.remove(player);
 			Object.assign(character, { map: place.map, x: player.x, y: player.y });
 		}
@@ -310,10 +286,6 @@ export class World {
 		}
 		for (const player of [...this.players.values()]) {
 			if (!player.present) continue;
-			finishCast(this, player, now);
-			fight(this, player, now);
-			rest(this, player, now);
-			heed(this, player, now);
 			for (const { beat } of this.features) beat?.(this, player, now);
 			this.look(player);
 		}

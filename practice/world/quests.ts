@@ -11,11 +11,23 @@ import { grow } from "../rules/levels";
 import { levelOf } from "../rules/skills";
 import { bagOf, pick, receive } from "./bag";
 import { exchange } from "./exchange";
+import type { Feature } from "./features";
 import { tellMoney } from "./figures";
 import { tellGrowth } from "./growth";
 import type { World } from "./living-world";
 import { distance } from "./place";
-import { Person, type Player } from "./units";
+import { Creature, Person, type Player } from "./units";
+
+declare module "./units" {
+	interface Player {
+		/** What the client's journal and its marks over people's heads say, and when to look whether it is still true. */
+		told: {
+			quests: Map<number, string>;
+			marks: Map<number, { effect: number; color: number }>;
+			next: number;
+		};
+	}
+}
 
 export const logOf = (character: Character): QuestLog => {
 	character.quests ??= { doing: [], done: [] };
@@ -175,7 +187,7 @@ function linesOf(quest: Quest, errand: Errand, character: Character) {
 
 const joined = (rows: readonly Uint8Array[]): Uint8Array => new Uint8Array(rows.flatMap((row) => [...row]));
 
-export function tellJournal(world: World, player: Player): void {
+function tellJournal(world: World, player: Player): void {
 	const { character, told } = player;
 	told.quests.clear();
 	told.marks.clear();
@@ -240,7 +252,7 @@ export function heed(world: World, player: Player, now = Number.POSITIVE_INFINIT
 }
 
 /** Puts a quest aside in the journal, or takes it up again. */
-export function setAside(world: World, player: Player, id: number, active: boolean): void {
+function setAside(world: World, player: Player, id: number, active: boolean): void {
 	const errand = logOf(player.character).doing.find((one) => one.id === id);
 	if (errand) {
 		if (active) delete errand.asleep;
@@ -249,3 +261,18 @@ export function setAside(world: World, player: Player, id: number, active: boole
 	}
 	player.tell("questState", { id, state: Number(active) });
 }
+
+export const quests: Feature = {
+	answers: {
+		questStateAck: (world, player, { id, active }) => setAside(world, player, id, active === 1),
+	},
+	begins(_, player) {
+		player.told = { quests: new Map(), marks: new Map(), next: 0 };
+	},
+	arrives: tellJournal,
+	falls(world, unit, by) {
+		if (by && unit instanceof Creature) hunted(world, by, unit.breed.name);
+	},
+	used: (world, player, { name }) => usedUp(world, player, name),
+	beat: heed,
+};

@@ -4,8 +4,16 @@ import { type Goods, goodsNamed, goodsNumbered, typeNumber } from "../rules/item
 import { bargain } from "../rules/knowledge";
 import { bagOf, FIRST_INDEX } from "./bag";
 import { exchange } from "./exchange";
+import type { Feature } from "./features";
 import type { World } from "./living-world";
 import type { Person, Player } from "./units";
+
+declare module "./units" {
+	interface Player {
+		/** The merchant whose shop is open. */
+		shop?: Person | undefined;
+	}
+}
 
 /** What a merchant of whom nothing is told has: all that a beginner needs. */
 const PLAIN_WARES = [501, 502, 503, 506, 601, 602, 1201, 1101, 1601, 1701, 1750, 2101, 2301, 2401, 2501];
@@ -73,3 +81,14 @@ export function sell(world: World, player: Player, offered: { index: number; amo
 	const sold = shop && !exchange(world, { from, things }, { to: from, zeny: worth });
 	player.tell("shopSold", { result: sold ? DONE : REFUSED });
 }
+
+export const shops: Feature = {
+	answers: {
+		NpcBuySellSelected: (world, player, { npc, choice }) => chooseDeal(world, player, npc, choice),
+		NpcBuyListSend: (world, player, { items }) => buy(world, player, items),
+		NpcSellListSend: (world, player, { items }) => sell(world, player, items),
+	},
+	leaves(_, player) {
+		player.shop = undefined;
+	},
+};

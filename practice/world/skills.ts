@@ -6,7 +6,8 @@ import { AMMUNITION } from "../rules/items";
 import { costOf, levelOf, rangeOf, type Skill, skillKeyed, skillNumbered } from "../rules/skills";
 import { elementOf, type Power, powers } from "../rules/spells";
 import { spend } from "./bag";
-import { deeds, REFUSED, WRONG_STATE, WRONG_TARGET } from "./deeds";
+import { deeds, memorize, REFUSED, WRONG_STATE, WRONG_TARGET } from "./deeds";
+import type { Feature } from "./features";
 import { layField } from "./fields";
 import { hurtCreature, reckoned } from "./fighting";
 import { STAT, tellMoney } from "./figures";
@@ -14,9 +15,31 @@ import { isBarred } from "./leaps";
 import type { World } from "./living-world";
 import { type Cell, distance } from "./place";
 import { befall, cure, giveState } from "./states";
-import { type Casting, Creature, Player, type Unit } from "./units";
+import { Creature, Player, type Unit } from "./units";
 import { face, halt } from "./walking";
 import { burden, HEAVY } from "./weight";
+
+interface Casting {
+	skill: number;
+	level: number;
+	target: number;
+	cell: Cell;
+	until: number;
+	/** Blows don't disturb it. */
+	steady: boolean;
+	/** Read from a scroll. */
+	free: boolean;
+}
+
+declare module "./units" {
+	interface Player {
+		casting?: Casting | undefined;
+		/** When the next skill may follow. */
+		nextSkill: number;
+		/** The spell of a scroll that was read, which can be cast once. */
+		scroll?: { skill: number; level: number } | undefined;
+	}
+}
 
 /** Further reasons to refuse a skill, by the client's numbers. */
 const NO_SP = 1;
@@ -36,7 +59,7 @@ const HIDING = skillKeyed.get("tf_hiding")!;
 const GRIMTOOTH = skillKeyed.get("as_grimtooth")!;
 
 /** A skill as it is asked for. `target` is 0 for a place on the ground, which `cell` names then. */
-export interface Wish {
+interface Wish {
 	skill: number;
 	level: number;
 	target: number;
@@ -89,10 +112,10 @@ function whyNot(world: World, player: Player, { skill: number, level, cell }: Wi
 	if (cell && !place.ground.isCellWalkable(x, y)) return WRONG_PLACE;
 	const range = rangeOf(skill, level);
 	if (range && aimed !== player && !place.ground.canTargetCell(player.x, player.y, x, y, range)) return REFUSED;
-	return deeds[skill.key]?.whyNot?.(world, player, aimed);
+	return world.skills.get(skill.key)?.whyNot?.(world, player, aimed);
 }
 
-export function useSkill(world: World, player: Player, wish: Wish): void {
+function useSkill(world: World, player: Player, wish: Wish): void {
 	const { character, place, fighter } = player;
 	const { skill: number, level, target, cell } = wish;
 	const aimed = target === player.id ? player : place.units.get(target);
@@ -103,7 +126,7 @@ export function useSkill(world: World, player: Player, wish: Wish): void {
 	}
 	const at = cell ?? aimed!;
 	const skill = skillNumbered.get(number)!;
-	const { outdoors } = deeds[skill.key] ?? {};
+	const { outdoors } = world.skills.get(skill.key) ?? {};
 	if (outdoors && isBarred(player, outdoors)) return;
 	const power = powers.get(skill.key)!;
 	halt(world, player);
@@ -134,7 +157,7 @@ export function useSkill(world: World, player: Player, wish: Wish): void {
 	else finishCast(world, player, world.now);
 }
 
-export function finishCast(world: World, player: Player, now: number): void {
+function finishCast(world: World, player: Player, now: number): void {
 	const { casting, character, place } = player;
 	if (!casting || casting.until > now) return;
 	player.casting = undefined;
@@ -174,7 +197,7 @@ export function finishCast(world: World, player: Player, now: number): void {
 			y: cell.y,
 			startTime: now >>> 0,
 		});
-	const does = deeds[skill.key]?.does;
+	const does = world.skills.get(skill.key)?.does;
 	if (!does) release(world, player, skill, power, casting, target);
 	else if (does(world, player, { skill, level, cell, target })) showUse(world, player, target ?? player, skill, level);
 }
@@ -329,3 +352,20 @@ function help(
 }
 const PROVOKED = 0;
 const KYRIE = 19;
+
+export const skills: Feature = {
+	answers: {
+		UseSkillToId: (world, player, { level, skill, target }) => useSkill(world, player, { level, skill, target }),
+		UseSkillToPos: (world, player, { level, skill, x, y }) =>
+			useSkill(world, player, { level, skill, target: 0, cell: { x, y } }),
+		RequestMemo: (world, player) => memorize(world, player),
+	},
+	skills: deeds,
+	begins(_, player) {
+		player.nextSkill = 0;
+	},
+	leaves(_, player) {
+		player.casting = undefined;
+	},
+	beat: finishCast,
+};

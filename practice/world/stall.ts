@@ -3,12 +3,12 @@
 import type { Values } from "../packets";
 import { goodsNumbered } from "../rules/items";
 import { bagOf, FIRST_INDEX, itemRow } from "./bag";
-import { cartOf } from "./cart";
+import { cartOf, NO_CART } from "./cart";
 import { exchange } from "./exchange";
 import type { Feature } from "./features";
 import type { World } from "./living-world";
 import { distance } from "./place";
-import { Player } from "./units";
+import { Person, Player, type Unit } from "./units";
 
 interface Ware {
 	/** Its place in the cart. */
@@ -23,6 +23,18 @@ export interface Stall {
 	title: string;
 	wares: Ware[];
 }
+
+declare module "./units" {
+	interface Player {
+		/** How much a merchant may lay out, and the own shop once it is open. */
+		stallSlots?: number;
+		stall?: Stall | undefined;
+	}
+}
+
+/** Nobody opens one right beside townsfolk. */
+const ROOM = 3;
+const TOO_NEAR = 83;
 
 const DEAREST = 1_000_000_000;
 const EARSHOT = 12;
@@ -133,6 +145,19 @@ export const stalls: Feature = {
 		CloseVending: closeStall,
 		VendingListReq: (world, player, { target }) => browseStall(world, player, target),
 		PurchaseReq2: (world, player, { owner, shop, items }) => buyFromStall(world, player, owner, shop, items),
+	},
+	skills: {
+		mc_vending: {
+			whyNot(_, player) {
+				if (!player.character.cart) return NO_CART;
+				const isNear = (unit: Unit): boolean => unit instanceof Person && distance(unit, player) <= ROOM;
+				return [...player.place.units.values()].some(isNear) ? TOO_NEAR : undefined;
+			},
+			does(_, player, { level }) {
+				offerStall(player, level);
+				return false;
+			},
+		},
 	},
 	leaves: closeStall,
 	seen(watcher, unit) {

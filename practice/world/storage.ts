@@ -4,8 +4,16 @@ import { goodsNumbered } from "../rules/items";
 import type { Places } from "../rules/places";
 import { bagOf, FIRST_INDEX, itemRow, listings, tellTooMuch } from "./bag";
 import { exchange, type Holder } from "./exchange";
+import type { Feature } from "./features";
 import type { World } from "./living-world";
 import type { Player } from "./units";
+
+declare module "./units" {
+	interface Player {
+		/** The storage is open. */
+		storage?: boolean;
+	}
+}
 
 const SHELVES = 300;
 /** The first place of the storage has this number on the wire. */
@@ -56,3 +64,14 @@ export function fetch(world: World, player: Player, index: number, amount: numbe
 	if (trouble && trouble.why !== "missing") tellTooMuch(player);
 	tellShelves(player);
 }
+
+export const storage: Feature = {
+	answers: {
+		MoveToKafra: (world, player, { index, amount }) => store(world, player, index, amount),
+		MoveFromKafra: (world, player, { index, amount }) => fetch(world, player, index, amount),
+		CloseKafra: closeStorage,
+	},
+	leaves(_, player) {
+		player.storage = false;
+	},
+};

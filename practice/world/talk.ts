@@ -10,11 +10,17 @@ type Answer = number | string | undefined;
 /** What a talk is made of: it gives steps and gets the player's answers. */
 export type Talk<T = void> = Generator<Step, T, Answer>;
 
-export interface Conversation {
+interface Conversation {
 	partner: Person;
 	talk: Talk;
 	/** What was told last, and is to be answered; nothing yet at the beginning. */
 	awaits: string;
+}
+
+declare module "./units" {
+	interface Player {
+		talk?: Conversation | undefined;
+	}
 }
 
 /** Who talks to whom. */
@@ -23,6 +29,9 @@ export interface Meeting {
 	player: Player;
 	person: Person;
 }
+
+/** One thing that a person can do, and how the menu names it. */
+export type Service = readonly [label: string, act: () => Talk | undefined];
 
 /** Says something in the person's name, with what only the moment knows put into its gaps. */
 export function* speak({ player, person }: Meeting, text: string, gaps: Record<string, string> = {}): Talk {

@@ -11,13 +11,22 @@ import { hasCards, takeOutCards } from "./cards";
 import { pullCart } from "./cart";
 import { offerArrows, offerDishes, offerMending, offerNaming, offerSpells, offerWays } from "./choices";
 import { goOnWithQuest, playStep, remindersOf } from "./errands";
+import type { Feature } from "./features";
 import { tellBody, tellMoney } from "./figures";
 import { climb, nextJobs, takeUpJob } from "./jobs";
 import type { Role } from "./place";
 import { listenerOf, offersOf, replaceLost } from "./quests";
 import { openShop } from "./shops";
 import { openStorage } from "./storage";
-import { askNumber, choose, type Meeting, next, speak, type Talk } from "./talk";
+import { askNumber, begin, choose, endTalk, type Meeting, next, reply, type Service, speak, type Talk } from "./talk";
+import { Person } from "./units";
+
+declare module "./units" {
+	interface Player {
+		/** How often each person has been talked to, so that they don't repeat themselves. */
+		talks: Map<string, number>;
+	}
+}
 
 /** For people of whom nothing is written yet. */
 const PLAIN: Record<Role, Partial<Voice>> = {
@@ -38,8 +47,6 @@ const PLAIN: Record<Role, Partial<Voice>> = {
 };
 
 type Words<Kind extends keyof Voice> = NonNullable<Voice[Kind]>;
-/** One thing that a person can do, and how the menu names it. */
-type Service = readonly [label: string, act: () => Talk | undefined];
 
 const RIDE = 100;
 
@@ -205,8 +212,9 @@ function heal({ player }: Meeting, { healed, well }: Words<"healer">): string {
 export function* meet(meeting: Meeting): Talk {
 	const { world, player, person } = meeting;
 	const { name, role, says = "Selamat petang." } = person.about;
+	const more = world.features.flatMap(({ serves }) => serves?.(meeting) ?? []);
 	if (name === "Beta Helper") {
-		yield* helpOut(meeting);
+		yield* helpOut(meeting, more);
 		return;
 	}
 	if (yield* goOnWithQuest(meeting)) return;
@@ -219,7 +227,7 @@ export function* meet(meeting: Meeting): Talk {
 		const words = voice[kind as keyof Voice];
 		return words ? offer(meeting, words as never) : [];
 	});
-	const all = [...quests, ...services];
+	const all = [...quests, ...services, ...more];
 	if (all.length === 1 && voice.shop) {
 		// A merchant calls out while the shop opens.
 		player.tell("chat", { source: person.id, text: `${name} : ${greeting(meeting, voice)}` });
@@ -233,3 +241,24 @@ export function* meet(meeting: Meeting): Talk {
 	const talk = all[chosen]?.[1]();
 	if (talk) yield* talk;
 }
+
+export const townsfolk: Feature = {
+	answers: {
+		NpcClicked(world, player, { npc }) {
+			const person = player.place.units.get(npc);
+			if (!(person instanceof Person) || !player.seen.has(npc) || player.fallen) return;
+			begin(player, person, meet({ world, player, person }));
+		},
+		NpcNextClicked: (_, player, { npc }) => reply(player, npc, "dialogNext"),
+		NpcSelectMenu: (_, player, { npc, choice }) => reply(player, npc, "dialogMenu", choice),
+		NpcAmountInput: (_, player, { npc, value }) => reply(player, npc, "dialogNumber", value),
+		NpcStringInput: (_, player, { npc, value }) => reply(player, npc, "dialogText", value),
+		NpcCloseClicked: (_, player, { npc }) => endTalk(player, npc),
+	},
+	begins(_, player) {
+		player.talks = new Map();
+	},
+	leaves(_, player) {
+		player.talk = undefined;
+	},
+};

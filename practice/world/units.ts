@@ -10,10 +10,7 @@ import { type Breed, breedFighter } from "../rules/creatures";
 import { giftsOf } from "../rules/gifts";
 import { goodsNumbered, HAND, SHIELD } from "../rules/items";
 import { knowledgeOf, ridingChange } from "../rules/knowledge";
-import type { OpenChoice } from "./choices";
 import type { Cell, Herd, Place, Townsperson } from "./place";
-import type { Stall } from "./stall";
-import type { Conversation } from "./talk";
 
 /** Why a unit vanishes from sight. */
 export const GONE = 0;
@@ -47,6 +44,8 @@ export abstract class Unit implements Cell {
 	readonly health = new Map<HealthBit, number>();
 	/** When poison takes the next bit. */
 	nextAche = 0;
+	/** What features add to its looks, by the fields of a figure's packet: a guild's emblem, say. */
+	readonly signs: Values = {};
 
 	constructor(
 		readonly id: number,
@@ -74,7 +73,7 @@ export abstract class Unit implements Cell {
 
 	/** The packet that puts the unit before someone's eyes. */
 	figure(): [name: string, values: Values] {
-		const values = { AID: this.id, speed: this.speed, ...this.condition, ...this.looks() };
+		const values = { AID: this.id, speed: this.speed, ...this.condition, ...this.looks(), ...this.signs };
 		const goal = this.walk?.way.at(-1);
 		if (goal) return ["unit_walkingType", { ...values, MoveData: { x: this.x, y: this.y, toX: goal.x, toY: goal.y } }];
 		return ["idle_unitType", { ...values, PosDir: { x: this.x, y: this.y, dir: this.facing } }];
@@ -141,26 +140,9 @@ export class Creature extends Unit {
 	}
 }
 
-export interface Aim {
-	target: number;
-	/** One blow, or until one of the two falls. */
-	lasting: boolean;
-}
-
-export interface Casting {
-	skill: number;
-	level: number;
-	target: number;
-	cell: Cell;
-	until: number;
-	/** Blows don't disturb it. */
-	steady: boolean;
-	/** Read from a scroll. */
-	free: boolean;
-}
-
 export type Tell = (name: string, values?: Values) => void;
 
+/** Somebody who plays. What a feature notes about them is declared where the feature is. */
 export class Player extends Unit {
 	/** False while the client loads a map; nobody sees the character then. */
 	present = false;
@@ -169,39 +151,10 @@ export class Player extends Unit {
 	readonly seen = new Set<number>();
 	/** Creatures that came into sight just now; what they are called is told a moment later. */
 	readonly unnamed = new Set<Creature>();
-	aim: Aim | undefined;
-	/** When the next blow, the next skill and the next bit of rest are due. */
-	nextBlow = 0;
-	nextSkill = 0;
-	nextRest = 0;
-	casting: Casting | undefined;
 	/** Nobody sees whoever hides, and takes whoever plays dead for dead. */
 	hiding = false;
 	/** Until when a light circles, in which nobody hides. */
 	light: { by: "sight" | "ruwach"; until: number } | undefined;
-	/** The spell of a scroll that was read, which can be cast once. */
-	scroll: { skill: number; level: number } | undefined;
-	/** How much a merchant may lay out, and the own shop once it is open. */
-	stallSlots = 0;
-	stall: Stall | undefined;
-	/** What a prayer still takes of blows. */
-	guarded = 0;
-	talk: Conversation | undefined;
-	/** How often each person has been talked to, so that they don't repeat themselves. */
-	readonly talks = new Map<string, number>();
-	/** The shop or the storage that is open. */
-	shop: Person | undefined;
-	storage = false;
-	/** A spell that breaks out by itself between blows. */
-	hindsight: { skill: number; until: number } | undefined;
-	/** The list from which the player is to choose. */
-	choice: OpenChoice | undefined;
-	/** What the client's journal and its marks over people's heads say, and when to look whether it is still true. */
-	readonly told = {
-		quests: new Map<number, string>(),
-		marks: new Map<number, { effect: number; color: number }>(),
-		next: 0,
-	};
 
 	constructor(
 		place: Place,

@@ -1,5 +1,7 @@
 // Walking: the server finds the way and decides where everyone stands.
 
+import type { Feature } from "./features";
+import { stand } from "./fighting";
 import type { World } from "./living-world";
 import { type Cell, distance } from "./place";
 import { Player, type Unit } from "./units";
@@ -67,3 +69,17 @@ export function step(world: World, unit: Unit, now: number): void {
 		if (warp && world.send(unit, { map: warp.targetMap, x: warp.targetX, y: warp.targetY })) return;
 	}
 }
+
+export const walking: Feature = {
+	answers: {
+		WalkToXY(world, player, { to }) {
+			if (player.fallen || player.casting || player.held || player.hiding || world.isHeldUp(player)) return;
+			if (player.sitting) stand(world, player);
+			player.aim = undefined;
+			walkTo(world, player, to);
+		},
+	},
+	leaves(_, player) {
+		player.walk = undefined;
+	},
+};
