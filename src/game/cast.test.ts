@@ -97,6 +97,19 @@ describe("a cast", () => {
 		expect(game.skillCooldownUntil).toBe(0);
 	});
 
+	it("helps oneself, whatever creature is selected, and asks whom it is for where there are others", () => {
+		foe(5);
+		game.castSkill("al_heal");
+		vi.advanceTimersByTime(2000);
+		expect(game.executeSkill).toHaveBeenCalledExactlyOnceWith(
+			"al_heal",
+			expect.objectContaining({ monster: null, targetId: game.charAccountId }),
+		);
+		game.serverOnline = true;
+		game.castSkill("al_heal");
+		expect([said(), game.skillCast]).toEqual(["Tap diri atau sasaran untuk Heal", null]);
+	});
+
 	it("asks for a target, keeps asking after a wrong one, and walks up where the weapon is too short", () => {
 		game.castSkill("wz_stormgust");
 		expect(said()).toBe("Tap tempat untuk Storm Gust");

@@ -116,9 +116,11 @@ export function installSkillAim(game: Gameplay): void {
 
 		const { target } = profile;
 		const selected = game.targetMonster;
-		const aimsAtBodies = target === "Attack" || target === "Support";
+		// Whoever heals in a fight means himself or a friend, not the creature that he is after.
+		const isMeant = target === "Attack" || (target === "Support" && selected?.serverKind === PLAYER);
 		if (target === "Self") game.beginSkillCast(profile, { monster: null, point: feetOf(game.playerMesh) });
-		else if (aimsAtBodies && game.validSkillTarget(selected, profile)) game.aimSkill(profile, selected!);
+		else if (target === "Support" && !game.serverOnline) aimAtOneself(profile);
+		else if (isMeant && game.validSkillTarget(selected, profile)) game.aimSkill(profile, selected!);
 		else {
 			const prompt = PROMPTS[target] ?? "Tap monster";
 			game.pendingSkillTarget = profile;
@@ -128,6 +130,13 @@ export function installSkillAim(game: Gameplay): void {
 	};
 
 	game.aimSkill = (profile, actor) => game.beginSkillCast(profile, { monster: actor, point: feetOf(actor.mesh) });
+
+	const aimAtOneself = (profile: SpellProfile): boolean =>
+		game.beginSkillCast(profile, {
+			monster: null,
+			targetId: game.charAccountId,
+			point: feetOf(game.playerMesh!),
+		});
 
 	game.aimSkillAt = (actor) => {
 		const profile = game.pendingSkillTarget;
@@ -144,10 +153,7 @@ export function installSkillAim(game: Gameplay): void {
 		const own = profile.target === "Support" ? game.playerMesh : null;
 		const isBody = (mesh: AbstractMesh): boolean => mesh === own || (mesh.name.startsWith("mob_") && mesh.isEnabled());
 		const mesh = scene.pick(scene.pointerX, scene.pointerY, isBody)?.pickedMesh;
-		if (mesh && mesh === own) {
-			game.beginSkillCast(profile, { monster: null, targetId: game.charAccountId, point: feetOf(mesh) });
-			return;
-		}
+		if (mesh && mesh === own) return void aimAtOneself(profile);
 		const actor = mesh && game.monsters.find((one) => one.mesh === mesh || mesh.metadata?.monster === one);
 		if (actor && game.validSkillTarget(actor, profile)) game.aimSkill(profile, actor);
 		else {
