@@ -36,6 +36,7 @@ export function installBelongings(game: Gameplay): void {
 		enter: () => {
 			game.inventory = [];
 			game.equippedItems = null;
+			game.selectedInventoryItem = null;
 		},
 	});
 
@@ -94,9 +95,11 @@ export function installBelongings(game: Gameplay): void {
 		if (!state) return;
 		game.inventory = state.inventory();
 		game.equippedItems = state.equipment;
-		game.selectedInventoryItem = null;
-		if (game.invUseBtn) game.invUseBtn.isVisible = false;
-		game.renderInventorySlots();
+		// An archer's bag changes with every arrow: what was chosen stays chosen for as long as there is any of it.
+		const chosen = game.selectedInventoryItem;
+		const isChosen = ({ _sourceKey, itemId }: InventoryItem): boolean =>
+			_sourceKey === chosen?._sourceKey && itemId === chosen.itemId;
+		game.selectInventoryItem((chosen && game.inventory.find(isChosen)) ?? null);
 		game.renderEquipmentSlots();
 		game.updateEquipmentStats();
 		game.updateHotkeysUI();

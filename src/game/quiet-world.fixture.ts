@@ -35,6 +35,7 @@ const SILENT = [
 	"renderInventorySlots",
 	"riseAtSavePoint",
 	"saveCharacterProgress",
+	"selectInventoryItem",
 	"showCastHud",
 	"showFigure",
 	"showReleasedSpell",

@@ -32,7 +32,8 @@ declare module "../../game/gameplay" {
 		getFilteredInventory(): InventoryItem[];
 		updateTabStyles(): void;
 		renderInventorySlots(): void;
-		selectInventoryItem(item: InventoryItem): void;
+		/** Tells of it, and what can be done with it; nothing is chosen with `null`. */
+		selectInventoryItem(item: InventoryItem | null): void;
 		/** Money and weight. */
 		updateBagTotals(): void;
 	}
@@ -77,6 +78,7 @@ export function installBagPane(game: Gameplay): void {
 		game.selectedInventoryItem = item;
 		game.renderInventorySlots();
 		if (!game.invDescTitle || !game.invUseBtn) return;
+		if (!item) return invite(game);
 		game.invDescTitle.text = fitText(item.name, 580, 28);
 		game.invDescBody!.tell(item.desc, bagFigures(item));
 		const deed = deedFor(item);
