@@ -59,7 +59,6 @@ function walk(game: Gameplay, frameMs: number): void {
 		game.stopWalking();
 		game.walkFrameIndex = 0;
 		game.showFigure(game.charTexture, 0);
-		if (game.clickCursor) game.clickCursor.isVisible = false;
 		return;
 	}
 	game.isAttacking = false;

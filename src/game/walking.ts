@@ -18,6 +18,7 @@ declare module "./gameplay" {
 		walkFrameIndex: number;
 		/** Where the last walk of one's own leads. */
 		targetPos: Waypoint | null;
+		/** Ends the walk, and takes the mark off the ground. */
 		stopWalking(): void;
 		/** Sets out along a route and marks its end on the ground. */
 		walkAlong(route: Waypoint[]): void;
@@ -109,6 +110,7 @@ export function installWalking(game: Gameplay): void {
 		game.walkPath = [];
 		game.pathIndex = 0;
 		game.isWalking = false;
+		if (game.clickCursor) game.clickCursor.isVisible = false;
 	};
 
 	game.walkAlong = (route) => {

@@ -231,6 +231,24 @@ describe("walking", () => {
 		expect(goOn()).toBe(false);
 	});
 
+	it("has arrived when it sits or falls there, though nothing was drawn meanwhile", () => {
+		hear({ type: "move", id: OWN, x: 20, y: 20, toX: 30, toY: 20 });
+		hear({ type: "action", source: OWN, action: 2 } as NewEvent);
+		game.updateServerWalkRoute(clock());
+		const { x, z } = game.playerMesh!.position;
+		expect(game.serverCell(x, z)).toEqual({ x: 30, y: 20 });
+	});
+
+	it("leaves no mark on the ground where the walk is cut short", () => {
+		game.clickCursor = standing();
+		const isMarked = () => game.clickCursor!.isVisible;
+		hear({ type: "move", id: OWN, x: 20, y: 20, toX: 30, toY: 20 });
+		expect(isMarked()).toBe(true);
+		hear({ type: "position", id: OWN, x: 25, y: 20 });
+		expect(isMarked()).toBe(false);
+		game.clickCursor = null;
+	});
+
 	it("gives up where the server doesn't answer, puts the character elsewhere, or takes it to another map", async () => {
 		tap(50, 20);
 		game.updateServerWalkRoute(clock() + 8001);
@@ -306,6 +324,37 @@ describe("others in sight", () => {
 		game.updateMonsters(200, clock());
 		expect(cellOf(50)).toEqual({ x: 34, y: 30 });
 		expect(game.serverEntity(50)!.serverMove).toBeNull();
+	});
+
+	it("have arrived when they sit or fall there, though nothing was drawn meanwhile", () => {
+		for (const [id, end] of [
+			[60, { type: "action", source: 60, action: 2 }],
+			[61, { type: "vanish", id: 61, reason: 1 }],
+		] as const) {
+			hear(creature(id, { kind: 0, toX: 40, toY: 30 }));
+			hear(end as NewEvent);
+			game.updateMonsters(16, clock());
+			expect(cellOf(id)).toEqual({ x: 40, y: 30 });
+		}
+	});
+
+	it("walk around what stands in their way, a wall of ice too, until it melts", () => {
+		const wall = [28, 29, 30, 31, 32];
+		for (const y of wall) hear({ type: "skillUnit", id: 900 + y, x: 32, y, class: 141, visible: 1 } as never);
+		const passes = (id: number) => {
+			hear(creature(id, { toX: 34, toY: 30 }));
+			const rows = new Set<number>();
+			for (let frame = 0; frame < 200 && game.serverEntity(id)!.serverMove; frame++) {
+				game.updateMonsters(20, clock());
+				const { x, y } = cellOf(id);
+				if (x === 32) rows.add(y);
+			}
+			expect(cellOf(id)).toEqual({ x: 34, y: 30 });
+			return [...rows];
+		};
+		expect(passes(50).filter((y) => wall.includes(y))).toEqual([]);
+		for (const y of wall) hear({ type: "skillUnitGone", id: 900 + y });
+		expect(passes(51)).toEqual([30]);
 	});
 
 	it("fall, rise and go, and leave nothing", () => {

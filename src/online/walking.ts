@@ -132,8 +132,11 @@ function catchUp(game: Gameplay): void {
 	const { serverGoal: goal, gat: grid, playerMesh } = game;
 	if (!goal || game.isWalking || game.isHeldBySkill()) return;
 	const { x, z } = centreOfCell(goal, grid!);
-	const isOver = game.isPlayerDead || game.isSitting || hasArrived(game, goal);
-	const path = isOver ? null : grid!.findPath(playerMesh!.position.x, playerMesh!.position.z, x, z);
+	const hasCome = hasArrived(game, goal);
+	// Nobody sits down or falls on the way without a word about where: whoever did has arrived.
+	const isOver = game.isPlayerDead || game.isSitting;
+	if (isOver && !hasCome) game.positionPlayerAtCell(goal.x, goal.y);
+	const path = isOver || hasCome ? null : grid!.findPath(playerMesh!.position.x, playerMesh!.position.z, x, z);
 	if (path?.length) game.walkAlong(path);
 	else game.serverGoal = null;
 }

@@ -103,9 +103,21 @@ export function installServerActors(game: Gameplay): void {
 		}
 	};
 
+	/** Nobody sits down or falls on the way without a word about where: whoever did has arrived, if unseen. */
+	const endWalk = (id: number): void => {
+		const record = game.serverEntities.get(id);
+		if (record?.toX === undefined) return;
+		Object.assign(record, { x: record.toX, y: record.toY, toX: undefined, toY: undefined });
+		const actor = actors.get(id);
+		if (!actor) return;
+		actor.serverMove = null;
+		figures.place(actor, record.x, record.y);
+	};
+
 	game.removeServerEntity = (id, died) => {
 		const actor = actors.get(id);
 		const fallenPlayer = died && actor?.serverKind === PLAYER;
+		if (fallenPlayer) endWalk(id);
 		if (!fallenPlayer) game.serverEntities.delete(id);
 		if (actor) stopAimingAt(game, actor);
 		else return game.targetGone?.(id);
@@ -167,7 +179,7 @@ export function installServerActors(game: Gameplay): void {
 			forgetEveryone();
 			if (typeof character !== "string") game.serverSelfState.effectState = Number(character.effectState) || 0;
 		},
-		hears: { ...whatUnitsDo(game), warp: forgetEveryone },
+		hears: { ...whatUnitsDo(game, endWalk), warp: forgetEveryone },
 	});
 }
 
@@ -230,7 +242,7 @@ function redraw(game: Gameplay, record: Entity): void {
 }
 
 /** Each of these changes the record, and the figure where one is drawn. */
-function whatUnitsDo(game: Gameplay): NonNullable<Feature["hears"]> {
+function whatUnitsDo(game: Gameplay, endWalk: (id: number) => void): NonNullable<Feature["hears"]> {
 	return {
 		entity(event) {
 			// A unit's own packet tells no shield: that came with its weapon.
@@ -291,9 +303,8 @@ function whatUnitsDo(game: Gameplay): NonNullable<Feature["hears"]> {
 			const record = game.serverEntities.get(source);
 			if (record) record.state = sits ? SITTING : 0;
 			const actor = game.serverEntity(source);
-			if (!actor) return;
-			actor.peerSitting = sits;
-			if (sits) actor.serverMove = null;
+			if (sits) endWalk(source);
+			if (actor) actor.peerSitting = sits;
 		},
 	};
 }

@@ -1,6 +1,7 @@
 // How those whom the map server shows live from frame to frame: they walk, strike, flinch and die.
 
 import type { Gameplay } from "../../game/gameplay";
+import type { CollisionGrid } from "../../maps/map";
 import { PLAYER } from "../../net/unit-kinds";
 import { nearness } from "../../shell/loudness";
 import { type ActorState, directionOf } from "../../sprites/actor-motion";
@@ -66,26 +67,49 @@ function poseOf(actor: ServerActor, walks: boolean, frameMs: number, now: number
 	return state === "idle" && actor.petPerformance ? actor.petPerformance.state : state;
 }
 
-/** In a straight line, at the pace that the server names. True while it is on its way. */
+/** At the pace that the server names. True while it is on its way. */
 function walkTowards(game: Gameplay, actor: ServerActor, frameMs: number): boolean {
 	const goal = actor.serverMove;
 	if (!goal) return false;
 	const { position } = actor.mesh;
-	const dx = goal.x - position.x;
-	const dz = goal.z - position.z;
-	const distance = Math.sqrt(dx * dx + dz * dz);
-	if (distance <= ARRIVED) {
-		arrive(game, actor);
-		return false;
-	}
-	if (actor.serverKind === PLAYER) {
-		otherPlayers.face(actor, goal);
+	const grid = game.gat!;
+	const way = (goal.way ??= isOpen(grid, position, goal)
+		? [goal]
+		: (grid.findPath(position.x, position.z, goal.x, goal.z) ?? [goal]));
+	let left = frameMs / Math.max(QUICKEST, actor.speed);
+	let next = way[0];
+	if (next && actor.serverKind === PLAYER) {
+		otherPlayers.face(actor, next);
 		actor.peerSitting = false;
 	}
-	const step = Math.min(distance, frameMs / Math.max(QUICKEST, actor.speed)) / distance;
-	position.x += dx * step;
-	position.z += dz * step;
-	position.y = game.gat!.getAltitude(position.x, position.z) + actor.offsetY;
+	while (next && left > 0) {
+		const dx = next.x - position.x;
+		const dz = next.z - position.z;
+		const distance = Math.sqrt(dx * dx + dz * dz);
+		const step = Math.min(distance, left);
+		left -= step;
+		if (distance > 0) {
+			position.x += (dx / distance) * step;
+			position.z += (dz / distance) * step;
+		}
+		if (distance - step > ARRIVED) break;
+		way.shift();
+		next = way[0];
+	}
+	position.y = grid.getAltitude(position.x, position.z) + actor.offsetY;
+	if (next) return true;
+	arrive(game, actor);
+	return false;
+}
+
+/** Nothing stands between; looked at every half step. */
+function isOpen(grid: CollisionGrid, from: { x: number; z: number }, to: { x: number; z: number }): boolean {
+	const dx = to.x - from.x;
+	const dz = to.z - from.z;
+	const looks = Math.ceil(2 * Math.max(Math.abs(dx), Math.abs(dz)));
+	for (let look = 1; look < looks; look++) {
+		if (!grid.isWalkable(from.x + (dx * look) / looks, from.z + (dz * look) / looks)) return false;
+	}
 	return true;
 }
 
