@@ -331,8 +331,13 @@ export class TcpLink implements MapLink {
 
 	leave(success?: OnReply, failure?: OnFailure): void {
 		const link = this.current;
-		if (!link || link.leaving) return;
 		const { network: owner } = this;
+		if (!link?.accepted) {
+			// Nobody stands on a map yet; only the gateway has to let go of the entry.
+			this.leaveGateway(success, failure);
+			return;
+		}
+		if (link.leaving) return;
 		try {
 			const unsent = owner.queue;
 			owner.queue = [];
@@ -358,13 +363,16 @@ export class TcpLink implements MapLink {
 		clearTimeout(link.leaveTimer);
 		link.leaving = null;
 		const { network: owner } = this;
-		if (done) {
-			owner.stop();
-			owner.request("/api/game/leave-tcp", {}, success, failure, GATEWAY_LEAVE_MS);
-		} else {
+		if (done) this.leaveGateway(success, failure);
+		else {
 			failure?.("Logout ditolak server. Tunggu selepas bertarung.", 400);
 			owner.resumeAfterRefusal(unsent);
 		}
+	}
+
+	private leaveGateway(success?: OnReply, failure?: OnFailure): void {
+		this.network.stop();
+		this.network.request("/api/game/leave-tcp", {}, success, failure, GATEWAY_LEAVE_MS);
 	}
 
 	private failed(link: Link, message: string): void {
