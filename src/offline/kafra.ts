@@ -64,15 +64,17 @@ export function installKafra(game: Gameplay): void {
 		dialog.zIndex = 100;
 		dialog.isVisible = false;
 		dialog.addControl(line("kafraTitle", "Kafra Service (Dovezave)", { top: 16, width: 680, height: 40 }, 30, LAMP));
-		const message = place(textLabel("kafraMessage", 680, 140, 27, PAPER), { top: 56, width: 680, height: 140 });
+		// The greeting takes five lines.
+		const room = { top: 60, width: 680, height: 180 };
+		const message = place(textLabel("kafraMessage", room.width, room.height, 27, PAPER), room);
 		game.kafraDialogText = message;
 		dialog.addControl(message);
 		const options: [string, string, () => void][] = [
-			["Save Respawn Point", "190px", () => game.executeKafraAction("save", saved)],
-			["Heal & Rest (Free)", "260px", () => game.executeKafraAction("heal", healed)],
+			["Save Respawn Point", "250px", () => game.executeKafraAction("save", saved)],
+			["Heal & Rest (Free)", "320px", () => game.executeKafraAction("heal", healed)],
 			[
 				"Kafra Warp Service (Travel Cities)",
-				"330px",
+				"390px",
 				() => {
 					close();
 					game.showKafraWarpMenu();
@@ -80,13 +82,13 @@ export function installKafra(game: Gameplay): void {
 			],
 			[
 				"Open Bag / Items",
-				"400px",
+				"460px",
 				() => {
 					close();
 					game.toggleInventory(true);
 				},
 			],
-			["Cancel", "470px", close],
+			["Cancel", "530px", close],
 		];
 		for (const option of options) dialog.addControl(game.createKafraOption(...option));
 		game.kafraDialogWindow = dialog;

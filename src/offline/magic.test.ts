@@ -109,6 +109,14 @@ it("tells how many blows the wall of safety holds off, and lets the later of two
 	expect(said()).toBe("Safety Wall created! Blocks next 11 physical attacks.");
 	game.showReleasedSpell(profile("mg_safetywall", { level: 10 }), aimed(null));
 	expect(game.safetyWallCharges).toBe(11);
+	const remove = vi.fn();
+	vi.stubGlobal("HV_SkillEffects", { remove, update: () => {} });
+	game.updateSkillCasting(performance.now());
+	expect(remove).not.toHaveBeenCalled();
+	game.safetyWallCharges = 0;
+	game.updateSkillCasting(performance.now());
+	expect(remove).toHaveBeenCalledOnce();
+	vi.unstubAllGlobals();
 
 	game.executeSkill("nv_trickdead", undefined);
 	vi.advanceTimersByTime(3000);

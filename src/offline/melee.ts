@@ -111,7 +111,6 @@ export function installMelee(game: Gameplay): void {
 		game.cancelAutoAttack();
 		game.targetMonster = monster;
 		game.stopWalking();
-		if (game.clickCursor) game.clickCursor.isVisible = false;
 		if (since >= 0 && since <= DOUBLE_TAP) game.executeAutoAttack();
 		else game.lastMonsterTap = { monster, time: tapTime };
 	};
@@ -139,9 +138,12 @@ export function installMelee(game: Gameplay): void {
 		const from = game.playerMesh.position;
 		const { x, z } = monster.mesh.position;
 		const route = game.gat?.findPath(from.x, from.z, x, z);
-		game.hopelessWalk = route?.length ? null : { monster, x, z, again: clock() + TRY_AGAIN };
-		if (!route?.length) return;
-		game.walkPath = route;
+		const end = route?.at(-1);
+		// To a place that can't be reached a route leads as near as one can get; whoever stands there already stays.
+		const isOnWay = end && Math.hypot(end.x - from.x, end.z - from.z) >= 1;
+		game.hopelessWalk = isOnWay ? null : { monster, x, z, again: clock() + TRY_AGAIN };
+		if (!isOnWay) return;
+		game.walkPath = route!;
 		game.isWalking = true;
 	};
 

@@ -2,12 +2,13 @@
 
 import { skillBolts } from "../../data/skill-animations";
 import type { Actor } from "../../game/actors";
-import type { ReleasedCast } from "../../game/cast";
+import type { HeldEffect, ReleasedCast } from "../../game/cast";
 import type { Gameplay } from "../../game/gameplay";
 import type { SpellProfile } from "../../game/spell-profile";
 import type { Waypoint } from "../../maps/map";
 import { clock } from "../../shell/clock";
 import { type LocalMonster, localMonsters } from "../monsters";
+import type { HittingField } from "./fields";
 import { play } from "./sights";
 
 declare module "../../game/gameplay" {
@@ -93,10 +94,22 @@ export function installMagicHits(game: Gameplay): void {
 		game.spawnDamagePopup(point.x, point.y + 2, point.z, "FROZEN", false, false, "#7dd3fc");
 	};
 
-	function raiseSafetyWall({ duration, level }: SpellProfile, point: Waypoint): void {
+	/** Its light goes out with the last blow that it takes. */
+	function raiseSafetyWall({ id, duration, level }: SpellProfile, point: Waypoint, light: HeldEffect): void {
+		for (const field of game.skillFields as HittingField[]) if (field.id === id) field.expires = 0;
+		const expires = clock() + (duration || 5000);
 		game.safetyWallPoint = { ...point };
-		game.safetyWallExpires = clock() + (duration || 5000);
+		game.safetyWallExpires = expires;
 		game.safetyWallCharges = level + 1;
+		const wall: HittingField = {
+			...{ id, point, level, expires },
+			nextHit: Number.POSITIVE_INFINITY,
+			get charges() {
+				return game.safetyWallCharges;
+			},
+			end: () => globalThis.HV_SkillEffects?.remove(game.scene, light),
+		};
+		game.skillFields.push(wall);
 	}
 
 	/** Five meteors, one a second, about the chosen place. */
@@ -113,17 +126,18 @@ export function installMagicHits(game: Gameplay): void {
 	game.showReleasedSpell = (profile, { point }) => {
 		const { id, duration } = profile;
 		const look = RELEASES.get(id);
+		let shown: HeldEffect;
 		if (look) {
 			const { animation, lasts, loop = false, scale = 1, sound, onOneself } = look;
 			const { x, z } = onOneself ? game.playerMesh!.position : point;
-			play(game, animation, game.skillGroundPoint(x, z), {
+			shown = play(game, animation, game.skillGroundPoint(x, z), {
 				duration: lasts && duration ? duration : undefined,
 				loop,
 				scale,
 			});
 			if (sound) game.playSpellSound(sound);
 		}
-		if (id === "mg_safetywall") raiseSafetyWall(profile, point);
+		if (id === "mg_safetywall") raiseSafetyWall(profile, point, shown);
 		if (id === "wz_stormgust") for (const monster of localMonsters(game)) monster.stormHits = 0;
 		if (id === "wz_meteorstorm") dropMeteors(point);
 	};
