@@ -11,8 +11,8 @@ import type { AdvancedDynamicTexture } from "@babylonjs/gui/2D/advancedDynamicTe
 
 export interface Words {
 	text: string;
-	/** The height of the letters, in units of the GUI, and their colour. */
-	readonly size: number;
+	/** The height of the letters, in units of the GUI, and their colour. Another size is seen when the screen's changes. */
+	size: number;
 	readonly colour: string;
 	/** The point of the world that they belong to, and how far below it their middle stands, in units of the GUI. */
 	x: number;

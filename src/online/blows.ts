@@ -114,6 +114,13 @@ export function installServerBlows(game: Gameplay): void {
 		return wait > 0;
 	}
 
+	/** Ice and stone come with the blow that brings them. */
+	function befallsLater(event: ServerEvent<"entityState">): boolean {
+		const wait = (struckUntil.get(event.id) ?? 0) - clock();
+		if (wait > 0) game.scheduleGameplayTask(() => game.receiveServerEvent(event), wait + 1);
+		return wait > 0;
+	}
+
 	const forgetAll = (): void => {
 		struckUntil.clear();
 		strikesUntil.clear();
@@ -125,6 +132,7 @@ export function installServerBlows(game: Gameplay): void {
 			warp: forgetAll,
 			vanish: fallsLater,
 			levelEffect: growsLater,
+			entityState: befallsLater,
 			action(event) {
 				const { source, target, action } = event;
 				if (action === PICK_UP) return game.playServerCharacterAction(source, "pickup");

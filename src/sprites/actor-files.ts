@@ -63,7 +63,7 @@ export const SHARED: Limits = {
 
 /** An actor's layers hang from a plane this high above its feet. */
 export const BASE_HEIGHT = 0.9;
-const STANCE = { middle: BASE_HEIGHT, feet: 0, shade: 0.75 };
+const STANCE = { middle: BASE_HEIGHT, feet: 0.2, shade: 0.75 };
 
 interface Piece {
 	asset: ActAsset;

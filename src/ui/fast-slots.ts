@@ -151,6 +151,10 @@ const idOf = (item: Partial<InventoryItem> | undefined): string => String(item?.
 const rowOf = (game: Gameplay, { item }: HotkeySlot): InventoryItem | undefined =>
 	game.inventory.find((row) => idOf(row) === idOf(item));
 
+/** What one wears is not in the bag, but neither is it used up: a quiver still holds arrows. */
+const wornOf = (game: Gameplay, { item }: HotkeySlot): InventoryItem | undefined =>
+	game.equippedInventoryItems().find((worn) => idOf(worn) === idOf(item));
+
 /** In its block. */
 function slotPlace(index: number, { size, step }: Shape): { left: number; top: number; width: number; height: number } {
 	return { left: (index % 4) * step, top: Math.floor((index % 8) / 4) * step, width: size, height: size };
@@ -222,7 +226,8 @@ export function installFastSlots(game: Gameplay): void {
 		else if (kind === "action") game.executeAction(slot.actionId ?? slot.action ?? slot.id ?? "");
 		else if (kind === "item") {
 			const row = rowOf(game, slot);
-			if (!row?.amount) game.spawnNotificationPopup(`No ${slot.item?.name || "item"} left in bag!`, RED);
+			if (!row?.amount && wornOf(game, slot)) game.spawnNotificationPopup("Sudah dipasang.", GREY);
+			else if (!row?.amount) game.spawnNotificationPopup(`No ${slot.item?.name || "item"} left in bag!`, RED);
 			else if (isForUse(row)) game.useItem(row);
 			else game.equipItem(row);
 			game.updateHotkeysUI();
@@ -336,7 +341,7 @@ function slotLook(game: Gameplay, slot: HotkeySlot | null | undefined): { text: 
 	const kind = kindOf(slot);
 	if (!slot || !kind) return { text: "", color: "#ffffff", alpha: 0.5 };
 	if (kind === "item") {
-		const row = rowOf(game, slot);
+		const row = rowOf(game, slot) ?? wornOf(game, slot);
 		const amount = row ? (row.amount ?? 1) : 0;
 		return { text: `x${amount}`, color: amount > 0 ? YELLOW : "#64748b", alpha: amount > 0 ? 1 : 0.6 };
 	}

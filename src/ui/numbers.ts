@@ -36,6 +36,10 @@ declare module "../game/gameplay" {
 const LIFE = 800;
 const RISE = 0.045;
 const WORLD_RISE = 0.02;
+/** From one number to the next above it, by the height of its letters: it rises in the world and on the screen at once. */
+const LINE = 0.6;
+/** Nearer to each other than this, numbers would overlap; in world units. */
+const BESIDE = 1;
 /** So many are never seen at once: no frame takes them away, for the page has been out of sight. */
 const MOST = 1000;
 
@@ -52,6 +56,18 @@ function colour(isCrit: boolean, isPlayerDamage: boolean, wanted?: string): stri
 	return isPlayerDamage ? RED : YELLOW;
 }
 
+/** The hits of one blow follow each other faster than their numbers rise: each lifts those before it out of its way. */
+function makeRoom(popups: readonly RisingText[], x: number, z: number, size: number): void {
+	let least = size * LINE;
+	for (let at = popups.length - 1; at >= 0; at--) {
+		const popup = popups[at]!;
+		if (Math.abs(popup.txt.x - x) > BESIDE || Math.abs(popup.txt.z - z) > BESIDE) continue;
+		if (popup.offsetY >= least) break;
+		popup.offsetY = least;
+		least += popup.txt.size * LINE;
+	}
+}
+
 export function installNumbers(game: Gameplay): void {
 	game.damagePopups = [];
 	let numbers: WorldText | null = null;
@@ -61,7 +77,9 @@ export function installNumbers(game: Gameplay): void {
 		if (game.damagePopups.length >= MOST) game.clearDamagePopups();
 		numbers ??= new WorldText(game.scene, game.hudAdt, FACE);
 		const text = wording(damage, isCrit, isPlayerDamage, wanted);
-		const txt = numbers.add(text, isCrit ? 32 : 27, colour(isCrit, isPlayerDamage, wanted));
+		const size = isCrit ? 32 : 27;
+		const txt = numbers.add(text, size, colour(isCrit, isPlayerDamage, wanted));
+		makeRoom(game.damagePopups, x, z, size);
 		Object.assign(txt, { x, y, z });
 		game.damagePopups.push({ txt, y, offsetY: 0, life: LIFE, maxLife: LIFE });
 	};

@@ -227,8 +227,11 @@ export function installActorEffects(game: Gameplay): void {
 				const actor = game.serverEntity(id);
 				if (record) takeStates(record, told);
 				if (actor) takeStates(actor, told);
-				if (actor?.peerBuild && record) game.renderServerEntity(record);
-				else game.syncServerOptionEffects(id, stateOf(id));
+				if (actor?.peerBuild && record) {
+					// A state has no direction: who fights goes on looking at the foe.
+					record.dir = actor.peerDirection;
+					game.renderServerEntity(record);
+				} else game.syncServerOptionEffects(id, stateOf(id));
 			},
 			statusEffect: (event) => game.serverStatusEffect(event),
 			spiritBalls({ id, amount }) {

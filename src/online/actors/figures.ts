@@ -4,11 +4,14 @@ import { actorAssets } from "../../data/actor-assets";
 import { companions } from "../../data/companions";
 import { Mesh, type Scene } from "../../engine/core";
 import { figureMaterial } from "../../engine/crowd";
+import type { AdvancedDynamicTexture } from "../../engine/gui";
 import { CreateBox, CreatePlane } from "../../engine/shapes";
 import { STANDING_HEIGHT } from "../../engine/standing";
 import { WorldText } from "../../engine/world-text";
 import type { Gameplay } from "../../game/gameplay";
+import { isSlim } from "../../kit/slim";
 import { FACE } from "../../kit/text-layout";
+import { onScreenSize } from "../../kit/window-kit";
 import { isTownsfolk, PLAYER } from "../../net/unit-kinds";
 import { messageOf } from "../../shell/error-text";
 import { actorRenderer } from "../../sprites/actor-renderer";
@@ -18,7 +21,11 @@ import type { Entity, ServerActor } from "./units";
 
 const BODY_HEIGHT = 0.9;
 const UNHURRIED = 200;
-const NAMES = { player: { size: 34, below: 22 }, other: { size: 27, below: 42 } };
+/** How far above the ground a name belongs, in world units; and how far below that it stands, in units of the HUD. */
+const NAME_HEIGHT = 0.15;
+const BELOW_FEET = 22;
+
+const nameSize = (kind: number, screenWidth: number): number => (kind !== PLAYER ? 27 : isSlim(screenWidth) ? 28 : 34);
 
 /** The server's classes of the creatures that local play knows, too. */
 const LOCAL_KINDS = new Map([
@@ -88,6 +95,8 @@ export class ActorFigures {
 	/** Everybody who is drawn, by the server's number. */
 	readonly shown = new Map<number, ServerActor>();
 	private names: WorldText | null = null;
+	/** As the HUD counts it. */
+	private screenWidth = 0;
 
 	constructor(private readonly game: Gameplay) {}
 
@@ -101,12 +110,22 @@ export class ActorFigures {
 		if (actor.serverKind === PLAYER) otherPlayers.attach(actor, record, game);
 		if (game.hudAdt) {
 			// A name stands below its owner's feet, where others may stand before it.
-			this.names ??= new WorldText(scene, game.hudAdt, FACE, true);
-			const { size, below } = actor.serverKind === PLAYER ? NAMES.player : NAMES.other;
-			actor.nameLabel = this.names.add(actor.name, size, "#ffffff", below);
+			this.names ??= this.write(scene, game.hudAdt);
+			// Some are told their names a moment later, and nobody is called by a number until then.
+			const size = nameSize(actor.serverKind, this.screenWidth);
+			actor.nameLabel = this.names.add(record.name ?? "", size, "#ffffff", BELOW_FEET);
 		}
 		if (actor.type) void this.dress(actor, actor.type);
 		return actor;
+	}
+
+	private write(scene: Scene, screen: AdvancedDynamicTexture): WorldText {
+		onScreenSize(screen, (width) => {
+			this.screenWidth = width;
+			for (const { nameLabel, serverKind } of this.shown.values())
+				if (nameLabel) nameLabel.size = nameSize(serverKind, width);
+		});
+		return new WorldText(scene, screen, FACE, true);
 	}
 
 	place(actor: ServerActor, cellX: number, cellY: number): void {
@@ -144,11 +163,11 @@ export class ActorFigures {
 	}
 
 	/** Takes the name along; it is drawn with all others by `drawNames`. */
-	moveName({ nameLabel, mesh, serverKind }: ServerActor): void {
+	moveName({ nameLabel, mesh, offsetY }: ServerActor): void {
 		if (!nameLabel) return;
 		const { x, y, z } = mesh.position;
 		nameLabel.x = x;
-		nameLabel.y = serverKind === PLAYER ? y - 1.45 : y;
+		nameLabel.y = y - offsetY + NAME_HEIGHT;
 		nameLabel.z = z;
 	}
 

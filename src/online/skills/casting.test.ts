@@ -75,6 +75,7 @@ beforeEach(() => {
 		...{ gat: grid, isLoaded: true, serverOnline: true, serverGeneration: 1, charAccountId: OWN, charSp: 500 },
 		playerMesh: standing(0.5, 1.6, 0.5),
 		monsters: [foe],
+		...{ isAttacking: false, characterActionMotion: null },
 		serverCharacter: true,
 		serverEntity: (id: number) => (id === FOE && game.monsters.includes(foe) ? foe : undefined),
 		serverEffectActor: (id: number) =>
@@ -184,6 +185,20 @@ it("numbers rise as the bolts land, and the creature falls after the last", () =
 	]);
 	vi.advanceTimersByTime(1);
 	expect([game.serverEntities.has(FOE), grown]).toEqual([false, 1]);
+});
+
+it("ice comes with the blow that brings it, and a weapon is swung for the skills of the hand alone", () => {
+	const hit = { source: OWN, target: FOE, level: 5, damage: 100, count: 1, action: 6, delay: 400, hurtDelay: 300 };
+	hear({ type: "skillHit", ...hit, skill: FIRE_BOLT });
+	expect(game.isAttacking).toBe(false);
+	hear({ type: "entityState", id: FOE, bodyState: 2 });
+	vi.advanceTimersByTime(499);
+	expect(foe.bodyState).toBeUndefined();
+	vi.advanceTimersByTime(2);
+	expect(foe.bodyState).toBe(2);
+	const BASH = 5;
+	hear({ type: "skillHit", ...hit, skill: BASH });
+	expect(game).toMatchObject({ isAttacking: true, attackDuration: 400, currentCombatTarget: foe });
 });
 
 it("says that one walks up to a target, until one walks elsewhere", () => {

@@ -13,6 +13,7 @@ import { clock } from "../../shell/clock";
 import { entryOf } from "../../shell/entry-of";
 import { extend } from "../../shell/extend";
 import { otherPlayers } from "../../sprites/other-players";
+import { swingOneself } from "../actors/poses";
 import type { EffectActor } from "../actors/units";
 import { AROUND_CASTER, effects, rowOf, type SkillEvent, SkillSights } from "./sights";
 
@@ -61,6 +62,13 @@ function castProfile(
 		});
 	const duration = told > 0 ? valueAt(entryOf(skillData.skills, profile.id)?.duration, at) : profile.duration;
 	return { ...profile, level: at, duration };
+}
+
+/** It is struck with what one holds: it reaches as far as that, or takes no casting. */
+function isByHand(id: string): boolean {
+	const row = entryOf(skillData.skills, id);
+	if (!row) return false;
+	return Object.values(row.range).some((cells) => cells < 0) || !Object.values(row.cast).some(Boolean);
 }
 
 /** Starts what is seen around a caster for as long as the cast runs. */
@@ -175,14 +183,21 @@ export function installServerCasts(game: Gameplay): void {
 
 	function skillHit(event: ServerEvent<"skillHit">): void {
 		const { source, target, skill, action, level } = event;
+		const profile = game.serverCastProfile(skill, level, event);
+		const isLaid = profile?.target === "Ground";
 		// What lies on the ground still hits when its owner casts the same anew.
-		if (game.serverCastProfile(skill, level, event)?.target !== "Ground") endCast(source, skill);
+		if (!isLaid) endCast(source, skill);
 		const attacker = game.serverEntity(source);
 		const isAimed = !SPLASH.has(action) && !AROUND_CASTER.has(skill);
 		if (attacker && isAimed) game.swingServerActor(attacker, event);
 		const victim = game.serverEffectActor(target);
 		if (!victim?.mesh) return;
-		if (isOwn(source) && isAimed) turnTo(game, victim.mesh.position);
+		if (isOwn(source)) {
+			if (isAimed) turnTo(game, victim.mesh.position);
+			if (profile && !isLaid && isByHand(profile.id) && (isAimed || !game.isAttacking)) {
+				swingOneself(game, event, isAimed ? victim : undefined);
+			}
+		}
 		game.showServerDamage(event, sights.showHits(event, victim));
 	}
 

@@ -76,11 +76,12 @@ const STATS: readonly (readonly [StatText, left: number, top: number])[] = [
 	["eqAtkTxt", 24, 48],
 	["eqDefTxt", 274, 48],
 	["eqAspdTxt", 524, 48],
-	["eqMatkTxt", 24, 88],
-	["eqHitTxt", 274, 88],
-	["eqFleeTxt", 524, 88],
-	["eqCritTxt", 24, 128],
-	["eqCardTxt", 274, 128],
+	["eqHitTxt", 24, 88],
+	["eqFleeTxt", 274, 88],
+	["eqCritTxt", 524, 88],
+	// A wizard's takes the room of two.
+	["eqMatkTxt", 24, 128],
+	["eqCardTxt", 524, 128],
 ];
 
 const NAME_WIDTH = 184;
@@ -246,7 +247,8 @@ function stats(game: Gameplay, parts: Standing[]): Rectangle {
 		centredLine("gearStatsTitle", "COMBAT ATTRIBUTES & DEFENSES", 778, 28, LAMP, { top: 6, width: 778, height: 40 }),
 	);
 	for (const [field, left, top] of STATS) {
-		const text = line(field, "", { left, top, width: 246, height: 38 }, 27, PAPER);
+		const width = field === "eqMatkTxt" ? 490 : 246;
+		const text = line(field, "", { left, top, width, height: 38 }, 27, PAPER);
 		game[field] = text;
 		made.addControl(text);
 	}
