@@ -1,14 +1,14 @@
-import { beforeEach, expect, it, vi } from "vitest";
+import { beforeEach, describe, expect, it, vi } from "vitest";
 import type { ServerEvent } from "../net/events";
+import { isOpen, type WindowName } from "./features";
 import type { Gameplay } from "./gameplay";
 import { OneCommand } from "./pending";
 import { quietWorld } from "./quiet-world.fixture";
-import { installWindowPlaces } from "./window-places";
 
 let game: Gameplay;
 
 beforeEach(() => {
-	game = quietWorld(installWindowPlaces);
+	game = quietWorld();
 });
 
 const WAVE = { id: "wave", name: "Wave", icon: "", category: "Emote", desc: "" } as const;
@@ -31,30 +31,57 @@ it("asks the newest feature first, and goes no further once one has taken it", (
 	expect(asked).toEqual(["new hears", "middle hears", "new: hello", "middle: hello", "new waves"]);
 });
 
-it("gives a window its place: the others close, a draft is asked about first, and some keep it waiting", () => {
-	const open = (name: "statusWindow" | "unifiedBagModal" | "skillWindow"): { isVisible: boolean } => {
-		const window = { isVisible: true };
-		Object.assign(game, { [name]: window });
-		return window;
+describe("windows share the middle of the screen", () => {
+	const MIDDLE = ["statusWindow", "unifiedBagModal", "skillWindow", "actionWindow"] as const;
+	const open = (...names: WindowName[]): void => {
+		for (const name of names) Object.assign(game, { [name]: { isVisible: true } });
 	};
-	const bag = open("unifiedBagModal");
-	const skills = open("skillWindow");
-	let agree = (): void => {};
-	let hasDraft = true;
-	game.addFeature({ windows: ["unifiedBagModal"] });
-	game.addFeature({
-		windows: ["skillWindow"],
-		mayClose: (then) => {
+	const seen = (): WindowName[] => MIDDLE.filter((name) => isOpen(game, name));
+	const show = (name: WindowName) => (): void => open(name);
+
+	beforeEach(() => {
+		vi.mocked(game.spawnNotificationPopup).mockClear();
+	});
+
+	it("closes the others, and asks first about a draft", () => {
+		let agree: (() => void) | undefined;
+		let hasDraft = true;
+		const mayClose = (then?: () => void): boolean => {
 			agree = then;
 			return !hasDraft;
-		},
+		};
+		game.addFeature({ windows: { unifiedBagModal: {}, skillWindow: { mayClose }, statusWindow: {} } });
+		open("unifiedBagModal", "skillWindow");
+		expect(game.openInPlace("statusWindow", show("statusWindow"))).toBe(false);
+		expect(seen()).toEqual(["unifiedBagModal", "skillWindow"]);
+		hasDraft = false;
+		agree!();
+		expect(seen()).toEqual(["statusWindow"]);
 	});
-	const shown = vi.fn();
-	game.openInPlace("statusWindow", shown);
-	expect([bag.isVisible, skills.isVisible, shown.mock.calls.length]).toEqual([true, true, 0]);
-	hasDraft = false;
-	agree();
-	expect([bag.isVisible, skills.isVisible, shown.mock.calls.length]).toEqual([false, false, 1]);
+
+	it("waits for those that the player has to close, and says so in its own words", () => {
+		const closeFirst = "Tutup panel semasa dahulu. Jemputan party disimpan.";
+		game.addFeature({
+			windows: { unifiedBagModal: { place: "stays" }, skillWindow: { closeFirst }, statusWindow: {} },
+		});
+		game.addFeature({ windows: { actionWindow: { beside: "unifiedBagModal" } } });
+		open("unifiedBagModal");
+		game.openInPlace("statusWindow", show("statusWindow"));
+		game.openInPlace("skillWindow", show("skillWindow"));
+		const told = vi.mocked(game.spawnNotificationPopup).mock.calls.map(([words]) => words);
+		expect(told).toEqual(["Tutup panel semasa dahulu.", closeFirst]);
+		expect(game.openInPlace("actionWindow", show("actionWindow"))).toBe(true);
+		expect(seen()).toEqual(["unifiedBagModal", "actionWindow"]);
+	});
+
+	it("lets in at once what the server opens, and keeps a draft below it", () => {
+		game.addFeature({
+			windows: { unifiedBagModal: { place: "stays" }, skillWindow: { mayClose: () => false }, statusWindow: {} },
+		});
+		open("skillWindow", "statusWindow");
+		game.openAtOnce("unifiedBagModal", show("unifiedBagModal"));
+		expect(seen()).toEqual(["unifiedBagModal", "skillWindow"]);
+	});
 });
 
 it("lets one command out at a time, until an answer, a refusal, or its time is up", () => {

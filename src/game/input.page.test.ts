@@ -179,7 +179,7 @@ test("the wheel zooms within the limits, but not under an open window", () => {
 	expect(game.targetZoomFactor).toBeCloseTo(0.7);
 	turn(900);
 	expect(game.targetZoomFactor).toBe(1);
-	game.addFeature({ windows: ["statusWindow"] });
+	game.addFeature({ windows: { statusWindow: {} } });
 	game.statusWindow = { isVisible: true } as Control as Rectangle;
 	turn(-100);
 	game.statusWindow = null;

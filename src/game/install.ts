@@ -17,6 +17,7 @@ import { installLoadGate } from "./load-gate";
 import { installMusic } from "./music";
 import { installPortals } from "./portals";
 import { installProgression } from "./progression";
+import { installReadiness } from "./readiness";
 import { installSaving } from "./saving";
 import { installWorld } from "./scenery";
 import { installSkillAim } from "./skill-aim";
@@ -32,6 +33,7 @@ export function installGameplay(): Gameplay {
 	for (const install of [
 		installFeatures,
 		installWindowPlaces,
+		installReadiness,
 		installCatalogs,
 		installWorld,
 		installActors,

@@ -7,6 +7,7 @@ import { installBelongings } from "./belongings";
 import { demoCharacter } from "./character";
 import { installFeatures } from "./features";
 import { createGameplay, type Gameplay } from "./gameplay";
+import { installWindowPlaces } from "./window-places";
 
 /** What a test may ignore: these do nothing, and tell afterwards how they were called. */
 const SILENT = [
@@ -75,6 +76,7 @@ export function quietWorld(...installers: ((game: Gameplay) => void)[]): Gamepla
 	});
 	for (const name of SILENT) Object.assign(session, { [name]: vi.fn() });
 	installFeatures(session);
+	installWindowPlaces(session);
 	installActors(session);
 	installBelongings(session);
 	Object.assign(session, demoCharacter("Wanderer"), {

@@ -1,57 +1,80 @@
-// The middle of the screen belongs to one large window at a time. This table says which ones step aside for a window that
-// opens, and which ones keep it waiting.
+// The middle of the screen belongs to one large window at a time. Each window's feature says how it gets on with the others
+// (`WindowWays`); here they make room for each other, are put away, and are drawn anew when the player can do more or less.
 
 import { YELLOW } from "../shell/colors";
-import { hideAll, isOpen, type WindowName } from "./features";
+import { controlOf, hideAll, isOpen, type WindowName, type WindowWays } from "./features";
 import type { Gameplay } from "./gameplay";
-
-/** These share the middle of the screen: whoever opens closes the others. */
-const ONE_AT_A_TIME: readonly WindowName[] = [
-	...(["unifiedBagModal", "statusWindow", "skillWindow", "actionWindow"] as const),
-	...(["serverCommerce", "serverCards", "worldMapModal"] as const),
-];
-/** While one of these is open no other opens, and the player reads why. */
-const FIRST_CLOSE: readonly WindowName[] = ["serverDialog"];
 
 declare module "./gameplay" {
 	interface Gameplay {
 		/**
-		 * Opens a window as soon as it has the place to itself: at once, after the player has agreed to give up what an
-		 * open one holds, or not at all.
+		 * Opens a window as soon as it has the place to itself: at once, after the player has agreed to give up what an open
+		 * one holds, or not at all. True when it is open now.
 		 */
-		openInPlace(window: WindowName, open: () => void): void;
+		openInPlace(window: WindowName, open: () => void): boolean;
+		/** Opens what can't wait, because the server does: only what is lost by closing stays open, below it. */
+		openAtOnce(window: WindowName, open: () => void): void;
 		closeWindow(window: WindowName): void;
 		/** Puts away every window of every feature. */
 		closeWindows(): void;
+		/** Draws every open window anew that shows what can be done now. */
+		redrawWindows(): void;
 	}
 }
 
+const CLOSE_FIRST = "Tutup panel semasa dahulu.";
+
 export function installWindowPlaces(game: Gameplay): void {
-	game.openInPlace = (window, open) => {
-		if (FIRST_CLOSE.some((other) => isOpen(game, other))) {
-			game.spawnNotificationPopup("Tutup panel semasa dahulu.", YELLOW);
-			return;
+	const waysOf = (name: WindowName): WindowWays => game.windows.get(name) ?? {};
+
+	/** The open windows that a window can't share the middle of the screen with. */
+	function inTheWayOf(window: WindowName): WindowName[] {
+		const { place, beside } = waysOf(window);
+		if (place === "apart") return [];
+		const isInTheWay = (other: WindowName): boolean =>
+			isOpen(game, other) &&
+			controlOf(game, other) !== controlOf(game, window) &&
+			waysOf(other).place !== "apart" &&
+			other !== beside &&
+			waysOf(other).beside !== window;
+		return [...game.windows.keys()].filter(isInTheWay);
+	}
+
+	function open(window: WindowName, closing: readonly WindowName[], show: () => void): void {
+		for (const other of closing) game.closeWindow(other);
+		if (!isOpen(game, window)) game.hideTooltipCard();
+		show();
+	}
+
+	game.openInPlace = (window, show) => {
+		const others = inTheWayOf(window);
+		if (others.some((other) => waysOf(other).place === "stays")) {
+			game.spawnNotificationPopup(waysOf(window).closeFirst ?? CLOSE_FIRST, YELLOW);
+			return false;
 		}
-		const inTheWay = ONE_AT_A_TIME.filter((other) => other !== window && isOpen(game, other));
-		const asks = game.features.some(
-			({ windows, mayClose }) =>
-				mayClose &&
-				windows?.some((other) => inTheWay.includes(other)) &&
-				!mayClose(() => game.openInPlace(window, open)),
-		);
-		if (asks) return;
-		for (const other of inTheWay) game.closeWindow(other);
-		game.hideTooltipCard();
-		open();
+		const again = (): void => void game.openInPlace(window, show);
+		if (others.some((other) => waysOf(other).mayClose?.(again) === false)) return false;
+		open(window, others, show);
+		return true;
+	};
+
+	game.openAtOnce = (window, show) => {
+		const mayGo = (other: WindowName): boolean =>
+			waysOf(other).place !== "stays" && waysOf(other).mayClose?.() !== false;
+		open(window, inTheWayOf(window).filter(mayGo), show);
+	};
+
+	game.closeWindow = (window) => {
+		if (!isOpen(game, window)) return;
+		waysOf(window).close?.();
+		hideAll(game, [window]);
 	};
 
 	game.closeWindows = () => {
-		for (const { windows = [] } of game.features) for (const name of windows) game.closeWindow(name);
+		for (const name of game.windows.keys()) game.closeWindow(name);
 	};
 
-	game.closeWindow = (name) => {
-		const close = game.features.find(({ closes }) => closes?.[name])?.closes?.[name];
-		if (close) close();
-		else hideAll(game, [name]);
+	game.redrawWindows = () => {
+		for (const [name, { redraw }] of game.windows) if (redraw && isOpen(game, name)) redraw();
 	};
 }

@@ -22,6 +22,8 @@ import {
 
 /** Above the HUD, the fast slots and the panel of a running cast. */
 export const WINDOW_LAYER = 400;
+/** What the server has opened waits for an answer, and no other window may hide it. */
+export const ANSWER_LAYER = 499;
 export const RED: Dress = { fill: "#dc2626", border: "#f87171", line: 1, round: 8, ink: "#ffffff" };
 const GREY: Dress = { fill: "#5d5a6b", border: "#a9a3b5" };
 

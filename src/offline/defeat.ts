@@ -106,6 +106,7 @@ export function installDefeat(game: Gameplay): void {
 		game.cancelSkillCast("Casting dibatalkan: mati.");
 		game.clearSkillTraces();
 		game.cancelAutoAttack();
+		game.closeWindows();
 		game.isPlayerDead = true;
 		game.isSitting = false;
 		game.targetMonster = null;

@@ -42,7 +42,7 @@ export function installKafra(game: Gameplay): void {
 	game.kafraDialogWindow = null;
 	game.kafraDialogText = null;
 	game.kafraWarpWindow = null;
-	game.addFeature({ windows: ["kafraDialogWindow", "kafraWarpWindow"] });
+	game.addFeature({ windows: { kafraDialogWindow: {}, kafraWarpWindow: {} } });
 
 	const say = (words: string): void => {
 		if (game.kafraDialogText) game.kafraDialogText.text = words;
@@ -112,22 +112,33 @@ export function installKafra(game: Gameplay): void {
 	game.openKafraDialog = () => {
 		game.setupKafraDialog();
 		say(LONG_GREETING);
-		if (game.kafraDialogWindow) game.kafraDialogWindow.isVisible = true;
+		showDialog(game);
 	};
 
 	game.showKafraWarpMenu = () => {
 		if (!game.hudAdt) return;
-		game.kafraWarpWindow ??= warpMenu(game, close);
-		game.kafraWarpWindow.isVisible = true;
+		const menu = (game.kafraWarpWindow ??= warpMenu(game, close));
+		game.openInPlace("kafraWarpWindow", () => {
+			menu.isVisible = true;
+		});
 	};
 
 	// Both happen here and now: the fallen always rise in the capital, and rest costs nothing.
 	game.executeKafraAction = (_service, done) => done({});
 }
 
+function showDialog(game: Gameplay): void {
+	const dialog = game.kafraDialogWindow;
+	if (!dialog) return;
+	game.openInPlace("kafraDialogWindow", () => {
+		dialog.isVisible = true;
+	});
+}
+
 function warpMenu(game: Gameplay, closeDialog: () => void): Rectangle {
 	const menu = panel("kafraWarpWindow", { width: 780, height: 860 }, WINDOW);
 	menu.zIndex = 120;
+	menu.isVisible = false;
 	menu.addControl(line("kafraWarpTitle", "Kafra Teleportation Service", { top: 16, width: 700, height: 38 }, 30, LAMP));
 	menu.addControl(
 		line("kafraWarpLine", "Select destination city across Ambrel:", { top: 54, width: 700, height: 38 }, 27, PAPER),
@@ -148,7 +159,7 @@ function warpMenu(game: Gameplay, closeDialog: () => void): Rectangle {
 	});
 	row("Back", 96 + DESTINATIONS.length * 60 + 10, () => {
 		menu.isVisible = false;
-		if (game.kafraDialogWindow) game.kafraDialogWindow.isVisible = true;
+		showDialog(game);
 	});
 	game.hudAdt!.addControl(menu);
 	return menu;

@@ -104,7 +104,7 @@ export function installActions(game: Gameplay): void {
 		if (game.playerMesh && !game.isPlayerDead) act();
 	};
 	game.addFeature({
-		windows: ["actionWindow"],
+		windows: { actionWindow: {} },
 		actions: commonActions.map((action) => ({ ...action, does: whileAlive(deeds[action.id]!) })),
 	});
 

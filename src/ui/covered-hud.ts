@@ -32,11 +32,10 @@ export function installCoveredHud(game: Gameplay): void {
 		if (!isNew || !screen) return;
 		screen.onEndLayoutObservable.add(() => {
 			open.length = 0;
-			for (const { windows } of game.features)
-				for (const name of windows ?? []) {
-					const window = isOpen(game, name) && areaOf(controlOf(game, name)!);
-					if (window && window.width < screen.getSize().width) open.push(window);
-				}
+			for (const name of game.windows.keys()) {
+				const window = isOpen(game, name) && areaOf(controlOf(game, name)!);
+				if (window && window.width < screen.getSize().width) open.push(window);
+			}
 			for (const part of game.mainHudGroup!.children) tend(part);
 			tend(game.hotkeyLeftCont);
 			tend(game.hotkeyRightCont);

@@ -26,7 +26,7 @@ const QUESTION = [
 
 export function installLogout(game: Gameplay): void {
 	game.logoutConfirmModal = null;
-	game.addFeature({ windows: ["logoutConfirmModal"] });
+	game.addFeature({ windows: { logoutConfirmModal: { place: "apart" } } });
 
 	game.setupLogoutConfirmModal = () => {
 		if (!game.hudAdt || game.logoutConfirmModal) return;

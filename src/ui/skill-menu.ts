@@ -6,7 +6,7 @@ import { worldNames } from "../data/warps";
 import type { Rectangle } from "../engine/gui";
 import type { Gameplay } from "../game/gameplay";
 import { type Sized, wordyButton } from "../kit/buttons";
-import { shapedWindow, type WindowShape } from "../kit/frames";
+import { ANSWER_LAYER, shapedWindow, type WindowShape } from "../kit/frames";
 import { COUNTER, LAMP, PAPER } from "../kit/hud-style";
 import { Pager, pageOf } from "../kit/pager";
 import { SMALLEST_TEXT, textLabel, textWidth } from "../kit/text-layout";
@@ -218,11 +218,13 @@ export function installSkillMenu(game: Gameplay): void {
 		}
 		const menu: OpenMenu = { ...event, session: game._characterSession, page: 0 };
 		game.serverSkillMenu = menu;
-		const window = shapedWindow(game.hudAdt!, "serverSkillMenu", 480, [WIDE, UPRIGHT], (shape, at) =>
+		const window = shapedWindow(game.hudAdt!, "serverSkillMenu", ANSWER_LAYER, [WIDE, UPRIGHT], (shape, at) =>
 			draw(at, menu, shape),
 		);
-		window.isVisible = true;
 		game.serverSkillMenuPanel = window;
+		game.openAtOnce("serverSkillMenuPanel", () => {
+			window.isVisible = true;
+		});
 	};
 
 	game.showServerMonsterInfo = (event) => {
@@ -235,7 +237,9 @@ export function installSkillMenu(game: Gameplay): void {
 	};
 
 	game.addFeature({
-		isBusy: () => game.serverSkillMenu !== null,
+		windows: {
+			serverSkillMenuPanel: { place: "stays", close: () => game.serverSkillMenu && answer(game.serverSkillMenu) },
+		},
 		enter: game.closeServerSkillMenu,
 		leave: game.closeServerSkillMenu,
 		hears: {

@@ -55,7 +55,7 @@ export function installSkillTree(game: Gameplay): void {
 	game.skillWindow = null;
 	game.skillActiveTab = "novice";
 	game.skillPage = 0;
-	game.addFeature({ windows: ["skillWindow"] });
+	game.addFeature({ windows: { skillWindow: {} } });
 	game.renderSkillList = () => {};
 	game.updateSkillTabStyles = () => {};
 	let pageQueued = false;

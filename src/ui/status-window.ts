@@ -66,7 +66,7 @@ export function installStatusWindow(game: Gameplay): void {
 	game.stValTxts = {};
 	game.stCostTxts = {};
 	game.stRaiseBtns = {};
-	game.addFeature({ windows: ["statusWindow"] });
+	game.addFeature({ windows: { statusWindow: {} } });
 
 	game.toggleStatusWindow = () => {
 		game.createStatusWindow();

@@ -147,7 +147,7 @@ export function clampView({ zoom, panX, panY }: MapView, slim = false): MapView 
 
 export function installWorldMap(game: Gameplay): void {
 	game.worldMapModal = null;
-	game.addFeature({ windows: ["worldMapModal"] });
+	game.addFeature({ windows: { worldMapModal: { close: () => game.hideWorldMap() } } });
 	game.wmViewport = null;
 	game.wmMapContent = null;
 	game.wmPinLayer = null;
@@ -198,13 +198,16 @@ export function installWorldMap(game: Gameplay): void {
 	};
 
 	game.showWorldMap = () => {
-		if (!game.worldMapModal || !game.youAreHereBadge) return;
-		if (art) art.source = "app:///assets/hv/minimaps/worldmap.png";
-		game.worldMapModal.isVisible = true;
-		const [x, y] = badgeSpot(game.currentMap || "dovezave");
-		game.youAreHereBadge.leftInPixels = x;
-		game.youAreHereBadge.topInPixels = y;
-		if (isSlim(widthOf(game.hudAdt))) changeView(game, { panX: -x * game.wmZoom, panY: -y * game.wmZoom });
+		const { worldMapModal: modal, youAreHereBadge: badge } = game;
+		if (!modal || !badge) return;
+		game.openInPlace("worldMapModal", () => {
+			if (art) art.source = "app:///assets/hv/minimaps/worldmap.png";
+			modal.isVisible = true;
+			const [x, y] = badgeSpot(game.currentMap || "dovezave");
+			badge.leftInPixels = x;
+			badge.topInPixels = y;
+			if (isSlim(widthOf(game.hudAdt))) changeView(game, { panX: -x * game.wmZoom, panY: -y * game.wmZoom });
+		});
 	};
 
 	game.hideWorldMap = () => {

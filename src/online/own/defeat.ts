@@ -2,6 +2,7 @@
 
 import type { Rectangle } from "../../engine/gui";
 import type { Gameplay } from "../../game/gameplay";
+import { WINDOW_LAYER } from "../../kit/frames";
 import { BUTTON, PAPER } from "../../kit/hud-style";
 import { isSlim } from "../../kit/slim";
 import { arrange, centredLine, onScreenSize, panel } from "../../kit/window-kit";
@@ -22,9 +23,9 @@ const HP = 5;
 function respawnButton(game: Gameplay): Rectangle {
 	// Below the fallen, so that one sees who it is.
 	const size = { width: 500, height: 90 };
-	// Solid, for a window may be open behind it.
 	const button = panel("serverRespawn", size, { ...BUTTON, fill: "#46345e" });
-	button.zIndex = 500;
+	// Who falls may still look into a window, or leave.
+	button.zIndex = WINDOW_LAYER - 1;
 	button.addControl(centredLine("serverRespawnText", "RETURN TO SAVE POINT", 500, 27, PAPER));
 	game.bindTouchButton(button, () => void send({ type: "respawn" }));
 	game.hudAdt!.addControl(button);
@@ -65,6 +66,7 @@ export function installOwnDefeat(game: Gameplay): void {
 			game.stopWalking();
 			game.cancelSkillCast("", true);
 			game.cancelAutoAttack();
+			game.closeWindows();
 			game.showServerRespawn();
 		},
 	});

@@ -29,7 +29,7 @@ export function installBag(game: Gameplay): void {
 	game.unifiedBagModal = null;
 	game.inventoryWindow = null;
 	game.equipmentWindow = null;
-	game.addFeature({ windows: ["unifiedBagModal", "inventoryWindow", "equipmentWindow"] });
+	game.addFeature({ windows: { unifiedBagModal: {} } });
 	installGearPane(game);
 	installBagPane(game);
 

@@ -106,14 +106,16 @@ export function installCards(game: Gameplay): void {
 		if (!flow) return;
 		const sheet = sheetOf(game, flow, () => insert(flow));
 		if (!sheet) return game.closeServerCards();
-		game.serverCards ??= build();
-		game.serverCards.isVisible = true;
 		const title = flow.cardId ? `SLOT KAD — ${fitText(cardName(flow.cardId), 560, 27)}` : "SLOT KAD";
-		paint(game.serverCards, shape, title, sheet, game.bindTouchButton, game.closeServerCards);
+		game.openInPlace("serverCards", () => {
+			game.serverCards ??= build();
+			game.serverCards.isVisible = true;
+			paint(game.serverCards, shape, title, sheet, game.bindTouchButton, game.closeServerCards);
+		});
 	};
 
 	game.addFeature({
-		windows: ["serverCards"],
+		windows: { serverCards: { beside: "unifiedBagModal", close: game.closeServerCards } },
 		enter: game.closeServerCards,
 		leave: game.closeServerCards,
 		hears: {

@@ -39,7 +39,7 @@ export function installCardRemoval(game: Gameplay): void {
 		);
 		if (!helper) return game.spawnNotificationPopup(FAR_AWAY, YELLOW);
 		game.closeServerCards();
-		if (game.unifiedBagModal) game.unifiedBagModal.isVisible = false;
+		game.closeWindow("unifiedBagModal");
 		const npc = helper.serverId!;
 		endVisit();
 		if (!game.talkToServerNpc(npc))

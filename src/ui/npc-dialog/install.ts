@@ -132,7 +132,7 @@ export function installNpcDialog(game: Gameplay): void {
 	};
 
 	game.addFeature({
-		windows: ["serverDialog"],
+		windows: { serverDialog: { place: "stays", close: game.cancelServerNpcDialog } },
 		isBusy: isReading,
 		enter: game.resetServerNpcDialog,
 		leave: game.resetServerNpcDialog,

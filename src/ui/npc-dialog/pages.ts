@@ -71,7 +71,9 @@ export function installDialogPages(game: Gameplay): DialogPages {
 		context.isVisible = choices.isVisible = aboveMenu;
 		write(pages[page]!, aboveMenu);
 		next.isVisible = game.serverDialogCanNext || page < pages.length - 1;
-		window.isVisible = true;
+		game.openAtOnce("serverDialog", () => {
+			window.isVisible = true;
+		});
 	}
 
 	/** Draws again what is open, after the panel has taken another shape. */

@@ -6,7 +6,7 @@ import type { Actor } from "../../game/actors";
 import type { Gameplay } from "../../game/gameplay";
 import { OneCommand } from "../../game/pending";
 import { button, TextButton } from "../../kit/buttons";
-import { shapedWindow } from "../../kit/frames";
+import { ANSWER_LAYER, shapedWindow } from "../../kit/frames";
 import { COUNTER, LAMP } from "../../kit/hud-style";
 import { askHost } from "../../kit/text-input";
 import { box, centre, centredLine } from "../../kit/window-kit";
@@ -87,15 +87,17 @@ export function installNpcShop(game: Gameplay): void {
 	}
 
 	const build = (): Rectangle =>
-		shapedWindow(game.hudAdt!, "serverCommerce", 420, [WIDE, UPRIGHT], (taken, window) => {
+		shapedWindow(game.hudAdt!, "serverCommerce", ANSWER_LAYER, [WIDE, UPRIGHT], (taken, window) => {
 			shape = taken;
 			furnish(window);
 		});
 
 	game.showServerCommerce = (event) => {
 		if (game.serverDialog) game.serverDialog.isVisible = false;
-		game.serverCommerce ??= build();
-		game.serverCommerce.isVisible = true;
+		game.openAtOnce("serverCommerce", () => {
+			game.serverCommerce ??= build();
+			game.serverCommerce.isVisible = true;
+		});
 		transfer.answered();
 		if (event.type === "storage") {
 			game.serverCommerceMode = "storage";
@@ -163,7 +165,7 @@ export function installNpcShop(game: Gameplay): void {
 	};
 	clear();
 	game.addFeature({
-		windows: ["serverCommerce"],
+		windows: { serverCommerce: { beside: "serverDialog", close: leave } },
 		enter: clear,
 		hears: {
 			shopChoice: (event) => game.showServerCommerce(event),
