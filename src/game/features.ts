@@ -29,7 +29,7 @@ export interface Feature {
 	 * Its windows, by the session's field: `{ partyWindow: {} }`. The world takes no taps while one is open. They share the
 	 * middle of the screen, so each is opened with `game.openInPlace`, and put away when the character falls or leaves.
 	 */
-	windows?: Partial<Record<WindowName, WindowWays>>;
+	windows?: Partial<Record<WindowName, WindowManners>>;
 	/** What the player can do. The action window lists it, and fast slots take it. */
 	actions?: readonly (GameAction & { does(): void })[];
 	/**
@@ -57,7 +57,7 @@ export interface Feature {
 }
 
 /** How a window gets on with the others. */
-export interface WindowWays {
+export interface WindowManners {
 	/** Puts it away, where hiding it isn't enough. */
 	close?(): void;
 	/** Draws it anew: it is open, and what can be done now has changed. Somebody rose, a map stands, the line is back. */
@@ -77,7 +77,7 @@ declare module "./gameplay" {
 		/** The newest first. */
 		readonly features: readonly Feature[];
 		/** Those of all features. */
-		readonly windows: ReadonlyMap<WindowName, WindowWays>;
+		readonly windows: ReadonlyMap<WindowName, WindowManners>;
 		addFeature(feature: Feature): void;
 		/** A window or a gesture owns the screen: taps don't reach the world. */
 		isAnyModalOpen(): boolean;
@@ -104,7 +104,7 @@ export function hideAll(game: Gameplay, names: readonly (WindowName | HudPart)[]
 
 export function installFeatures(game: Gameplay): void {
 	const features: Feature[] = [];
-	const windows = new Map<WindowName, WindowWays>();
+	const windows = new Map<WindowName, WindowManners>();
 	const hearers = new Map<string, Hearer[]>();
 	Object.assign(game, { features, windows, HV_ACTIONS_DATA: [] });
 

@@ -7,6 +7,7 @@ import { installBelongings } from "./belongings";
 import { demoCharacter } from "./character";
 import { installFeatures } from "./features";
 import { createGameplay, type Gameplay } from "./gameplay";
+import { installReadiness } from "./readiness";
 import { installWindowPlaces } from "./window-places";
 
 /** What a test may ignore: these do nothing, and tell afterwards how they were called. */
@@ -77,6 +78,7 @@ export function quietWorld(...installers: ((game: Gameplay) => void)[]): Gamepla
 	for (const name of SILENT) Object.assign(session, { [name]: vi.fn() });
 	installFeatures(session);
 	installWindowPlaces(session);
+	installReadiness(session);
 	installActors(session);
 	installBelongings(session);
 	Object.assign(session, demoCharacter("Wanderer"), {

@@ -1,8 +1,8 @@
 // The middle of the screen belongs to one large window at a time. Each window's feature says how it gets on with the others
-// (`WindowWays`); here they make room for each other, are put away, and are drawn anew when the player can do more or less.
+// (`WindowManners`); here they make room for each other, are put away, and are drawn anew when the player can do more or less.
 
 import { YELLOW } from "../shell/colors";
-import { controlOf, hideAll, isOpen, type WindowName, type WindowWays } from "./features";
+import { controlOf, hideAll, isOpen, type WindowManners, type WindowName } from "./features";
 import type { Gameplay } from "./gameplay";
 
 declare module "./gameplay" {
@@ -25,18 +25,18 @@ declare module "./gameplay" {
 const CLOSE_FIRST = "Tutup panel semasa dahulu.";
 
 export function installWindowPlaces(game: Gameplay): void {
-	const waysOf = (name: WindowName): WindowWays => game.windows.get(name) ?? {};
+	const mannersOf = (name: WindowName): WindowManners => game.windows.get(name) ?? {};
 
 	/** The open windows that a window can't share the middle of the screen with. */
 	function inTheWayOf(window: WindowName): WindowName[] {
-		const { place, beside } = waysOf(window);
+		const { place, beside } = mannersOf(window);
 		if (place === "apart") return [];
 		const isInTheWay = (other: WindowName): boolean =>
 			isOpen(game, other) &&
 			controlOf(game, other) !== controlOf(game, window) &&
-			waysOf(other).place !== "apart" &&
+			mannersOf(other).place !== "apart" &&
 			other !== beside &&
-			waysOf(other).beside !== window;
+			mannersOf(other).beside !== window;
 		return [...game.windows.keys()].filter(isInTheWay);
 	}
 
@@ -48,25 +48,25 @@ export function installWindowPlaces(game: Gameplay): void {
 
 	game.openInPlace = (window, show) => {
 		const others = inTheWayOf(window);
-		if (others.some((other) => waysOf(other).place === "stays")) {
-			game.spawnNotificationPopup(waysOf(window).closeFirst ?? CLOSE_FIRST, YELLOW);
+		if (others.some((other) => mannersOf(other).place === "stays")) {
+			game.spawnNotificationPopup(mannersOf(window).closeFirst ?? CLOSE_FIRST, YELLOW);
 			return false;
 		}
 		const again = (): void => void game.openInPlace(window, show);
-		if (others.some((other) => waysOf(other).mayClose?.(again) === false)) return false;
+		if (others.some((other) => mannersOf(other).mayClose?.(again) === false)) return false;
 		open(window, others, show);
 		return true;
 	};
 
 	game.openAtOnce = (window, show) => {
 		const mayGo = (other: WindowName): boolean =>
-			waysOf(other).place !== "stays" && waysOf(other).mayClose?.() !== false;
+			mannersOf(other).place !== "stays" && mannersOf(other).mayClose?.() !== false;
 		open(window, inTheWayOf(window).filter(mayGo), show);
 	};
 
 	game.closeWindow = (window) => {
 		if (!isOpen(game, window)) return;
-		waysOf(window).close?.();
+		mannersOf(window).close?.();
 		hideAll(game, [window]);
 	};
 

@@ -6,23 +6,17 @@ import { hideAll, type WindowName } from "../game/features";
 import type { Gameplay } from "../game/gameplay";
 import { SMALLEST_TEXT, type TextLayoutLabel, textLabel } from "../kit/text-layout";
 import { type Place, panel, place } from "../kit/window-kit";
-import { gameNetwork } from "../net/network";
 import { YELLOW } from "../shell/colors";
 import type { Stamp } from "../shell/era";
 import { PanelButton } from "./panel-button";
-
-/** The session's field that holds the window; its panel has the same name. */
-export type PanelKey = WindowName | (keyof Gameplay & "playerMenu");
 
 declare module "../game/gameplay" {
 	interface Gameplay {
 		/** The newest text that was asked for; whatever answers an older one is dropped. */
 		socialInputSerial: number;
-		/** The map server hears us, and the character can act. */
-		socialReady(): boolean;
 		/** Asks the player for a text for an open window. It comes without blanks around it, and may be empty. */
-		socialInput(key: PanelKey, prompt: string, answer: (text: string) => void): void;
-		socialPanel(key: PanelKey, title: string): Rectangle | null;
+		socialInput(key: WindowName, prompt: string, answer: (text: string) => void): void;
+		socialPanel(key: WindowName, title: string): Rectangle | null;
 		/** `top` and `left` count from the panel's middle to the middle of what is put there; so they do below. */
 		socialLabel(
 			panel: Rectangle,
@@ -34,7 +28,7 @@ declare module "../game/gameplay" {
 			left?: number,
 		): TextLayoutLabel;
 		socialButton(
-			key: PanelKey,
+			key: WindowName,
 			panel: Rectangle,
 			name: string,
 			text: string,
@@ -54,7 +48,7 @@ export const PANEL_SIZE = { width: 1120, height: 990 };
 export const PANEL_LOOK = { fill: "#303030f2", border: "#999999", line: 2, round: 14 };
 
 /** True as long as this very window is open for the same character on the same map. */
-export function stampPanel(game: Gameplay, key: PanelKey, shown = game[key]): Stamp {
+export function stampPanel(game: Gameplay, key: WindowName, shown = game[key]): Stamp {
 	const sameStay = game.stay.stamp();
 	const generation = game.serverGeneration;
 	return () => Boolean(shown) && game[key] === shown && sameStay() && game.serverGeneration === generation;
@@ -86,14 +80,6 @@ export function askPlayer(
 
 export function installPanelKit(game: Gameplay): void {
 	game.socialInputSerial = 0;
-
-	game.socialReady = () =>
-		game.serverOnline &&
-		game.isLoaded &&
-		!game.isGameplayLoading &&
-		!game.isPlayerDead &&
-		gameNetwork()?.recovering === false &&
-		Boolean(globalThis.HV_TCP?.active());
 
 	game.socialInput = (key, prompt, answer) => {
 		const counts = stampPanel(game, key);

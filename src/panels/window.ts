@@ -2,12 +2,13 @@
 // at a redraw it touches only what has changed, once for a burst of news and never under a finger.
 
 import type { Control, Rectangle } from "../engine/gui";
+import type { WindowManners, WindowName } from "../game/features";
 import type { Gameplay } from "../game/gameplay";
 import { pageOf } from "../kit/pager";
 import { isSlim, SLIM, SLIM_WIDTH } from "../kit/slim";
 import type { TextLayoutLabel } from "../kit/text-layout";
 import { onScreenSize, place } from "../kit/window-kit";
-import { askPlayer, PANEL_LAYER, PANEL_SIZE, type PanelKey, panelLabel, stampPanel } from "./kit";
+import { askPlayer, PANEL_LAYER, PANEL_SIZE, panelLabel, stampPanel } from "./kit";
 import { HEADING, layOut, type Placed, pagerHeight, ROW, type Shape, SIZES, type Spot } from "./layout";
 import { Hand, PanelButton, PanelRow } from "./panel-button";
 import { type Button, type List, type Own, type Parts, type Row, there, type Words } from "./parts";
@@ -22,7 +23,7 @@ export interface Sheet {
 	back?: { text: string; act(): void; enabled?: boolean };
 }
 
-export interface WindowWays {
+export interface WindowWays extends Omit<WindowManners, "close" | "redraw"> {
 	width?: number;
 	height?: number;
 	layer?: number;
@@ -78,12 +79,12 @@ const UPRIGHT = { width: SLIM_WIDTH - 40, height: 1230, side: 20 };
 
 export function socialWindow(
 	game: Gameplay,
-	key: PanelKey,
+	key: WindowName,
 	describe: () => Sheet,
 	ways: WindowWays = {},
 ): SocialWindow {
-	const { width = PANEL_SIZE.width, height = PANEL_SIZE.height, layer = PANEL_LAYER } = ways;
-	const ready = ways.ready ?? (() => game.socialReady());
+	const { width = PANEL_SIZE.width, height = PANEL_SIZE.height, layer = PANEL_LAYER, ...more } = ways;
+	const { ready = () => game.socialReady(), closed, ...manners } = more;
 	const pages = new Map<string, number>();
 	let panel: Rectangle | null = null;
 	let shape: Shape = "desk";
@@ -92,7 +93,6 @@ export function socialWindow(
 	let live = new Map<string, Live>();
 	let counts = (): boolean => false;
 	let redrawing = false;
-	let wasReady = false;
 	let ticket = 0;
 	let asking = 0;
 
@@ -203,7 +203,6 @@ export function socialWindow(
 
 	function draw(): void {
 		if (!panel) return;
-		wasReady = ready();
 		const { title, parts, out = {}, back } = describe();
 		const leave: Omit<Button, "kind" | "name"> = { text: out.text ?? "Tutup", act: out.act ?? close, enabled: true };
 		const upright = shape === "upright";
@@ -288,7 +287,7 @@ export function socialWindow(
 		live = new Map();
 		gone.dispose();
 		if (game[key] === gone) Object.assign(game, { [key]: null });
-		ways.closed?.();
+		closed?.();
 	}
 
 	function build(): void {
@@ -309,14 +308,10 @@ export function socialWindow(
 
 	Object.assign(game, { [key]: null });
 	game.addFeature({
-		windows: [key],
-		closes: { [key]: close },
+		windows: { [key]: { ...manners, close, redraw } },
 		enter: close,
 		leave: close,
 		hears: { warp: close, disconnect: close },
-		everyFrame() {
-			if (panel && ready() !== wasReady) redraw();
-		},
 	});
 
 	return {
