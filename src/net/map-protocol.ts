@@ -6,7 +6,7 @@ import { packet } from "./client-packet";
 import { guildEmblem } from "./emblem";
 import { forgeMaterials } from "./features/skill-menus";
 import { MapSession } from "./map-session";
-import { friendName } from "./player-words";
+import { companionName, friendName } from "./player-words";
 import { HV_TCP_DATA } from "./tables";
 import { bytesField, craftedItem, field, number, text, u16, u32, utf8 } from "./wire";
 
@@ -17,6 +17,7 @@ const HV_MapProtocol = {
 	forgeMaterials,
 	craftedItem,
 	friendName,
+	companionName,
 	toBase64,
 	fromBase64,
 	wire: { u16, u32, field, bytesField, text, utf8, number },

@@ -15,13 +15,26 @@ export function writtenText(value: unknown, width: number, mayBeEmpty = false): 
 	return value;
 }
 
+// biome-ignore lint/suspicious/noControlCharactersInRegex: they are what is looked for.
+const CONTROLS = /[\0-\x1f\x7f]/;
+
+/** Something to read, in one line. */
+export const isOneLine = (value: unknown): value is string =>
+	typeof value === "string" && value.trim() !== "" && !CONTROLS.test(value);
+
+export const isName = (value: unknown): value is string => isOneLine(value) && utf8(value).length < NAME_BYTES;
+
+const nameOr =
+	(refusal: string) =>
+	(name: unknown): string => {
+		if (!isName(name)) throw new Error(refusal);
+		return name;
+	};
+
 /** Somebody's name as it may be sent, for windows that ask before they send. */
-export function friendName(name: unknown): string {
-	// biome-ignore lint/suspicious/noControlCharactersInRegex: they are what is looked for.
-	const isName = typeof name === "string" && name.trim() && !/[\0-\x1f\x7f]/.test(name);
-	if (!isName || utf8(name).length >= NAME_BYTES) throw new Error("Nama watak maksimum23bait.");
-	return name;
-}
+export const friendName = nameOr("Nama watak maksimum23bait.");
+/** The same for one's pet or homunculus. */
+export const companionName = nameOr("Nama companion maksimum23bait.");
 
 /** The server cuts long names anywhere, and half a sign reads as a longer one: what goes back to it is cut to fit. */
 export function cutToFit(name: string, width: number): string {

@@ -7,6 +7,7 @@ import { cards } from "./cards";
 import { cart } from "./cart";
 import { character } from "./character";
 import { chat } from "./chat";
+import { companions } from "./companions";
 import { dialogs } from "./dialogs";
 import { fighting } from "./fighting";
 import { friends } from "./friends";
@@ -25,8 +26,9 @@ import { trade } from "./trade";
 import { units } from "./units";
 import { whispers } from "./whispers";
 
-/** These share no packet and no command, so their order says nothing. */
+/** Companions first: an answer about a pet's clothes is none of the bag's. The others share no packet and no command. */
 const core = [
+	companions,
 	...[arrival, units, looks, character, fighting, skills, itemSkills, skillMenus],
 	...[bag, storage, shops, cards, dialogs, chat],
 	...[party, guild, friends, whispers],

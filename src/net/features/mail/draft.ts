@@ -6,6 +6,7 @@ import { clock } from "../../../shell/clock";
 import { packet } from "../../client-packet";
 import type { ClientCommand } from "../../commands";
 import type { MapSession } from "../../map-session";
+import { isName, isOneLine } from "../../player-words";
 import { reading } from "../../protocol";
 import { type Fields, HV_TCP_DATA } from "../../tables";
 import { bagIndex, number, numberAt, textAt, utf8 } from "../../wire";
@@ -53,22 +54,15 @@ const { mailItems, mailTitleBytes, mailBodyBytes, mailMaxZeny } = HV_TCP_DATA.li
 const NAME_BYTES = 24;
 const MOST_OF_ONE = 65535;
 const HEAD_BYTES = 64;
-// biome-ignore lint/suspicious/noControlCharactersInRegex: they are what is looked for.
-const CONTROLS = /[\0-\x1f\x7f]/;
 
 /** The list by which a review is compared with what is attached at the moment of sending. */
 export const manifest = ({ items }: { items: readonly Attachment[] }): Enclosed[] =>
 	items.map(({ index, itemId, amount, signature }) => ({ index, itemId, amount, signature }));
 
-const isName = (name: unknown): name is string =>
-	typeof name === "string" &&
-	name !== "" &&
-	name === name.trim() &&
-	!CONTROLS.test(name) &&
-	utf8(name).length < NAME_BYTES;
+const isReceiver = (name: unknown): name is string => isName(name) && name === name.trim();
 
 function receiverName(name: unknown): string {
-	if (!isName(name)) throw new Error("Nama penerima tidak sah.");
+	if (!isReceiver(name)) throw new Error("Nama penerima tidak sah.");
 	return name;
 }
 
@@ -122,7 +116,7 @@ function receiverChecked(session: MapSession, b: Uint8Array, fields: Fields): un
 	const answersMissed = name.toLowerCase() !== mail.pending?.name?.toLowerCase() && missed.delete(name.toLowerCase());
 	const answer = answersMissed ? null : answerFor(session, "recipient");
 	if (!answer) return;
-	const found = id !== 0 && isName(name);
+	const found = id !== 0 && isReceiver(name);
 	const [job, level] = [numberAt(b, fields.Class), numberAt(b, fields.BaseLevel)];
 	answer.draft.recipient = found ? { id, name, class: job, level } : null;
 	settle(session, answer.draft, { kind: "recipient", success: found });
@@ -252,7 +246,7 @@ function detach({ index, amount }: ClientCommand<"mailRemove">, session: MapSess
 
 /** The words with the zero that ends them. Only a letter's body may have lines. */
 function written(words: unknown, limit: number, refusal: string, isTitle = false): Uint8Array {
-	const fits = typeof words === "string" && (isTitle ? words.trim() && !CONTROLS.test(words) : !words.includes("\0"));
+	const fits = isTitle ? isOneLine(words) : typeof words === "string" && !words.includes("\0");
 	if (!fits) throw new Error("Teks surat tidak sah.");
 	const bytes = utf8(`${words}\0`);
 	if (bytes.length > limit) throw new Error(refusal);
