@@ -2,7 +2,6 @@
 
 import { type KeptFile, keptFile, type Told } from "../host/kept-file";
 import type { Stat } from "../src/data/character-record";
-import type { Bond } from "./neighbours/manners";
 
 export interface Item {
 	id: number;
@@ -23,6 +22,7 @@ export interface Spot {
 	y: number;
 }
 
+/** What only one feature has to do with, that feature declares. Older files have nothing of it, so it is optional. */
 export interface Character extends Spot {
 	id: number;
 	name: string;
@@ -46,39 +46,15 @@ export interface Character extends Spot {
 	bag: (Item | null)[];
 	/** Skill key to learned level. */
 	skills: [key: string, level: number][];
-	quests?: QuestLog;
 	/** In the saddle. */
 	mount?: true;
 	cart?: Cart;
-	/** Places to which a Warp Portal leads. */
-	memos?: Spot[];
-	/** What the neighbours remember, by their names. */
-	bonds?: Record<string, Bond>;
 }
 
 export interface Cart {
 	/** Its looks, from 1 to 5. */
 	type: number;
 	holds: (Item | null)[];
-}
-
-/** A quest under way. */
-export interface Errand {
-	id: number;
-	/** The step last talked through, and how much of each of its tasks is done. */
-	step: number;
-	done: number[];
-	/** When it began, and when it fails; on the wall clock. */
-	since: number;
-	until?: number;
-	/** Put aside in the journal. */
-	asleep?: true;
-}
-
-export interface QuestLog {
-	doing: Errand[];
-	/** Quests by their numbers. */
-	done: number[];
 }
 
 export interface Account {

@@ -9,7 +9,7 @@ import { FIRST_INDEX } from "../world/bag";
 import { World } from "../world/living-world";
 import { describedWorld, groundOf, writtenWords } from "../world/place";
 import { Creature } from "../world/units";
-import { moveIn } from "./household";
+import { Household } from "./household";
 import { NEIGHBOURS } from "./neighbours";
 
 let now = 0;
@@ -25,7 +25,8 @@ const world = new World({
 	clock: () => now,
 	date: () => new Date(2027, 0, 1, 9).getTime() + now,
 });
-moveIn(world);
+const home = new Household(world);
+home.look();
 
 function pass(seconds: number): void {
 	for (const end = now + seconds * 1000; now < end; now += 50) world.tick();
@@ -70,6 +71,20 @@ it("who stands beside somebody in a fight helps, and leaves the creature to them
 	expect(foe.hp).toBeLessThan(hp);
 	expect(foe.hp).toBeGreaterThanOrEqual(hp / 2);
 	expect([...foe.wounds.keys()].map((player) => player.character.name)).toEqual(["Smidgen"]);
+});
+
+it("who goes along with somebody rests when they don't stir, and goes home after a while", () => {
+	const ladle = home.residents.find(({ who }) => who.name === "Ladle")!;
+	home.happen(ladle, guest, "asked", { for: "party" });
+	pass(15);
+	expect(ladle.with).toBe(guest);
+	const minutes = 60_000;
+	now += 10 * minutes;
+	pass(8);
+	expect(ladle.player.sitting).toBe(true);
+	now += 10 * minutes;
+	pass(8);
+	expect(ladle.with).toBeUndefined();
 });
 
 it("one can buy from the stall on the square, and everyone leaves with the last guest", () => {

@@ -12,6 +12,13 @@ import type { Cell } from "./place";
 import { comeOut, giveState, HIDING, tellCondition } from "./states";
 import { Creature, Player, type Unit } from "./units";
 
+declare module "../people" {
+	interface Character {
+		/** Places to which a Warp Portal leads. */
+		memos?: Spot[];
+	}
+}
+
 export interface Use {
 	skill: Skill;
 	level: number;

@@ -112,6 +112,7 @@ export class World {
 	/** A client asks for something. Whoever has left is not heard any more, and what no feature knows is left undone. */
 	answer(player: Player, { name, values }: Pick<ClientPacket, "name" | "values">): void {
 		if (this.players.get(player.id) !== player) return;
+		if (name !== "TickSend") player.lastDeed = this.now;
 		const answer = this.answersAlways.get(name) ?? (player.present ? this.answers.get(name) : undefined);
 		answer?.(this, player, values);
 	}
@@ -216,6 +217,7 @@ export class World {
 		const people = [...place.units.values()].filter((unit) => !(unit instanceof Creature));
 		Object.assign(player, place.roomAt(player, people));
 		this.players.set(player.id, player);
+		player.lastDeed = this.now;
 		for (const { begins } of this.features) begins?.(this, player);
 		const { x, y, facing: dir } = player;
 		tell("ZC_ACCEPT_ENTER", { posDir: { x, y, dir }, sex: character.sex === "F" ? 0 : 1 });

@@ -3,7 +3,7 @@
 import type { Items, Quest, Task } from "../../content/words/shapes";
 import { isOffered, type Listener, marksFor, objectivesAfter } from "../../content/words/telling";
 import { limits, rowBytes } from "../packets";
-import type { Character, Errand, Item, QuestLog } from "../people";
+import type { Character, Item } from "../people";
 import { earn } from "../rules/character";
 import { breedNamed } from "../rules/creatures";
 import { goodsNamed } from "../rules/items";
@@ -17,6 +17,31 @@ import { tellGrowth } from "./growth";
 import type { World } from "./living-world";
 import { distance } from "./place";
 import { Creature, Person, type Player } from "./units";
+
+/** A quest under way. */
+interface Errand {
+	id: number;
+	/** The step last talked through, and how much of each of its tasks is done. */
+	step: number;
+	done: number[];
+	/** When it began, and when it fails; on the wall clock. */
+	since: number;
+	until?: number;
+	/** Put aside in the journal. */
+	asleep?: true;
+}
+
+interface QuestLog {
+	doing: Errand[];
+	/** Quests by their numbers. */
+	done: number[];
+}
+
+declare module "../people" {
+	interface Character {
+		quests?: QuestLog;
+	}
+}
 
 declare module "./units" {
 	interface Player {

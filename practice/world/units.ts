@@ -147,6 +147,8 @@ export class Player extends Unit {
 	/** False while the client loads a map; nobody sees the character then. */
 	present = false;
 	sitting = false;
+	/** When the player last asked for anything; clients that are left alone only keep the link awake. */
+	lastDeed = 0;
 	/** Units and floor items that the client knows of. */
 	readonly seen = new Set<number>();
 	/** Creatures that came into sight just now; what they are called is told a moment later. */
