@@ -4,7 +4,7 @@ type Answered = (text?: string | null) => void;
 
 const SECRET = /password|kata laluan/i;
 const ADDRESS = /e-?mail|emel/i;
-const NUMBER = /nombor|peratus|level skill|jumlah/i;
+const NUMBER = /nombor|peratus|level skill|jumlah|zeny|harga|bajet/i;
 
 const element = <K extends keyof HTMLElementTagNameMap>(
 	tag: K,

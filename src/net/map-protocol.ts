@@ -1,5 +1,6 @@
 // The map server's protocol as other modules reach it.
 
+import { craftedItem } from "../data/crafted-items";
 import { fromBase64, toBase64 } from "../shell/base64";
 import { publish } from "../shell/globals";
 import { packet } from "./client-packet";
@@ -8,7 +9,7 @@ import { forgeMaterials } from "./features/skill-menus";
 import { MapSession } from "./map-session";
 import { companionName, friendName } from "./player-words";
 import { HV_TCP_DATA } from "./tables";
-import { bytesField, craftedItem, field, number, text, u16, u32, utf8 } from "./wire";
+import { bytesField, field, number, text, u16, u32, utf8 } from "./wire";
 
 /** Features add their own checks of names here, for the windows that ask before they send. */
 const HV_MapProtocol = {

@@ -1,8 +1,9 @@
 import { expect, it } from "vitest";
+import { craftedItem } from "../data/crafted-items";
 import { fromBase64, toBase64 } from "../shell/base64";
 import { packet } from "./client-packet";
 import { HV_TCP_DATA } from "./tables";
-import { bytesField, craftedItem, field, linesFrom, movement, number, packedCell, pos, text, u32, utf8 } from "./wire";
+import { bytesField, field, linesFrom, movement, number, packedCell, pos, text, u32, utf8 } from "./wire";
 
 const bytes = (...values: number[]) => Uint8Array.from(values);
 

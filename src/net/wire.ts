@@ -199,26 +199,6 @@ export const cellNumber = (value: unknown): number => number(value, 0, LAST_CELL
 export const bagIndex = (value: unknown): number => number(value, 2, LAST_INDEX);
 export const stackSize = (value: unknown): number => number(value, 1, STACK);
 
-interface CraftedMark {
-	/** A smith's weapon, with an element and star crumbs; otherwise another item that names its maker. */
-	forged: boolean;
-	creatorId: number;
-	element: number;
-	stars: number;
-}
-
-const CREATED = 254;
-const FORGED = 255;
-
-/** A crafted item carries its maker's mark in place of cards. */
-export function craftedItem(item: { cards?: readonly number[] } | null | undefined): CraftedMark | undefined {
-	const marks = item?.cards;
-	if (!Array.isArray(marks) || marks.length !== 4) return undefined;
-	const [kind, work, low, high] = marks as [number, number, number, number];
-	if (kind !== CREATED && kind !== FORGED) return undefined;
-	return { forged: kind === FORGED, creatorId: low + high * 65536, element: work & 255, stars: (work >>> 8) / 5 };
-}
-
 /** The random options of an item, the empty ones left out. A structure without the member has none. */
 export function optionsAt(bytes: Uint8Array, place: Place | undefined, from = 0): RandomOption[] {
 	const options: RandomOption[] = [];

@@ -8,6 +8,8 @@ import { pageOf } from "../kit/pager";
 import { isSlim, SLIM, SLIM_WIDTH } from "../kit/slim";
 import type { TextLayoutLabel } from "../kit/text-layout";
 import { onScreenSize, place } from "../kit/window-kit";
+import { YELLOW } from "../shell/colors";
+import { amountIn, rangeWords } from "./amount";
 import { askPlayer, PANEL_LAYER, PANEL_SIZE, panelLabel, stampPanel } from "./kit";
 import { HEADING, layOut, type Placed, pagerHeight, ROW, type Shape, SIZES, type Spot } from "./layout";
 import { Hand, PanelButton, PanelRow } from "./panel-button";
@@ -53,6 +55,13 @@ export interface SocialWindow {
 	redraw(): void;
 	/** Asks the player for a text. An answer counts only for this window, stay and map, and for the newest question. */
 	ask(prompt: string, answer: (text: string) => void, more?: Asking): void;
+	/** Asks for a whole number, from 1 unless something else is the least. */
+	askAmount(
+		prompt: string,
+		most: number,
+		answer: (amount: number) => void,
+		more?: { least?: number; given?: string; refusal?: string },
+	): void;
 	/** A text is being typed for it. */
 	readonly isAsking: boolean;
 }
@@ -94,7 +103,7 @@ export function socialWindow(
 	let counts = (): boolean => false;
 	let redrawing = false;
 	let ticket = 0;
-	let asking = 0;
+	let asking = false;
 
 	/** A list in its parts: heading, rows, and the way through its pages. */
 	function listed({ part: list, at, rows }: Placed & { part: List }): Item[] {
@@ -283,7 +292,7 @@ export function socialWindow(
 		counts = () => false;
 		redrawing = false;
 		ticket += 1;
-		asking = 0;
+		asking = false;
 		live = new Map();
 		gone.dispose();
 		if (game[key] === gone) Object.assign(game, { [key]: null });
@@ -314,6 +323,23 @@ export function socialWindow(
 		hears: { warp: close, disconnect: close },
 	});
 
+	const ask: SocialWindow["ask"] = (prompt, answer, { given, empty, whole, gaveUp } = {}) => {
+		if (!panel) return;
+		const still = counts;
+		const mine = ++ticket;
+		asking = true;
+		const heard = (text: string | undefined): void => {
+			if (ticket !== mine || !asking) return;
+			asking = false;
+			if (!still() || !ready()) return;
+			const said = whole ? text : text?.trim();
+			if (said === undefined) gaveUp?.();
+			else if (said || empty) answer(said);
+			redraw();
+		};
+		if (!askPlayer(game, prompt, heard, given)) asking = false;
+	};
+
 	return {
 		get isOpen() {
 			return panel !== null;
@@ -325,23 +351,16 @@ export function socialWindow(
 		close,
 		redraw,
 		get isAsking() {
-			return asking > 0;
+			return asking;
 		},
-		ask(prompt, answer, { given, empty, whole, gaveUp } = {}) {
-			if (!panel) return;
-			const still = counts;
-			const mine = ++ticket;
-			asking = mine;
-			const heard = (text: string | undefined): void => {
-				if (ticket !== mine || asking !== mine) return;
-				asking = 0;
-				if (!still() || !ready()) return;
-				const said = whole ? text : text?.trim();
-				if (said === undefined) gaveUp?.();
-				else if (said || empty) answer(said);
-				redraw();
+		ask,
+		askAmount(prompt, most, answer, { least = 1, given, refusal = rangeWords(most, least) } = {}) {
+			const heard = (text: string): void => {
+				const amount = amountIn(text, most, least);
+				if (amount === undefined) game.spawnNotificationPopup(refusal, YELLOW);
+				else answer(amount);
 			};
-			if (!askPlayer(game, prompt, heard, given)) asking = 0;
+			ask(prompt, heard, { given, empty: true });
 		},
 	};
 }

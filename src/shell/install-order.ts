@@ -43,6 +43,7 @@ import { installPosture } from "../offline/posture";
 import { installSkills } from "../offline/skills/install";
 import { TownWorld } from "../offline/town/town";
 import { installOnlinePlay } from "../online/install";
+import { installInvitations } from "../panels/invitations";
 import { installPanelKit } from "../panels/kit";
 import { installContentPacks } from "../screens/content-packs";
 import { installAccountScreens } from "../screens/install";
@@ -91,6 +92,7 @@ function installWorldSession(): void {
 	installChat(game);
 	installTouch(game);
 	installPanelKit(game);
+	installInvitations(game);
 	installLoadingScreen(game);
 	installHud(game);
 	installCoveredHud(game);

@@ -1,7 +1,7 @@
 // What the server lets the player choose from: ways, spells, things to make, to name and to mend. The same window shows
 // what a skill has found out about a creature.
 
-import { itemDatabase } from "../data/items";
+import { ELEMENTS, itemName } from "../data/item-words";
 import { worldNames } from "../data/warps";
 import type { Rectangle } from "../engine/gui";
 import type { Gameplay } from "../game/gameplay";
@@ -93,15 +93,13 @@ function placeName(map: string): string {
 export function optionText(kind: Menu["menuKind"], { value, label, itemId, index, refine }: SkillMenuOption): string {
 	if (kind === "warp") return placeName(String(value));
 	if (label) return label;
-	const name = itemDatabase.get(itemId)?.name ?? `Item ${itemId}`;
 	// Both count the places of the bag from 1; the server counts them from 0 for one list and from 2 for the other.
 	const place = index === undefined ? "" : `  [slot ${kind === "repair" ? index + 1 : index - 1}]`;
-	return `${refine ? `+${refine} ` : ""}${name}${place}`;
+	return `${itemName({ itemId: itemId ?? 0, refine }, `Item ${itemId}`)}${place}`;
 }
 
 const SIZES = ["Small", "Medium", "Large"];
 const RACES = [...["Formless", "Undead", "Brute", "Plant", "Insect", "Fish", "Demon", "Demi-Human", "Angel", "Dragon"]];
-const ELEMENTS = ["Neutral", "Water", "Earth", "Fire", "Wind", "Poison", "Holy", "Shadow", "Ghost", "Undead"];
 
 function creatureSheet(name: string, creature: ServerEvents["monsterInfo"]): string {
 	const { level, hp, def, mdef, size, race, element, resistances } = creature;

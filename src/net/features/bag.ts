@@ -1,5 +1,6 @@
 // What one carries and wears, and the names of those who made it.
 
+import { craftedItem } from "../../data/crafted-items";
 import { clock } from "../../shell/clock";
 import { packet } from "../client-packet";
 import type { NewEvent } from "../events";
@@ -9,7 +10,6 @@ import type { Fields, Layout } from "../tables";
 import {
 	bagIndex,
 	cardsAt,
-	craftedItem,
 	ID,
 	number,
 	numberAt,

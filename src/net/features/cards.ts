@@ -1,5 +1,6 @@
 // Putting a card into equipment: choose the card, hear from the server where it fits, choose the equipment.
 
+import { hasMark } from "../../data/crafted-items";
 import { clock } from "../../shell/clock";
 import { packet } from "../client-packet";
 import type { ClientCommand } from "../commands";
@@ -49,9 +50,6 @@ declare module "../map-session" {
 const CARD = 6;
 const CHOICE_MS = 30_000;
 const ANSWER_MS = 15_000;
-/** In the first slot, a crafted item's or a pet egg's mark: it has no slots. */
-const MARKS = [254, 255, 256];
-export const hasMark = (cards: readonly number[]): boolean => MARKS.includes(cards[0]!);
 
 function candidates({ cardSelection }: MapSession, b: Uint8Array): NewEvent | undefined {
 	if (!cardSelection || clock() - cardSelection.at >= CHOICE_MS) return undefined;

@@ -1,7 +1,7 @@
 // The player's own character as the map server tells of it: its figures, its looks, and what it wins.
 
 import { type CatalogSkill, type ProgressionRecord, STATS, type Stat } from "../../data/character-record";
-import { itemDatabase } from "../../data/items";
+import { kindName } from "../../data/item-words";
 import { characterData } from "../../data/jobs";
 import type { Gameplay } from "../../game/gameplay";
 import { STAT_FIELDS } from "../../game/progression";
@@ -234,7 +234,7 @@ export function installOwnState(game: Gameplay): void {
 				const name = isOwn(id) ? "Kau" : game.serverEntity(id)?.name;
 				if (name) toast(`${name} menjadi MVP!`);
 			},
-			mvpItem: ({ itemId }) => toast(`Hadiah MVP: ${itemDatabase.get(itemId)?.name ?? `Item ${itemId}`}`),
+			mvpItem: ({ itemId }) => toast(`Hadiah MVP: ${kindName(itemId, `Item ${itemId}`)}`),
 			mvpExp: ({ exp }) => toast(`Hadiah MVP: ${exp} EXP`),
 			mvpOverweight: () => toast("Bag terlalu berat. Hadiah MVP jatuh di tanah."),
 		},

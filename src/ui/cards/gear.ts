@@ -1,8 +1,9 @@
 // What is known of the cards in a piece of equipment.
 
+import { hasMark } from "../../data/crafted-items";
+import { kindName, refined } from "../../data/item-words";
 import { type ItemDefinition, itemDatabase } from "../../data/items";
 import type { ServerItem } from "../../net/features/bag";
-import { hasMark } from "../../net/features/cards";
 
 /** A piece as the window shows it: its row of the bag laid over what is known of its kind. */
 export type Gear = Partial<ItemDefinition> & ServerItem;
@@ -10,13 +11,13 @@ export type Gear = Partial<ItemDefinition> & ServerItem;
 export const gearOf = (row: ServerItem): Gear => ({ ...itemDatabase.get(row.itemId), ...row });
 
 /** A crafted, a forged and a hatching thing bear a mark where their first card would be. */
-export const isMarked = ({ cards = [] }: Partial<Gear>): boolean => hasMark(cards);
+export const isMarked = ({ cards }: Partial<Gear>): boolean => hasMark(cards);
 
 export const cardCount = (item: Partial<Gear>): number =>
 	isMarked(item) ? 0 : (item.cards ?? []).slice(0, item.slots ?? 0).filter(Boolean).length;
 
 export const gearLabel = (item: Gear): string =>
-	`${item.refine ? `+${item.refine} ` : ""}${item.name} [${cardCount(item)}/${item.slots ?? 0}]`;
+	`${refined(item.name ?? "", item.refine)} [${cardCount(item)}/${item.slots ?? 0}]`;
 
 const WEAPON = 4;
 const SHIELD = 32;
@@ -29,4 +30,4 @@ export function mayTake(item: Gear, cardLocation = 0): boolean {
 	return Boolean(equipment && !wear && identified && free && location & cardLocation && !shieldOnly);
 }
 
-export const cardName = (id: number): string => itemDatabase.get(id)?.name ?? `Kad #${id}`;
+export const cardName = (id: number): string => kindName(id, `Kad #${id}`);

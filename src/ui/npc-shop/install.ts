@@ -13,9 +13,10 @@ import { box, centre, centredLine } from "../../kit/window-kit";
 import type { ServerEvent, ServerEvents } from "../../net/events";
 import { send } from "../../net/network";
 import { isTownsfolk } from "../../net/unit-kinds";
+import { amountIn } from "../../panels/amount";
 import { GREY, YELLOW } from "../../shell/colors";
 import { extend } from "../../shell/extend";
-import { amountIn, type Deal, listsOf, mostOf, type Row, TITLES } from "./lists";
+import { type Deal, listsOf, mostOf, type Row, TITLES } from "./lists";
 import { Shelf, UPRIGHT, WIDE } from "./shelf";
 
 declare module "../../game/gameplay" {

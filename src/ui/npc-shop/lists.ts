@@ -11,11 +11,6 @@ const MOST = 30_000;
 /** A merchant's goods never run out. */
 export const mostOf = (deal: Deal, { amount }: Row): number => (deal === "buy" ? MOST : Math.min(amount || 1, MOST));
 
-export function amountIn(answer: string, most: number): number | undefined {
-	const amount = /^\d+$/.test(answer) ? Number(answer) : 0;
-	return amount >= 1 && amount <= most ? amount : undefined;
-}
-
 export interface List {
 	title: string;
 	deal: Deal;

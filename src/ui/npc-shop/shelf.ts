@@ -1,5 +1,6 @@
 // The lists of the shop's window: things to deal in, with their pages.
 
+import { kindName } from "../../data/item-words";
 import { itemDatabase } from "../../data/items";
 import { Container, type TextBlock } from "../../engine/gui";
 import type { Bind, Sized } from "../../kit/buttons";
@@ -83,9 +84,9 @@ export class Shelf {
 }
 
 function textsOf({ itemId, amount, price }: Row): RowTexts {
-	const { name = `Item #${itemId}`, icon } = itemDatabase.get(itemId) ?? {};
+	const { icon } = itemDatabase.get(itemId) ?? {};
 	return {
-		name,
+		name: kindName(itemId),
 		note: price === undefined ? `${amount} unit` : `${price} Zeny / unit`,
 		picture: icon ? `app:///assets/hv/items/${icon}` : "",
 	};

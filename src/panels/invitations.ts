@@ -1,0 +1,44 @@
+// What somebody else wants of the player: to join, to trade, to be friends. It opens its window by itself, but takes
+// nobody away from what they are doing; then it waits until the window is opened.
+
+import { isOpen, type WindowName } from "../game/features";
+import type { Gameplay } from "../game/gameplay";
+import { clock } from "../shell/clock";
+import { YELLOW } from "../shell/colors";
+
+declare module "../game/gameplay" {
+	interface Gameplay {
+		/** The player has hands and eyes free: no window, no text being typed, no aim and no fight. */
+		isIdle(): boolean;
+		/**
+		 * Shows what has come unasked. `kept` is said where it has to wait, such as "Jemputan party disimpan."; the feature
+		 * keeps it and shows it whenever its window is opened.
+		 */
+		openUnasked(window: WindowName, open: () => void, kept: string): void;
+	}
+}
+
+/** A fight isn't over as soon as a blow has landed. */
+const CALM_MS = 5000;
+
+export function installInvitations(game: Gameplay): void {
+	let struck = Number.NEGATIVE_INFINITY;
+	const feel = ({ target, source, damage }: { target: number; source: number; damage: number }): void => {
+		const own = game.charAccountId;
+		if ((target === own || source === own) && target !== source && damage > 0) struck = clock();
+	};
+
+	game.isIdle = () =>
+		!game.isAnyModalOpen() &&
+		!game.pendingSkillTarget &&
+		!game.skillCast &&
+		!game.attackIntentTarget &&
+		clock() - struck > CALM_MS;
+
+	game.openUnasked = (window, open, kept) => {
+		if (isOpen(game, window) || game.isIdle()) open();
+		else game.spawnNotificationPopup(`${game.isAnyModalOpen() ? "Tutup panel semasa dahulu. " : ""}${kept}`, YELLOW);
+	};
+
+	game.addFeature({ hears: { action: feel, skillHit: feel } });
+}
