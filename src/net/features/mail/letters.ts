@@ -1,13 +1,14 @@
 // Letters that have come: their lists, their words and what they bring. Anybody can write one, so none of them, however
 // odd, may end the link: what can't be read is refused with a word, and nothing of the mailbox changes.
 
+import { craftedItem } from "../../../data/crafted-items";
 import { messageOf } from "../../../shell/error-text";
 import { packet } from "../../client-packet";
 import type { ClientCommand, ClientCommands } from "../../commands";
 import type { MapSession } from "../../map-session";
 import { type PacketReader, reading } from "../../protocol";
 import { type Fields, HV_TCP_DATA, type Layout } from "../../tables";
-import { cardsAt, craftedItem, linesFrom, number, numberAt, optionsAt, textBetween, u16, u32 } from "../../wire";
+import { cardsAt, linesFrom, number, numberAt, optionsAt, textBetween, u16, u32 } from "../../wire";
 import {
 	answered,
 	begin,
