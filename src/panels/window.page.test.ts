@@ -10,7 +10,6 @@ import { createScreen } from "../engine/screen";
 import { createEngine } from "../engine/start";
 import type { Gameplay } from "../game/gameplay";
 import { quietWorld } from "../game/quiet-world.fixture";
-import { installWindowPlaces } from "../game/window-places";
 import { SLIM_WIDTH } from "../kit/slim";
 import { FACE } from "../kit/text-layout";
 import { installTouch } from "../ui/touch";
@@ -53,7 +52,7 @@ beforeEach(() => {
 	globalThis._nativeKeyboard = { requestTextInput: (prompt, answer) => void asked.push({ prompt, answer }) };
 	globalThis.HV_GameNetwork = { recovering: false } as never;
 	globalThis.HV_TCP = { active: () => true } as never;
-	game = quietWorld(installTouch, installWindowPlaces, installPanelKit);
+	game = quietWorld(installTouch, installPanelKit);
 	Object.assign(game, { serverOnline: true, isLoaded: true, serverGeneration: 1 });
 	game.hudAdt = createScreen("hud", scene, SLIM_WIDTH);
 	const row = ({ name, hp }: (typeof crew)[0]): Row => ({
