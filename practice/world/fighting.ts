@@ -13,7 +13,7 @@ import { tellGrowth } from "./growth";
 import { breakOut } from "./hindsight";
 import type { World } from "./living-world";
 import { befall, breakCast, comeOut, cure, endState, tellCondition } from "./states";
-import { Creature, FELL, type Player } from "./units";
+import { Creature, FELL, Player } from "./units";
 import { face, halt } from "./walking";
 import { burden, HEAVY } from "./weight";
 
@@ -164,6 +164,12 @@ export function parried(world: World, player: Player, damage: number): number {
 	return 0;
 }
 
+/** For the creatures the fight is over: they don't wait for the player to rise, who could never leave the world then. */
+function letGo(player: Player): void {
+	for (const unit of player.place.units.values())
+		if (unit instanceof Creature && unit.foe === player) unit.foe = undefined;
+}
+
 export function hurtPlayer(world: World, player: Player, damage: number): void {
 	if (!damage || player.fallen) return;
 	const { character } = player;
@@ -234,6 +240,10 @@ export const fighting: Feature = {
 	},
 	leaves(_, player) {
 		player.aim = undefined;
+		letGo(player);
+	},
+	falls(_, unit) {
+		if (unit instanceof Player) letGo(unit);
 	},
 	beat: fight,
 };

@@ -245,6 +245,20 @@ describe("on the ground", () => {
 	});
 });
 
+it("whoever has fallen is no longer in a fight: risen on the same field, they may leave the world", () => {
+	const one = trial.join(0, { x: 10, y: 10 });
+	const foe = trial.creature("Poring", { x: 11, y: 10 }, { foe: one.player });
+	one.asks("Restart", { type: 1 });
+	expect(one.heard("quitAnswer")).toHaveLength(1);
+	hurtPlayer(trial.world, one.player, 99_999);
+	one.player.character.home = { map: "prt_fild08", x: 12, y: 10 };
+	one.asks("Restart", { type: 0 });
+	one.asks("LoadEndAck");
+	expect(foe.foe).toBeUndefined();
+	one.asks("Restart", { type: 1 });
+	expect(one.heard("restartAnswer")).toHaveLength(1);
+});
+
 describe("what befalls someone", () => {
 	it("is seen by all, and ends in time", () => {
 		const one = trial.join(1);
