@@ -1,6 +1,6 @@
-import { deflateRawSync, deflateSync, constants as zlib } from "node:zlib";
+import { deflateSync, constants as zlib } from "node:zlib";
 import { expect, it } from "vitest";
-import { adler32 } from "../sprites/png";
+import { chanceFrom } from "../../practice/busy-minute.fixture";
 import { guildEmblem } from "./emblem";
 
 const { encode, decode, inflate, bmp } = guildEmblem;
@@ -89,21 +89,17 @@ it.each([
 	expect(read).toThrow(REFUSED);
 });
 
-it("reads damaged files of strangers to their end within a moment, whatever was changed", () => {
-	const packed = deflateSync(plain.map((byte, at) => (at < 54 ? byte : byte & 15)));
-	let random = 1;
-	const next = (below: number) => (random = (random * 48_271) % 2_147_483_647) % below;
-	for (let round = 0; round < 3000; round++) {
-		const damaged = packed.slice(0, next(9) ? undefined : next(packed.length));
-		for (let times = next(4); times >= 0; times--) damaged[2 + next(damaged.length)] = next(256);
+it("reads what strangers have damaged, or refuses it", () => {
+	const chance = chanceFrom(3);
+	const packed = deflateSync(plain);
+	for (let round = 0; round < 6000; round++) {
+		const [whole, read] = round % 2 ? ([packed, decode] as const) : ([plain, bmp] as const);
+		const damaged = whole.slice(0, chance(9) ? undefined : chance(whole.length));
+		for (let times = chance(4); times >= 0; times--) damaged[chance(chance(2) ? 54 : damaged.length)] = chance(256);
 		try {
-			expect(decode(damaged).pixels).toHaveLength(576);
+			expect(read(damaged).pixels).toHaveLength(576);
 		} catch (error) {
 			expect((error as Error).message).toBe(REFUSED);
 		}
 	}
-	// The dearest blocks are those that bring a code and no text.
-	const empty = deflateRawSync(new Uint8Array(), { level: 9 });
-	expect(empty.length).toBeLessThan(10);
-	expect(adler32(new Uint8Array())).toBe(1);
 });

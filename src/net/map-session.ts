@@ -35,7 +35,6 @@ export class MapSession {
 	readonly account: number;
 	readonly charId: number;
 	readonly name: string;
-	initialFamily: unknown;
 	map: string;
 	/** Rises with every map, so that nothing meant for one map reaches the next. */
 	generation: number;
@@ -45,8 +44,6 @@ export class MapSession {
 	/** The server knows that this map is loaded. */
 	ready = false;
 	accepted = false;
-	/** The family feature's, once it is there: the gateway told new relations. */
-	declare familyEvent?: (reason: string) => void;
 	private readonly emitThrough: Emit;
 
 	constructor(
@@ -62,7 +59,6 @@ export class MapSession {
 		this.account = Number(character.account_id);
 		this.charId = Number(character.char_id);
 		this.name = character.name;
-		this.initialFamily = character.family;
 		this.map = withoutGat(String(character.location || "dovezave"));
 		this.generation = generation;
 		features.begin(this, character);

@@ -321,10 +321,7 @@ export class TcpLink implements MapLink {
 		if (catalogClassOf(codec.ownClass) !== catalogClass) return;
 		const skillAllocation = reply.skillAllocation ?? globalThis.HV_BETA_JOBS?.[catalogClass]?.skillAllocation;
 		codec.catalogMeta.set(catalogClass, { progression, skillAllocation });
-		if (family) {
-			codec.initialFamily = family;
-			codec.familyEvent?.("relations");
-		}
+		if (family) codec.learnFamily(family);
 		const { account: id, ownClass: value } = codec;
 		codec.emit({ type: "appearance", id, look: 0, value, catalog, progression, skillAllocation });
 	}

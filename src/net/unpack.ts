@@ -11,6 +11,8 @@ interface Code {
 }
 
 const LONGEST = 15;
+/** Each may bring a code of its own, which costs more than the text. Nobody cuts a small file finer. */
+const MOST_BLOCKS = 64;
 const END = 256;
 const LENGTHS = 29;
 const DISTANCES = 30;
@@ -37,7 +39,7 @@ function damaged(): never {
 
 function codeOf(lengths: Uint8Array): Code {
 	const counts = new Uint16Array(LONGEST + 1);
-	for (const length of lengths) counts[length]! += 1;
+	for (let symbol = 0; symbol < lengths.length; symbol++) counts[lengths[symbol]!]! += 1;
 	counts[0] = 0;
 	const starts = new Uint16Array(LONGEST + 2);
 	let room = 1;
@@ -47,9 +49,10 @@ function codeOf(lengths: Uint8Array): Code {
 		starts[length + 1] = starts[length]! + counts[length]!;
 	}
 	const symbols = new Uint16Array(starts[LONGEST + 1]!);
-	lengths.forEach((length, symbol) => {
+	for (let symbol = 0; symbol < lengths.length; symbol++) {
+		const length = lengths[symbol]!;
 		if (length) symbols[starts[length]!++] = symbol;
-	});
+	}
 	return { counts, symbols };
 }
 
@@ -158,7 +161,8 @@ export function unpacked(packed: Uint8Array, most: number): Uint8Array {
 		}
 	};
 
-	for (let last = 0; !last; ) {
+	for (let last = 0, blocks = 1; !last; blocks++) {
+		if (blocks > MOST_BLOCKS) damaged();
 		last = take(1);
 		const kind = take(2);
 		if (kind === 0) copyStored();

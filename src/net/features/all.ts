@@ -9,6 +9,7 @@ import { character } from "./character";
 import { chat } from "./chat";
 import { companions } from "./companions";
 import { dialogs } from "./dialogs";
+import { family } from "./family";
 import { fighting } from "./fighting";
 import { friends } from "./friends";
 import { guild } from "./guild";
@@ -31,7 +32,7 @@ const core = [
 	companions,
 	...[arrival, units, looks, character, fighting, skills, itemSkills, skillMenus],
 	...[bag, storage, shops, cards, dialogs, chat],
-	...[party, guild, friends, whispers],
+	...[party, guild, friends, whispers, family],
 	...[trade, cart, stalls, quests, mail],
 ];
 
