@@ -155,7 +155,7 @@ function gear(): Shelf[] {
 /** Cards of a creature's kin fit where its own does. */
 const cards = (): Shelf[] =>
 	CARDS.map(([id, creature, on], place) => ({
-		shared: { type: "card", cardLocation: on === "weapon" ? BOTH_HANDS : LOCATION[on] },
+		shared: { type: "card", cardLocation: LOCATION[on] },
 		rows: [
 			[id, `${creature} Card`, 1, 10_000],
 			...KINDS.map(

@@ -1,5 +1,6 @@
 // What a character carries: picked up, worn, used, dropped, sold and put away.
 
+import { takesCard } from "../../src/data/card-slots";
 import type { Item } from "../people";
 import { between } from "../rules/battle";
 import { AMMUNITION, type Goods, goodsNumbered, HAND, isGear, mayWear, SHIELD, typeNumber } from "../rules/items";
@@ -249,17 +250,8 @@ function pickUp(world: World, player: Player, id: number): void {
 
 const fitsCard = (item: Item | null, card: Goods): boolean => {
 	const goods = item && goodsNumbered.get(item.id);
-	const held = item?.cards?.filter(Boolean) ?? [];
-	return Boolean(
-		goods &&
-			isGear(goods) &&
-			!item.worn &&
-			!item.unidentified &&
-			(goods.location ?? 0) & (card.cardLocation ?? 0) &&
-			held.length < (goods.slots ?? 0) &&
-			// A forged thing bears its maker's mark in place of cards.
-			held.every((one) => goodsNumbered.get(one)?.type === "card"),
-	);
+	if (!goods || !isGear(goods) || item.worn || item.unidentified) return false;
+	return takesCard({ ...goods, cards: item.cards ?? [] }, goods.type === "weapon", card.cardLocation);
 };
 
 function offerCard(player: Player, at: number): void {

@@ -83,10 +83,10 @@ export type ShelfRow =
 
 /** What a card is for, by the bits of the places where such gear is worn. */
 const MADE_FOR: Readonly<Record<number, string>> = {
+	2: "weapons",
 	4: "garments",
 	16: "armour",
 	32: "shields",
-	34: "weapons",
 	64: "shoes",
 	256: "headgear",
 };

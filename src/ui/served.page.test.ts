@@ -242,7 +242,7 @@ const SWORD = row(3, 1102, { equipment: true, typeId: 4, location: 2, cards: [40
 
 test("a card goes into the piece that the server offers and the player confirms", () => {
 	game.serverInventoryItems = [SWORD, row(4, 4005)];
-	game.inventory = [{ ...row(4, 4005), name: "Fabre Card", type: "card", cardLocation: 34 }] as never;
+	game.inventory = [{ ...row(4, 4005), name: "Fabre Card", type: "card", cardLocation: 2 }] as never;
 	game.showServerCards({ index: 3 });
 	expect(read("cardRow0Text")).toBe("SLOT 1  Bramble Boar Card");
 	tap("cardRow1");

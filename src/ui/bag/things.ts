@@ -1,7 +1,7 @@
 // What the bag tells of things: which tab shows them, what can be done with them, and their words.
 
 import type { Equipment, InventoryItem } from "../../data/belongings";
-import { cardCount } from "../cards/gear";
+import { cardCount } from "../../data/card-slots";
 
 export type BagTab = "all" | "usable" | "equip" | "etc";
 

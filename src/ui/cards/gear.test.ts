@@ -1,6 +1,7 @@
 import { expect, it } from "vitest";
+import { cardCount } from "../../data/card-slots";
 import type { ServerItem } from "../../net/features/bag";
-import { cardCount, type Gear, gearLabel, mayTake } from "./gear";
+import { type Gear, gearLabel, mayTake } from "./gear";
 
 const row: ServerItem = {
 	...{ index: 3, itemId: 1102, typeId: 4, amount: 1, wear: 0, location: 2 | 32 },

@@ -1,5 +1,6 @@
 // What is known of the cards in a piece of equipment.
 
+import { cardCount, takesCard } from "../../data/card-slots";
 import { hasMark } from "../../data/crafted-items";
 import { kindName, refined } from "../../data/item-words";
 import { type ItemDefinition, itemDatabase } from "../../data/items";
@@ -13,21 +14,15 @@ export const gearOf = (row: ServerItem): Gear => ({ ...itemDatabase.get(row.item
 /** A crafted, a forged and a hatching thing bear a mark where their first card would be. */
 export const isMarked = ({ cards }: Partial<Gear>): boolean => hasMark(cards);
 
-export const cardCount = (item: Partial<Gear>): number =>
-	isMarked(item) ? 0 : (item.cards ?? []).slice(0, item.slots ?? 0).filter(Boolean).length;
-
 export const gearLabel = (item: Gear): string =>
 	`${refined(item.name ?? "", item.refine)} [${cardCount(item)}/${item.slots ?? 0}]`;
 
 const WEAPON = 4;
-const SHIELD = 32;
 
 /** Whether it is worth asking the server about a piece; what it then offers counts. */
 export function mayTake(item: Gear, cardLocation = 0): boolean {
-	const { equipment, wear, identified, location = 0, slots = 0, typeId } = item;
-	const free = slots > 0 && !isMarked(item) && cardCount(item) < slots;
-	const shieldOnly = cardLocation === SHIELD && typeId === WEAPON;
-	return Boolean(equipment && !wear && identified && free && location & cardLocation && !shieldOnly);
+	const { equipment, wear, identified, typeId } = item;
+	return Boolean(equipment && !wear && identified && takesCard(item, typeId === WEAPON, cardLocation));
 }
 
 export const cardName = (id: number): string => kindName(id, `Kad #${id}`);

@@ -1,6 +1,7 @@
 // Cards in equipment: what sits in the slots of a piece, and which card goes where. The server names the equipment that a
 // card fits; the player confirms, for a card can't be put in twice.
 
+import { cardCount } from "../../data/card-slots";
 import { itemDatabase } from "../../data/items";
 import type { Rectangle } from "../../engine/gui";
 import type { Gameplay } from "../../game/gameplay";
@@ -9,7 +10,7 @@ import { fitText } from "../../kit/text-layout";
 import type { ServerEvents } from "../../net/events";
 import { send } from "../../net/network";
 import { YELLOW } from "../../shell/colors";
-import { cardCount, cardName, type Gear, gearLabel, gearOf, mayTake } from "./gear";
+import { cardName, type Gear, gearLabel, gearOf, mayTake } from "./gear";
 import { paint, UPRIGHT, WIDE } from "./sheet";
 import { type Card, type CardFlow, sheetOf } from "./steps";
 

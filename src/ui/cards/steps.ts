@@ -5,7 +5,7 @@ import { pageOf } from "../../kit/pager";
 import { fitText } from "../../kit/text-layout";
 import type { ServerItem } from "../../net/features/bag";
 import { YELLOW } from "../../shell/colors";
-import { cardName, type Gear, gearLabel, gearOf, isMarked } from "./gear";
+import { cardName, type Gear, gearLabel, gearOf, isMarked, mayTake } from "./gear";
 import { ROWS, type Sheet } from "./sheet";
 
 export interface CardFlow {
@@ -92,7 +92,7 @@ export function sheetOf(game: Gameplay, flow: CardFlow, insert: () => void): She
 			agree: insert,
 		};
 	const cards = game.inventory.filter(
-		({ type, amount, cardLocation }) => type === "card" && amount > 0 && Number(cardLocation) & (gear.location ?? 0),
+		({ type, amount, cardLocation }) => type === "card" && amount > 0 && mayTake(gear, Number(cardLocation)),
 	);
 	const rows = cards.map((card) => ({
 		text: fitText(`${card.name} x${card.amount}`, 900, 27),
