@@ -49,10 +49,10 @@ export default defineConfig({
 			playedOn("desktop"),
 			playedOn("phone"),
 			{
-				optimizeDeps: { entries: ["src/**/*.page.test.ts"], include: engineParts },
+				optimizeDeps: { entries: ["{src,host}/**/*.page.test.ts"], include: engineParts },
 				test: {
 					name: "page",
-					include: ["src/**/*.page.test.ts"],
+					include: ["{src,host}/**/*.page.test.ts"],
 					testTimeout: 60_000,
 					setupFiles: ["host/page/app-files.ts", PATIENCE],
 					browser: {

@@ -62,8 +62,9 @@ let asked: HTMLDialogElement | undefined;
 /** Whoever asked hears the same as when the player gives up. */
 export const cancelTextInput = (): void => asked?.close("");
 
-/** The field begins with what is `given`. */
+/** The field begins with what is `given`. One question stands at a time: a new one takes the place of the last. */
 export function requestTextInput(prompt: string, callback: Answered, given = ""): void {
+	cancelTextInput();
 	const secret = SECRET.test(prompt);
 	const input = element("input", {
 		type: secret ? "password" : "text",

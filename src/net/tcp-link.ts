@@ -17,6 +17,7 @@ import type { GatewayReply, OnFailure, OnReply } from "./gateway-requests";
 import { world } from "./listener";
 import type { EnteredCharacter, MapLink, OnEntered } from "./map-link";
 import { type MapCharacter, MapSession } from "./map-session";
+import { Dismissal } from "./protocol";
 import { HV_TCP_DATA } from "./tables";
 import type { Position } from "./wire";
 
@@ -242,7 +243,8 @@ export class TcpLink implements MapLink {
 			work();
 		} catch (error) {
 			globalThis.HV_Diagnostics?.error(error);
-			this.failed(link, `Paket map gagal diproses: ${messageOf(error)}`);
+			const reason = messageOf(error);
+			this.failed(link, error instanceof Dismissal ? reason : `Paket map gagal diproses: ${reason}`);
 		}
 	}
 

@@ -76,6 +76,12 @@ test.each([
 	[500, undefined, "Sambungan pelayan gagal (500)."],
 	[200, { success: false, message: "Sesi tamat." }, "Sesi tamat."],
 	[200, "no record", "Sambungan pelayan gagal (200)."],
+	[
+		200,
+		{ success: true, characters: [{ name: "Seri", account_id: { toString: 1 } }] },
+		"Sambungan pelayan gagal (200).",
+	],
+	[200, { ...list("Seri"), account_id: { toString: 1 } }, "Sambungan pelayan gagal (200)."],
 ])("a list that fails with %i %o keeps the characters and is told of", (status, reply, told) => {
 	characters().showScreen("charSelect", "seri", 7);
 	asked[0]!.answer(status, reply);

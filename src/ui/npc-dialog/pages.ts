@@ -3,7 +3,7 @@
 import type { Rectangle } from "../../engine/gui";
 import type { Gameplay } from "../../game/gameplay";
 import { type DialogPanel, dialogPanel } from "./panel";
-import { type Choice, catalogueIn, type DialogState, lettersOn, pageAfter, pagesOf } from "./talk";
+import { type Choice, catalogueIn, type DialogState, lettersOn, pageAfter, pageCutter } from "./talk";
 
 declare module "../../game/gameplay" {
 	interface Gameplay {
@@ -37,6 +37,7 @@ export function installDialogPages(game: Gameplay): DialogPages {
 	/** How far the player has turned the pages, in letters, and the menu's. A panel that takes another shape keeps to it. */
 	let read = 0;
 	let menuPage = 0;
+	const pagesOf = pageCutter();
 	game.serverDialog = null;
 
 	/** What the page says, without what one can do about it. */

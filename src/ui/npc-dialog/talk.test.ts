@@ -1,6 +1,6 @@
 import { expect, it } from "vitest";
 import { fontAdvances } from "../../data/font-advances";
-import { answersItself, catalogueIn, choicesOf, numberIn, pagesOf, withoutColours } from "./talk";
+import { answersItself, catalogueIn, choicesOf, numberIn, pageCutter, pagesOf, withoutColours } from "./talk";
 
 globalThis.HV_FONT_ADVANCES = fontAdvances;
 
@@ -17,6 +17,28 @@ it("cuts a talk into pages of whole lines", () => {
 	const pages = pagesOf(lines, { width: 956, rows: 11 });
 	expect(pages.map((page) => page.split("\n").length)).toEqual([11, 11, 8]);
 	expect(pagesOf([], { width: 956, rows: 11 })).toEqual([""]);
+});
+
+it("cuts a talk that grows as it does a whole one, and each line once", () => {
+	let measured = 0;
+	const get = (advances: typeof fontAdvances, sign: string): number => {
+		measured += 1;
+		return Reflect.get(advances, sign);
+	};
+	globalThis.HV_FONT_ADVANCES = new Proxy(fontAdvances, { get });
+	const room = { width: 300, rows: 4 };
+	const cut = pageCutter();
+	const lines: string[] = [];
+	for (let line = 0; line < 500; line++) {
+		lines.push(`Baris yang ke-${line} agak panjang.\n`);
+		cut(lines, room);
+	}
+	const once = measured;
+	expect(cut(lines, room)).toEqual(pagesOf(lines, room));
+	expect(measured).toBe(2 * once);
+	expect(cut(lines, { ...room, rows: 5 })).toEqual(pagesOf(lines, { ...room, rows: 5 }));
+	expect(cut(["Baru"], room)).toEqual(["Baru"]);
+	globalThis.HV_FONT_ADVANCES = fontAdvances;
 });
 
 it.each([

@@ -43,19 +43,40 @@ export const withoutColours = (text: string): string => text.replace(/\^[0-9a-f]
 
 export const choicesOf = (menu: string): string[] => withoutColours(menu).split(":");
 
-export function pagesOf(lines: readonly string[], { width, rows }: { width: number; rows: number }): string[] {
-	const wrapped = lines.flatMap((line) => wrapText(line, width, 27));
-	const pages: string[] = [];
-	for (let from = 0; from < wrapped.length; from += rows) pages.push(wrapped.slice(from, from + rows).join("\n"));
-	return pages.length ? pages : [""];
+interface Room {
+	width: number;
+	rows: number;
 }
+
+/** Cuts talks into pages. Of one that grows only what is new is cut, however long it was before. */
+export function pageCutter(): (lines: readonly string[], room: Room) => string[] {
+	let cut: { of: readonly string[]; room: Room; lines: number; rows: number; pages: string[] } | undefined;
+	return (lines, room) => {
+		const { width, rows } = room;
+		if (cut?.of !== lines || cut.room.width !== width || cut.room.rows !== rows)
+			cut = { of: lines, room, lines: 0, rows: 0, pages: [""] };
+		for (; cut.lines < lines.length; cut.lines++)
+			for (const row of wrapText(lines[cut.lines], width, 27)) {
+				if (cut.rows % rows === 0) cut.pages[cut.rows / rows] = row;
+				else cut.pages[cut.pages.length - 1] += `\n${row}`;
+				cut.rows += 1;
+			}
+		return cut.pages;
+	};
+}
+
+export const pagesOf = (lines: readonly string[], room: Room): string[] => pageCutter()(lines, room);
 
 /** How much stands on some pages, however their lines are broken. */
 export const lettersOn = (pages: readonly string[]): number => pages.join("").replace(/\s/g, "").length;
 
 /** The page on which a talk goes on after so many letters. */
 export function pageAfter(pages: readonly string[], letters: number): number {
-	const next = pages.findIndex((_, page) => lettersOn(pages.slice(0, page + 1)) > letters);
+	let read = 0;
+	const next = pages.findIndex((page) => {
+		read += lettersOn([page]);
+		return read > letters;
+	});
 	return Math.max(0, next);
 }
 
