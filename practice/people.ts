@@ -114,11 +114,13 @@ export const accountNamed = (people: People, name: string): Account | undefined 
 export const accountWithEmail = (people: People, email: string): Account | undefined =>
 	people.accounts.find((account) => sameName(account.email, email));
 
-const charactersOf = ({ accounts }: People): Character[] =>
-	accounts.flatMap(({ slots }) => slots.filter((character) => character !== null));
-
-export const characterNamed = (people: People, name: string): Character | undefined =>
-	charactersOf(people).find((character) => sameName(character.name, name));
-
-export const characterNumbered = (people: People, id: number): Character | undefined =>
-	charactersOf(people).find((character) => character.id === id);
+/** A character by number or by name, and whose it is. */
+export function findCharacter(
+	people: People,
+	who: number | string,
+): { account: Account; character: Character } | undefined {
+	const isMeant = ({ id, name }: Character): boolean => (typeof who === "number" ? id === who : sameName(name, who));
+	for (const account of people.accounts)
+		for (const character of account.slots) if (character && isMeant(character)) return { account, character };
+	return undefined;
+}

@@ -3,7 +3,7 @@
 import type { KeptFile } from "../../host/kept-file";
 import { STATS, type Stat } from "../../src/data/character-record";
 import { neighbourNamed } from "../neighbours/neighbours";
-import { type Account, type Character, characterNamed, type Item, type People, type Spot } from "../people";
+import { type Account, type Character, findCharacter, type Item, type People, type Spot } from "../people";
 import { isFairStart, newCharacter, recordOf, topHp, topSp } from "../rules/character";
 import { goodsNumbered } from "../rules/items";
 import { catchUp, progressionOf } from "../rules/levels";
@@ -77,7 +77,7 @@ export function characterRoutes(kept: KeptFile<People>, around: Surroundings): R
 				const name = text(given.name);
 				if (!NAME.test(name)) throw new Refusal("Nama watak mesti 4 hingga 23 huruf, nombor atau _.");
 				if (account.slots[slot]) throw new Refusal("Slot ini sudah berisi.");
-				if (characterNamed(people, name) || neighbourNamed(name)) throw new Refusal(`Nama '${name}' sudah digunakan.`);
+				if (findCharacter(people, name) || neighbourNamed(name)) throw new Refusal(`Nama '${name}' sudah digunakan.`);
 				if (!isFairStart(given.stats)) throw new Refusal("Pembahagian stat tidak sah.");
 				people.lastCharacter += 1;
 				const character = newCharacter(people.lastCharacter, {

@@ -22,7 +22,7 @@ function logOut(world: World, player: Player): void {
 }
 
 export const arrival: Feature = {
-	answersAlways: {
+	answers: {
 		LoadEndAck: (world, player) => world.arrive(player),
 		TickSend: (world, player) => player.tell("tickAnswer", { time: world.now >>> 0 }),
 		Restart(world, player, { type }) {

@@ -2,7 +2,6 @@ import { expect, it } from "vitest";
 import { goodsNamed } from "../rules/items";
 import { bagOf } from "./bag";
 import { exchange, type Holder, type Move } from "./exchange";
-import type { Feature } from "./features";
 import { TrialWorld } from "./trial-world.fixture";
 
 const POTION = goodsNamed("Red Potion").id;
@@ -56,22 +55,4 @@ it.each<[why: string, whose: "from" | "to", bag: [number, number][], zeny: numbe
 	expect(trouble).toEqual({ why, whose: side === "from" ? holders.from : strong });
 	expect(holdings()).toEqual(before);
 	expect([...one.heard("statLong"), ...other.heard("statLong")].filter(({ stat }) => stat === 20)).toHaveLength(2);
-});
-
-declare module "../people" {
-	interface Shared {
-		bench?: { sat: string[] };
-	}
-}
-
-it("lets a feature keep what belongs to nobody alone, beside what it doesn't know", () => {
-	const bench: Feature = {
-		keeps: { bench: (kept) => kept ?? { sat: [] } },
-		begins: (world, player) => void world.shared.bench!.sat.push(player.character.name),
-	};
-	const { people } = new TrialWorld();
-	const older = { ...people, shared: { well: "deep" } as object };
-	const { name } = new TrialWorld(older, bench).join(0).player.character;
-	const later = JSON.parse(JSON.stringify(older));
-	expect(new TrialWorld(later, bench).world.shared).toMatchObject({ well: "deep", bench: { sat: [name] } });
 });

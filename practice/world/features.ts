@@ -32,7 +32,8 @@ import { townsfolk } from "./townsfolk";
 import type { Creature, Player, Unit } from "./units";
 import { walking } from "./walking";
 
-export type Answer = (world: World, player: Player, values: ClientPacket["values"]) => void;
+/** `false` means that it was meant for another feature. Who stands last in the list is asked first. */
+export type Answer = (world: World, player: Player, values: ClientPacket["values"]) => unknown;
 
 /** `at` is the place in the bag. */
 export type Tool = (world: World, player: Player, at: number) => void;
@@ -45,8 +46,6 @@ export interface Experience {
 export interface Feature {
 	/** By the names of the client's packets. */
 	answers?: Readonly<Record<string, Answer>>;
-	/** What the client may ask for while it still loads the map, too. */
-	answersAlways?: Readonly<Record<string, Answer>>;
 	/** What its skills do that no table in `rules/` can say, by their keys. */
 	skills?: Readonly<Record<string, Deed>>;
 	/** Things that do something of their own when they are used, by their names. They use themselves up, or don't. */
@@ -85,7 +84,7 @@ export interface Feature {
 	found?(world: World, player: Player, item: Item): Player | undefined;
 }
 
-/** Asked and told in this order: first of all the client learns who it is and where. */
+/** Told of everything in this order: first of all a client learns who it is and where. */
 export const features: readonly Feature[] = [
 	arrival,
 	bags,

@@ -93,7 +93,7 @@ const ICE_WALL = 141;
 const SAFETY_WALL = 126;
 
 const marked = (world: World, owner: Player, cells: readonly Cell[], look: number, level: number): Mark[] =>
-	cells.map(({ x, y }) => ({ x, y, id: world.newMark(), owner: owner.id, look, level }));
+	cells.map(({ x, y }) => ({ x, y, id: world.newId(), owner: owner.id, look, level }));
 
 /** So many walls of a kind one can hold at a time; but nobody sings two songs at once. */
 const MOST = 3;

@@ -6,8 +6,7 @@ import type { ClientPacket, Values } from "../packets";
 import {
 	type Account,
 	type Character,
-	characterNamed,
-	characterNumbered,
+	findCharacter,
 	type Item,
 	type People,
 	type Shared,
@@ -46,8 +45,10 @@ const SIGHT = 16;
 const FIRST_PERSON = 110_000_000;
 const FIRST_CREATURE = 120_000_000;
 const FIRST_ITEM = 130_000_000;
-const FIRST_MARK = 140_000_000;
+const FIRST_OTHER = 140_000_000;
 const FLOOR_ITEMS_STAY = 60_000;
+/** While it loads a map, a client can only keep the link awake, say when it is ready, and leave. */
+const ALWAYS = new Set(["LoadEndAck", "TickSend", "Restart"]);
 
 const joined = <Entry>(tables: readonly (Readonly<Record<string, Entry>> | undefined)[]): ReadonlyMap<string, Entry> =>
 	new Map(tables.flatMap((table) => Object.entries(table ?? {})));
@@ -59,10 +60,10 @@ export class World {
 	private people = FIRST_PERSON;
 	private creatures = FIRST_CREATURE;
 	private items = FIRST_ITEM;
-	private marks = FIRST_MARK;
+	private others = FIRST_OTHER;
 
-	private readonly answers: ReadonlyMap<string, Answer>;
-	private readonly answersAlways: ReadonlyMap<string, Answer>;
+	/** By the client's packets; who is asked first stands first. */
+	private readonly answers = new Map<string, Answer[]>();
 	/** What features have said of their skills and tools. */
 	readonly skills: ReadonlyMap<string, Deed>;
 	readonly tools: ReadonlyMap<string, Tool>;
@@ -74,8 +75,9 @@ export class World {
 		readonly setting: Setting,
 		readonly features: readonly Feature[] = allFeatures,
 	) {
-		this.answers = joined(features.map(({ answers }) => answers));
-		this.answersAlways = joined(features.map(({ answersAlways }) => answersAlways));
+		for (const feature of features)
+			for (const [name, answer] of Object.entries(feature.answers ?? {}))
+				this.answers.set(name, [answer, ...(this.answers.get(name) ?? [])]);
 		this.skills = joined(features.map(({ skills }) => skills));
 		this.tools = joined(features.map(({ tools }) => tools));
 		const shared = (setting.people.shared ??= {}) as Record<string, unknown>;
@@ -96,25 +98,25 @@ export class World {
 		return people.lastNumber;
 	}
 
-	/** Who plays this character now, on a map or on the way to one. */
-	playing(character: number): Player | undefined {
-		for (const player of this.players.values()) if (player.character.id === character) return player;
-		return undefined;
-	}
-	/** A character by number or by name, whether it is played now or not. Neighbours are known while they are there. */
-	character(who: number | string): Character | undefined {
-		const { people } = this.setting;
-		if (typeof who === "number") return this.playing(who)?.character ?? characterNumbered(people, who);
-		const player = [...this.players.values()].find(({ character }) => sameName(character.name, who));
-		return player?.character ?? characterNamed(people, who);
+	/**
+	 * Anybody by the character's number or name, whether they play now or not. Neighbours are in no file; they are known
+	 * while they are there.
+	 */
+	someone(who: number | string): { account: Account; character: Character; player?: Player } | undefined {
+		for (const player of this.players.values()) {
+			const { account, character } = player;
+			if (typeof who === "number" ? character.id === who : sameName(character.name, who))
+				return { account, character, player };
+		}
+		return findCharacter(this.setting.people, who);
 	}
 
 	/** A client asks for something. Whoever has left is not heard any more, and what no feature knows is left undone. */
 	answer(player: Player, { name, values }: Pick<ClientPacket, "name" | "values">): void {
 		if (this.players.get(player.id) !== player) return;
 		if (name !== "TickSend") player.lastDeed = this.now;
-		const answer = this.answersAlways.get(name) ?? (player.present ? this.answers.get(name) : undefined);
-		answer?.(this, player, values);
+		if (!player.present && !ALWAYS.has(name)) return;
+		for (const answer of this.answers.get(name) ?? []) if (answer(this, player, values) !== false) return;
 	}
 
 	isHeldUp(player: Player): boolean {
@@ -137,9 +139,9 @@ export class World {
 		return place;
 	}
 
-	/** A number for a cell of what a skill leaves on the ground. */
-	newMark(): number {
-		return this.marks++;
+	/** For whatever comes onto a map and has no number yet, like a cell of what a skill leaves on the ground. */
+	newId(): number {
+		return this.others++;
 	}
 
 	spawn(place: Place, herd: Herd): void {

@@ -16,6 +16,6 @@ export const speech: Feature = {
 				if (distance(watcher, player) <= EARSHOT) watcher.tell("chat", { source: player.id, text });
 		},
 		SolveCharName: (world, player, { charId }) =>
-			player.tell("characterName", { gid: charId, name: world.character(charId)?.name ?? "" }),
+			player.tell("characterName", { gid: charId, name: world.someone(charId)?.character.name ?? "" }),
 	},
 };
