@@ -1,9 +1,13 @@
-import { beforeEach, describe, expect, it, vi } from "vitest";
+import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import type { Rectangle } from "../engine/gui";
+import type { NewCommand } from "../net/commands";
 import type { ServerEvent } from "../net/events";
+import { installMoments } from "../online/moments";
 import { isOpen, type WindowName } from "./features";
 import type { Gameplay } from "./gameplay";
-import { OneCommand } from "./pending";
+import { OneCommand, type PendingCommand } from "./pending";
 import { quietWorld } from "./quiet-world.fixture";
+import { nameAndText, nameIn } from "./typed";
 
 let game: Gameplay;
 
@@ -84,30 +88,164 @@ describe("windows share the middle of the screen", () => {
 	});
 });
 
-it("lets one command out at a time, until an answer, a refusal, or its time is up", () => {
-	vi.useFakeTimers();
+describe("one command at a time", () => {
+	const send = vi.fn((_command: NewCommand) => true);
+	const told = (): unknown[] => vi.mocked(game.spawnNotificationPopup).mock.calls.map(([words]) => words);
+
+	beforeEach(() => {
+		vi.useFakeTimers();
+		send.mockClear();
+		vi.stubGlobal("HV_GameNetwork", { send });
+	});
+	afterEach(() => {
+		vi.useRealTimers();
+		vi.unstubAllGlobals();
+	});
+
+	it("waits for an answer, a refusal, or until its time is up", () => {
+		const over = vi.fn();
+		const order = new OneCommand(game, { unanswered: "Belum ada pengesahan.", over });
+		const ask = (): boolean => order.send({ type: "memo" });
+		const refuse = (generation: number): void => game.rejectQueuedSocialCommand({ type: "memo", generation });
+		expect([ask(), ask()]).toEqual([true, false]);
+		expect(order.answered("respawn")).toBe(false);
+		expect(order.answered("memo")).toBe(true);
+		expect(ask()).toBe(true);
+		refuse(1);
+		expect(ask()).toBe(false);
+		refuse(0);
+		expect(over).toHaveBeenCalledOnce();
+		expect(ask()).toBe(true);
+		vi.advanceTimersByTime(8000);
+		expect([over.mock.calls.length, order.current, told()]).toEqual([2, null, ["Belum ada pengesahan."]]);
+
+		send.mockReturnValueOnce(false);
+		expect([ask(), ask()]).toEqual([false, true]);
+		game.stay.begin();
+		expect(ask()).toBe(true);
+		expect(order.answered()).toBe(true);
+		vi.advanceTimersByTime(8000);
+		expect(over).toHaveBeenCalledTimes(2);
+	});
+
+	it("stamps it, shows it on the session, lets harmless ones pass, and forgets it on another map", () => {
+		let whyNot = "";
+		const order = new OneCommand<{ lamp: string }>(game, {
+			...{ shown: "lanternPending", stamp: "lanternToken", harmless: ["chat"], whyNot: () => whyNot },
+		});
+		const about = { lamp: "north" };
+		expect(order.send({ type: "memo" }, about)).toBe(true);
+		const { token } = game.lanternPending!;
+		expect(game.lanternPending).toMatchObject({ type: "memo", lamp: "north" });
+		const stamps = { ownerCharId: game.charId, clientSession: game._characterSession, lanternToken: token };
+		expect(send).toHaveBeenCalledWith({ type: "memo", ...stamps });
+		game.rejectQueuedSocialCommand({ type: "memo", generation: 0, ...stamps, lanternToken: token - 1 } as never);
+		expect(order.send({ type: "chat", text: "hi" }, about)).toBe(true);
+		expect(order.trySending({ type: "memo" }, about)).toBe("Tunggu jawapan untuk arahan sebelumnya dahulu.");
+		expect(game.lanternPending).toMatchObject({ token });
+		game.receiveServerEvent({ type: "warp", generation: 1 } as never);
+		expect(game.lanternPending).toBeNull();
+		whyNot = "Tunggu sambungan.";
+		expect([order.send({ type: "memo" }, about), order.trySending({ type: "memo" }, about)]).toEqual([false, whyNot]);
+		expect(told()).toEqual([whyNot]);
+	});
+});
+
+it.each([
+	['"Old Jory" two  words', "Old Jory", "two  words"],
+	["“Old Jory”\nhello", "Old Jory", "hello"],
+	["Jory hello there", "Jory", "hello there"],
+	['"Old Jory"', undefined, undefined],
+	['"" hello', undefined, undefined],
+	["Jory", undefined, undefined],
+])("takes a name and what follows it out of %s", (typed, name, text) => {
+	expect(nameAndText(typed)).toEqual(name && { name, text });
+});
+
+it("takes a name alone with and without quotes", () => {
+	expect(['"Old Jory"', " „Old Jory“ ", "Old Jory", '"Jory" and Tamsin'].map(nameIn)).toEqual([
+		...["Old Jory", "Old Jory", "Old Jory"],
+		'"Jory" and Tamsin',
+	]);
+});
+
+// --- A whole feature: this would be its file, and `installLanterns(game)` its line in the start-up. ---
+
+declare module "./gameplay" {
+	interface Gameplay {
+		lanternWindow: Rectangle | null;
+		lanternPending: (PendingCommand & { lamp: string }) | null;
+	}
+}
+
+function installLanterns(game: Gameplay): void {
+	let oil = 0;
+	game.lanternWindow = null;
+	const order = new OneCommand<{ lamp: string }>(game, { shown: "lanternPending" });
+	const show = (): void => {
+		game.openInPlace("lanternWindow", () => {
+			game.lanternWindow = { isVisible: true, name: `Oil: ${oil}` } as Rectangle;
+		});
+	};
+	game.addFeature({
+		windows: { lanternWindow: { redraw: show } },
+		actions: [
+			{ id: "lantern", name: "Lantern", icon: "", category: "Interaction", desc: "Oil and light.", does: show },
+		],
+		commands: {
+			"/light"(rest) {
+				const lamp = nameIn(rest);
+				return lamp ? order.trySending({ type: "memo" }, { lamp }) : "Guna /light nama lampu.";
+			},
+		},
+		hears: {
+			stat({ value }) {
+				oil = value;
+				order.answered();
+				game.redrawWindows();
+			},
+		},
+		everyFrame: (frameMs) => void (oil -= frameMs),
+		unitTapped({ name }) {
+			if (name !== "Lamp") return false;
+			show();
+			return true;
+		},
+		forPlayer: [{ id: "lamp", label: "Give a lamp", does: ({ name }) => game.showSpeechBubble(name) }],
+	});
+}
+
+it("costs one file and one line to add a window, an event, an action, a chat word, a tap and a moment", () => {
+	const untaken = vi.fn();
+	game = quietWorld();
+	const others = ["showServerWorld", "renderServerEntity", "disposeServerEntity", "updateMonsters"];
+	Object.assign(game, Object.fromEntries(others.map((name) => [name, () => {}])), {
+		...{ handleMonsterTap: untaken, serverOnline: true },
+	});
+	installMoments(game);
+	installLanterns(game);
 	const send = vi.fn(() => true);
 	vi.stubGlobal("HV_GameNetwork", { send });
-	const unanswered = vi.fn();
-	const party = new OneCommand(game, { unanswered });
-	const ask = (): boolean => party.send({ type: "memo" });
-	expect([ask(), ask()]).toEqual([true, false]);
-	expect(party.answered("respawn")).toBe(false);
-	expect(party.answered("memo")).toBe(true);
-	expect(ask()).toBe(true);
-	expect(party.refused({ type: "memo", generation: 0 })).toBe(true);
-	expect(ask()).toBe(true);
-	vi.advanceTimersByTime(8000);
-	expect(unanswered).toHaveBeenCalledOnce();
-	expect(party.current).toBeNull();
+	const told = vi.mocked(game.spawnNotificationPopup).mock.calls;
 
-	send.mockReturnValueOnce(false);
-	expect([ask(), ask()]).toEqual([false, true]);
-	game.stay.begin();
-	expect(ask()).toBe(true);
-	expect(party.answered()).toBe(true);
-	vi.advanceTimersByTime(8000);
-	expect(unanswered).toHaveBeenCalledOnce();
-	vi.useRealTimers();
+	expect(game.HV_ACTIONS_DATA.map(({ name }) => name)).toEqual(["Lantern"]);
+	game.receiveServerEvent({ type: "stat", value: 50 } as never);
+	game.updateMonsters(16, 0);
+	game.executeAction("lantern");
+	expect([game.lanternWindow?.name, game.isAnyModalOpen()]).toEqual(["Oil: 34", true]);
+	game.receiveServerEvent({ type: "stat", value: 80 } as never);
+	expect(game.lanternWindow?.name).toBe("Oil: 80");
+	game.closeWindows();
+	expect(game.isAnyModalOpen()).toBe(false);
+
+	for (const line of ["/LIGHT “North Gate”", "/light south", "/light"]) game.sendChatMessage(line);
+	expect(game.lanternPending?.lamp).toBe("North Gate");
+	expect(told.map(([words]) => words)).toEqual([
+		"Tunggu jawapan untuk arahan sebelumnya dahulu.",
+		"Guna /light nama lampu.",
+	]);
+
+	for (const name of ["Lamp", "Poring"]) game.handleMonsterTap({ serverId: 9, name } as never);
+	expect([game.isAnyModalOpen(), untaken.mock.calls.length]).toEqual([true, 1]);
 	vi.unstubAllGlobals();
 });

@@ -1,12 +1,19 @@
 // One command under way. Whoever changes something on the server waits for the answer before asking for the next thing;
 // when none comes, the player hears of it and may try again.
 
-import type { ClientCommand, NewCommand } from "../net/commands";
+import type { ClientCommand, ClientCommands, NewCommand } from "../net/commands";
 import { gameNetwork } from "../net/network";
+import { YELLOW } from "../shell/colors";
 import type { Gameplay } from "./gameplay";
 
-interface PendingCommand {
-	readonly type: ClientCommand["type"];
+type Kind = ClientCommand["type"];
+type Stamps = "ownerCharId" | "clientSession" | `${string}RequestId`;
+type WithoutStamps<Command> = Omit<Command, Stamps> & Partial<Command>;
+/** A command whose sender is told by whoever sends it. */
+type Unstamped = { [K in keyof ClientCommands]: WithoutStamps<NewCommand<K>> }[keyof ClientCommands];
+
+export interface PendingCommand {
+	readonly type: Kind;
 	/** The character's stay and the server's map generation that it belongs to. */
 	readonly session: number;
 	readonly generation: number;
@@ -14,73 +21,132 @@ interface PendingCommand {
 	readonly token: number;
 }
 
-interface Waiting {
+interface Waiting<About> {
+	/** Where the session shows what is waited for, such as `partyPending`. */
+	shown?: keyof Gameplay & `${string}${"Pending" | "Request"}`;
+	/** Why nothing can be sent now. The player reads it. */
+	whyNot?(): string | false | undefined;
+	/** These change nothing: they go out at any time, and nobody waits for them. */
+	harmless?: readonly Kind[];
+	/** The commands say who sends them, and under this name carry the token, so that a refusal finds back to the right one. */
+	stamp?: string;
 	/** How long an answer may take, in ms. */
 	patience?: number;
-	/** No answer has come, and the character is still there. */
-	unanswered(command: PendingCommand): void;
+	/** What the player reads when no answer has come. */
+	unanswered?: string | ((command: PendingCommand & About) => unknown);
+	/** No answer has come, or the command was refused: what waited for it may go on. */
+	over?(command: PendingCommand & About): void;
 }
 
 const PATIENCE = 8000;
+const STILL_WAITING = "Tunggu jawapan untuk arahan sebelumnya dahulu.";
+export const NOT_SENT = "Arahan belum dapat dihantar. Cuba sekali lagi.";
 let tokens = 0;
 
-export class OneCommand {
-	private command: PendingCommand | null = null;
+export class OneCommand<About extends object = object> {
+	private command: (PendingCommand & About) | null = null;
 
 	constructor(
 		private readonly game: Gameplay,
-		private readonly waiting: Waiting,
-	) {}
+		private readonly waiting: Waiting<About>,
+	) {
+		this.forget();
+		const forget = (): void => this.forget();
+		game.addFeature({
+			enter: forget,
+			leave: forget,
+			hears: {
+				warp: ({ generation }) => {
+					if (this.command?.generation !== generation) forget();
+				},
+			},
+			refused: (command) => this.refused(command),
+		});
+	}
 
 	/** What is waited for; null when the next command may go out. Another character or map waits for nothing. */
-	get current(): PendingCommand | null {
+	get current(): (PendingCommand & About) | null {
 		const { command, game } = this;
 		const counts = command?.session === game._characterSession && command.generation === (game.serverGeneration ?? 0);
 		return counts ? command : null;
 	}
 
-	/**
-	 * Sends a command unless one is under way. `stamped` adds what the command carries of the pending record, where the
-	 * server's refusal must be matched back to it.
-	 */
-	send(command: NewCommand, stamped?: (pending: PendingCommand) => object): boolean {
-		if (this.current) return false;
-		const { game } = this;
-		const pending: PendingCommand = {
-			type: command.type,
-			session: game._characterSession,
-			generation: game.serverGeneration ?? 0,
-			token: ++tokens,
-		};
-		// Set first: a refusal may come back before `send` does.
-		this.command = pending;
-		const sent = gameNetwork()?.send({ ...command, ...stamped?.(pending) });
-		if (!sent) {
-			if (this.command === pending) this.command = null;
-			return false;
-		}
-		game.scheduleGameplayTask(
-			() => {
-				if (this.current !== pending) return;
-				this.command = null;
-				this.waiting.unanswered(pending);
-			},
-			this.waiting.patience ?? PATIENCE,
-			true,
-		);
-		return true;
+	/** Sends a command unless one is under way, and keeps in mind what it is about. */
+	send(command: Unstamped, ...about: Record<never, never> extends About ? [about?: About] : [about: About]): boolean {
+		const why = this.waiting.whyNot?.();
+		if (why) this.game.spawnNotificationPopup(why, YELLOW);
+		return !why && this.sendNow(command, about[0]);
+	}
+
+	/** The same where no button is dimmed, such as for a typed command: the answer is true, or tells why it can't be sent. */
+	trySending(...given: Parameters<this["send"]>): true | string {
+		const [command, about] = given;
+		const why = this.waiting.whyNot?.();
+		if (why) return why;
+		if (this.current && !this.isHarmless(command.type)) return STILL_WAITING;
+		return this.sendNow(command, about) || NOT_SENT;
 	}
 
 	/** An answer has come to one of these kinds of command, or to any. True when it was the one waited for. */
-	answered(...types: readonly ClientCommand["type"][]): boolean {
+	answered(...types: readonly Kind[]): boolean {
 		const { current } = this;
 		if (!current || (types.length && !types.includes(current.type))) return false;
-		this.command = null;
+		this.forget();
 		return true;
 	}
 
-	/** The link reports a command that will not be sent. True when it was this one. */
-	refused(command: ClientCommand): boolean {
-		return this.current?.generation === command.generation && this.answered(command.type);
+	/** Nobody waits any more. */
+	forget(): void {
+		this.keep(null);
+	}
+
+	private isHarmless(type: Kind): boolean {
+		return Boolean(this.waiting.harmless?.includes(type));
+	}
+
+	private keep(command: (PendingCommand & About) | null): void {
+		this.command = command;
+		const { shown } = this.waiting;
+		if (shown) Object.assign(this.game, { [shown]: command });
+	}
+
+	private sendNow(command: Unstamped, about?: About): boolean {
+		const { game, waiting } = this;
+		const { stamp, patience = PATIENCE } = waiting;
+		const isHarmless = this.isHarmless(command.type);
+		if (this.current && !isHarmless) return false;
+		const session = game._characterSession;
+		const token = ++tokens;
+		const stamps = stamp && { ownerCharId: game.charId, clientSession: session, [stamp]: token };
+		const stamped = { ...command, ...stamps } as NewCommand;
+		if (isHarmless) return Boolean(gameNetwork()?.send(stamped));
+		const generation = game.serverGeneration ?? 0;
+		const pending = { ...about!, type: command.type, session, generation, token };
+		// Kept first: a refusal may come back before `send` does.
+		this.keep(pending);
+		if (!gameNetwork()?.send(stamped)) {
+			if (this.command === pending) this.forget();
+			return false;
+		}
+		game.scheduleGameplayTask(() => this.current === pending && this.giveUp(pending), patience, true);
+		return true;
+	}
+
+	private giveUp(pending: PendingCommand & About): void {
+		const { unanswered, over } = this.waiting;
+		this.forget();
+		const words = typeof unanswered === "function" ? unanswered(pending) : unanswered;
+		if (typeof words === "string") this.game.spawnNotificationPopup(words, YELLOW);
+		over?.(pending);
+	}
+
+	/** The link reports a command that will not be sent. */
+	private refused(command: ClientCommand): void {
+		const { current } = this;
+		if (current?.type !== command.type || current.generation !== command.generation) return;
+		const { stamp } = this.waiting;
+		if (stamp && (command as unknown as Record<string, unknown>)[stamp] !== current.token) return;
+		this.forget();
+		this.waiting.over?.(current);
 	}
 }

@@ -1,6 +1,7 @@
 // Words between players, and the server's notices.
 
 import type { Gameplay } from "../game/gameplay";
+import { NOT_SENT } from "../game/pending";
 import { send } from "../net/network";
 import { PLAYER } from "../net/unit-kinds";
 import { timeOfDay } from "../shell/clock";
@@ -26,9 +27,8 @@ export function installServerTalk(game: Gameplay): void {
 		commands: {
 			"/memo"(rest) {
 				if (!game.serverOnline || rest) return false;
-				if (game.serverSkillMenu) game.spawnNotificationPopup("Tutup menu skill sebelum /memo.", YELLOW);
-				else send({ type: "memo" });
-				return true;
+				if (game.serverSkillMenu) return "Tutup menu skill sebelum /memo.";
+				return send({ type: "memo" }) || NOT_SENT;
 			},
 		},
 		hears: {

@@ -2,6 +2,7 @@
 // answer, but never for good.
 
 import type { Gameplay } from "../../game/gameplay";
+import { OneCommand, type PendingCommand } from "../../game/pending";
 import type { CastTarget, SpellProfile } from "../../game/spell-profile";
 import type { NewCommand } from "../../net/commands";
 import { gameNetwork, send } from "../../net/network";
@@ -11,14 +12,12 @@ import { extend } from "../../shell/extend";
 import type { ServerActor } from "../actors/units";
 import { whileOnline } from "../server-mode";
 
-interface CastRequest {
-	profile: SpellProfile;
-	context: CastTarget;
-}
+/** A skill that the server has been asked for. */
+type CastRequest = PendingCommand & { profile: SpellProfile; context: CastTarget };
 
 declare module "../../game/gameplay" {
 	interface Gameplay {
-		/** The skill that the server has been asked for and has not answered yet. */
+		/** The one that has not been answered yet. */
 		_serverCastRequest: CastRequest | null;
 		/** An answer has come, or none is wanted any more. */
 		forgetCastRequest(): void;
@@ -62,7 +61,6 @@ function refusalOf(skill: number, reason: number): string {
 	return ANY_REASON;
 }
 
-const SKILL_COMMANDS = new Set(["skill", "skillGround", "itemSkill", "itemSkillGround"]);
 /** A map that only takes some skills away lets a running cast go on. */
 const SOME_SKILLS = 1;
 
@@ -115,25 +113,17 @@ function commandOf(
 }
 
 export function installSkillRequests(game: Gameplay): void {
-	game._serverCastRequest = null;
-	let waiting: ReturnType<typeof setTimeout> | undefined;
 	const toast = (text: string, color = YELLOW): void => game.spawnNotificationPopup(text, color);
 
-	game.forgetCastRequest = () => {
-		clearTimeout(waiting);
-		game._serverCastRequest = null;
-	};
-
-	function waitForAnswer(request: CastRequest): void {
-		const sameStay = game.stay.stamp();
-		clearTimeout(waiting);
-		waiting = setTimeout(() => {
-			if (!sameStay() || game._serverCastRequest !== request) return;
-			game._serverCastRequest = null;
+	const request = new OneCommand<Pick<CastRequest, "profile" | "context">>(game, {
+		shown: "_serverCastRequest",
+		patience: ANSWER_MS,
+		unanswered() {
 			console.warn("[HV_GAME] Skill request expired without a server response.");
-			toast("Skill belum mendapat jawapan. Cuba semula.");
-		}, ANSWER_MS);
-	}
+			return "Skill belum mendapat jawapan. Cuba semula.";
+		},
+	});
+	game.forgetCastRequest = () => request.forget();
 
 	whileOnline(game, {
 		beginSkillCast(profile, context) {
@@ -162,15 +152,9 @@ export function installSkillRequests(game: Gameplay): void {
 			game.cancelServerWalkRoute();
 			game.pendingSkillTarget = null;
 			game.cancelAutoAttack();
-			const request = { profile, context };
-			game._serverCastRequest = request;
 			game.hideCastHud();
-			if (!send(commandOf(game, profile, context, skill))) {
-				game._serverCastRequest = null;
-				return false;
-			}
-			waitForAnswer(request);
-			return true;
+			game.forgetCastRequest();
+			return request.send(commandOf(game, profile, context, skill), { profile, context });
 		},
 		/** Its release comes from the server. */
 		finishSkillCast() {},
@@ -211,10 +195,6 @@ export function installSkillRequests(game: Gameplay): void {
 	};
 
 	game.addFeature({
-		enter: game.forgetCastRequest,
-		refused({ type }) {
-			if (SKILL_COMMANDS.has(type)) game.forgetCastRequest();
-		},
 		hears: {
 			skillFail({ skill, reason }) {
 				game.cancelSkillCast("", true);

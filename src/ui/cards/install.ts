@@ -5,10 +5,10 @@ import { cardCount } from "../../data/card-slots";
 import { itemDatabase } from "../../data/items";
 import type { Rectangle } from "../../engine/gui";
 import type { Gameplay } from "../../game/gameplay";
+import { OneCommand } from "../../game/pending";
 import { shapedWindow } from "../../kit/frames";
 import { fitText } from "../../kit/text-layout";
 import type { ServerEvents } from "../../net/events";
-import { send } from "../../net/network";
 import { YELLOW } from "../../shell/colors";
 import { cardName, type Gear, gearLabel, gearOf, mayTake } from "./gear";
 import { paint, UPRIGHT, WIDE } from "./sheet";
@@ -34,7 +34,6 @@ const PATIENCE = 10_000;
 
 export function installCards(game: Gameplay): void {
 	let shape = WIDE;
-	let timer: ReturnType<typeof setTimeout> | undefined;
 	game.serverCards = null;
 	game.serverCardFlow = null;
 	game.cardCount = cardCount;
@@ -42,21 +41,27 @@ export function installCards(game: Gameplay): void {
 
 	const say = (words: string, color = YELLOW): void => game.spawnNotificationPopup(words, color);
 
+	const question = new OneCommand(game, {
+		patience: PATIENCE,
+		over: () => game.closeServerCards(),
+		unanswered: ({ type }) =>
+			type === "cardList"
+				? "Senarai kad tidak diterima. Pilih semula equipment yang ada slot kosong."
+				: "Keputusan kad belum diterima. Semak bag sebelum cuba semula.",
+	});
+
 	game.closeServerCards = () => {
-		clearTimeout(timer);
+		question.forget();
 		game.serverCardFlow = null;
 		if (game.serverCards) game.serverCards.isVisible = false;
 	};
 
-	/** Waits for the server's answer to this flow, and no longer than that. */
-	function waitForAnswer(flow: CardFlow, otherwise: string): void {
-		clearTimeout(timer);
-		timer = setTimeout(() => {
-			if (game.serverCardFlow !== flow) return;
-			game.closeServerCards();
-			say(otherwise);
-		}, PATIENCE);
-	}
+	const ask = (...command: Parameters<typeof question.trySending>): void => {
+		const sent = question.trySending(...command);
+		if (sent === true) return;
+		game.closeServerCards();
+		say(sent);
+	};
 
 	game.showServerCards = ({ index }) => {
 		if (!game.serverOnline) return;
@@ -76,14 +81,13 @@ export function installCards(game: Gameplay): void {
 		const flow: CardFlow = { mode: "waiting", cardIndex: index, cardId: itemId, equipmentIndex, page: 0 };
 		game.serverCardFlow = flow;
 		game.renderServerCards();
-		send({ type: "cardList", index });
-		waitForAnswer(flow, "Senarai kad tidak diterima. Pilih semula equipment yang ada slot kosong.");
+		ask({ type: "cardList", index });
 	};
 
 	game.receiveServerCardList = ({ cardIndex, cardId, indices }) => {
 		const flow = game.serverCardFlow;
 		if (flow?.mode !== "waiting" || flow.cardIndex !== cardIndex || flow.cardId !== cardId) return;
-		clearTimeout(timer);
+		question.answered("cardList");
 		flow.indices = flow.equipmentIndex ? indices.filter((index) => index === flow.equipmentIndex) : indices;
 		flow.mode = "equipment";
 		game.renderServerCards();
@@ -92,8 +96,7 @@ export function installCards(game: Gameplay): void {
 	function insert(flow: CardFlow): void {
 		flow.mode = "inserting";
 		game.renderServerCards();
-		send({ type: "cardInsert", index: flow.cardIndex!, equipmentIndex: flow.equipmentIndex! });
-		waitForAnswer(flow, "Keputusan kad belum diterima. Semak bag sebelum cuba semula.");
+		ask({ type: "cardInsert", index: flow.cardIndex!, equipmentIndex: flow.equipmentIndex! });
 	}
 
 	const build = (): Rectangle =>

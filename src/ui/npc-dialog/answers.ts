@@ -1,6 +1,7 @@
 // What the player answers in a talk, and the waiting for what the script says to it.
 
 import type { Gameplay } from "../../game/gameplay";
+import { OneCommand } from "../../game/pending";
 import { send } from "../../net/network";
 import { clock } from "../../shell/clock";
 import { YELLOW } from "../../shell/colors";
@@ -9,7 +10,6 @@ import { type DialogState, NO_CHOICE } from "./talk";
 
 declare module "../../game/gameplay" {
 	interface Gameplay {
-		_serverNpcResponseTimer: ReturnType<typeof setTimeout> | null;
 		/** False when the answer didn't go out; then nothing has changed. */
 		sendServerNpcResponse(state: DialogState, reply: Reply): boolean;
 		chooseServerNpcMenu(npc: number, choice: number, state: DialogState | null, revision?: number): boolean;
@@ -36,12 +36,14 @@ interface Answers {
 
 export function installDialogAnswers(game: Gameplay, pages: DialogPages): Answers {
 	let answeredAt = Number.NEGATIVE_INFINITY;
-	game._serverNpcResponseTimer = null;
-
-	function stopWaiting(): void {
-		clearTimeout(game._serverNpcResponseTimer ?? undefined);
-		game._serverNpcResponseTimer = null;
-	}
+	const waiting = new OneCommand<{ state: DialogState }>(game, {
+		patience: PATIENCE,
+		over({ state }) {
+			if (game.currentServerNpcDialog(state) && state.mode === "pending")
+				game.showServerNpcControlPage(state, "Respons NPC belum diterima. Klik CLOSE untuk keluar dan cuba semula.");
+		},
+	});
+	const stopWaiting = (): void => waiting.forget();
 
 	/** Whoever was visited to have cards taken out is left, too. */
 	const endVisit = (npc: number): void => {
@@ -50,23 +52,21 @@ export function installDialogAnswers(game: Gameplay, pages: DialogPages): Answer
 
 	game.sendServerNpcResponse = (state, reply) => {
 		if (!game.currentServerNpcDialog(state)) return false;
-		if (!send({ ...reply, target: state.npc })) {
+		const isLast = reply.type === "npcClose" || (reply.type === "npcMenu" && reply.choice === NO_CHOICE);
+		const answer = { ...reply, target: state.npc };
+		stopWaiting();
+		if (!(isLast ? send(answer) : waiting.send(answer, { state }))) {
 			game.spawnNotificationPopup("Arahan NPC belum dapat dihantar. Cuba sekali lagi.", YELLOW);
 			return false;
 		}
 		answeredAt = clock();
-		if (reply.type === "npcClose" || (reply.type === "npcMenu" && reply.choice === NO_CHOICE)) {
+		if (isLast) {
 			endVisit(state.npc);
 			game.resetServerNpcDialog();
 			return true;
 		}
-		stopWaiting();
 		Object.assign(state, { mode: "pending", awaiting: reply.type, revision: state.revision + 1 });
 		pages.empty();
-		game._serverNpcResponseTimer = setTimeout(() => {
-			if (game.currentServerNpcDialog(state) && state.mode === "pending")
-				game.showServerNpcControlPage(state, "Respons NPC belum diterima. Klik CLOSE untuk keluar dan cuba semula.");
-		}, PATIENCE);
 		return true;
 	};
 

@@ -46,7 +46,7 @@ export function installNpcShop(game: Gameplay): void {
 	game.serverCommercePages = [0, 0];
 	game.commerceButton = (name, text, width, height) => new TextButton(name, text, { width, height }, COUNTER);
 
-	const transfer = new OneCommand(game, { patience: 10_000, unanswered() {} });
+	const transfer = new OneCommand(game, { patience: 10_000 });
 	const hide = (): void => {
 		if (game.serverCommerce) game.serverCommerce.isVisible = false;
 	};
@@ -138,8 +138,8 @@ export function installNpcShop(game: Gameplay): void {
 			const amount = amountIn(answer, most);
 			if (!amount) return game.spawnNotificationPopup("Jumlah barang tidak sah.", YELLOW);
 			const { index, itemId } = item;
-			if (!transfer.send({ type: action, index, itemId, amount } as never))
-				game.spawnNotificationPopup("Arahan belum dapat dihantar. Cuba sekali lagi.", YELLOW);
+			const sent = transfer.trySending({ type: action, index, itemId, amount } as never);
+			if (sent !== true) game.spawnNotificationPopup(sent, YELLOW);
 		});
 	};
 
