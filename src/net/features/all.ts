@@ -12,7 +12,7 @@ import { dialogs } from "./dialogs";
 import { family } from "./family";
 import { fighting } from "./fighting";
 import { friends } from "./friends";
-import { guild } from "./guild";
+import { guild } from "./guild/guild";
 import { itemSkills } from "./item-skills";
 import { looks } from "./looks";
 import { mail } from "./mail/mail";

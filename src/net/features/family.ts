@@ -295,7 +295,8 @@ function invited(session: MapSession, b: Uint8Array): undefined {
 }
 
 /** An adoption changes who one is: nothing else may be under way. */
-const isBusy = (session: MapSession): boolean => Object.values(dealings(session)).some(Boolean);
+const isBusy = (session: MapSession): boolean =>
+	session.mail.pending !== null || Object.values(dealings(session)).some(Boolean);
 
 function expire(session: MapSession): void {
 	const { family } = session;

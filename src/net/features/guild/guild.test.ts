@@ -1,9 +1,9 @@
 import { expect, it } from "vitest";
-import { serverPacket } from "../../../practice/packets";
-import type { NewCommand } from "../commands";
-import { guildEmblem } from "../emblem";
-import { sessionOnTrial } from "../session.fixture";
-import type { Guild } from "./guild";
+import { serverPacket } from "../../../../practice/packets";
+import type { NewCommand } from "../../commands";
+import { guildEmblem } from "../../emblem";
+import { sessionOnTrial } from "../../session.fixture";
+import type { Guild } from "./state";
 
 const OWN = 2000001;
 const OWN_CHAR = 150000;
