@@ -1,6 +1,5 @@
 // What a character carries: picked up, worn, used, dropped, sold and put away.
 
-import { takesCard } from "../../src/data/card-slots";
 import type { Item } from "../people";
 import { between } from "../rules/battle";
 import { AMMUNITION, type Goods, goodsNumbered, HAND, isGear, mayWear, SHIELD, typeNumber } from "../rules/items";
@@ -21,7 +20,6 @@ import { capacity } from "./weight";
 /** The first place of the bag has this number on the wire. */
 export const FIRST_INDEX = 2;
 const PLACES = 100;
-const CARD_TYPE = 6;
 
 /** The fields that every packet about a single item has. */
 export const itemRow = (item: Item, goods: Goods) => ({
@@ -248,36 +246,6 @@ function pickUp(world: World, player: Player, id: number): void {
 	world.sweep(player.place, thing);
 }
 
-const fitsCard = (item: Item | null, card: Goods): boolean => {
-	const goods = item && goodsNumbered.get(item.id);
-	if (!goods || !isGear(goods) || item.worn || item.unidentified) return false;
-	return takesCard({ ...goods, cards: item.cards ?? [] }, goods.type === "weapon", card.cardLocation);
-};
-
-function offerCard(player: Player, at: number): void {
-	const { bag } = player.character;
-	const card = goodsNumbered.get(bag[at]?.id ?? 0);
-	if (!card || typeNumber(card) !== CARD_TYPE) return;
-	const items = bag.flatMap((item, place) => (fitsCard(item, card) ? [{ index: place + FIRST_INDEX }] : []));
-	player.tell("cardCandidates", { items });
-}
-
-function insertCard(world: World, player: Player, cardAt: number, gearAt: number): void {
-	const { bag } = player.character;
-	const card = goodsNumbered.get(bag[cardAt]?.id ?? 0);
-	const gear = bag[gearAt] ?? null;
-	const fits = card && gear && fitsCard(gear, card);
-	if (fits) {
-		const cards = [0, 1, 2, 3].map((slot) => gear.cards?.[slot] ?? 0);
-		cards[cards.indexOf(0)] = card.id;
-		gear.cards = cards;
-		take(bag, cardAt, 1);
-		world.setting.keep();
-	}
-	const [equipmentIndex, cardIndex] = [gearAt + FIRST_INDEX, cardAt + FIRST_INDEX];
-	player.tell("cardInserted", { equipmentIndex, cardIndex, result: fits ? 0 : 1 });
-}
-
 export const bags: Feature = {
 	answers: {
 		UseItem(world, player, { index }) {
@@ -291,9 +259,6 @@ export const bags: Feature = {
 		UnequipItem: (world, player, { index }) => takeOff(world, player, index - FIRST_INDEX),
 		DropItem: (world, player, { index, amount }) => letFall(world, player, index - FIRST_INDEX, amount),
 		TakeItem: (world, player, { target }) => pickUp(world, player, target),
-		UseCard: (_, player, { index }) => offerCard(player, index - FIRST_INDEX),
-		InsertCard: (world, player, { cardIndex, equipmentIndex }) =>
-			insertCard(world, player, cardIndex - FIRST_INDEX, equipmentIndex - FIRST_INDEX),
 	},
 	arrives(_, player) {
 		tellMoney(player);

@@ -13,6 +13,7 @@ import type { Character, Item, Shared } from "../people";
 import type { Goods } from "../rules/items";
 import { arrival } from "./arrival";
 import { bags } from "./bag";
+import { cards } from "./cards";
 import { carts } from "./cart";
 import { choices } from "./choices";
 import type { Deed } from "./deeds";
@@ -88,6 +89,7 @@ export interface Feature {
 export const features: readonly Feature[] = [
 	arrival,
 	bags,
+	cards,
 	growth,
 	walking,
 	fighting,
