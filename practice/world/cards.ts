@@ -17,7 +17,7 @@ export const hasCards = (item: Item | null): item is Item =>
 export function takeOutCards(world: World, player: Player, gear: readonly Item[]): boolean {
 	const cards = gear.flatMap((item) => item.cards?.filter(Boolean) ?? []);
 	const fit = receive(world, player, ...cards.map((id) => ({ id, amount: 1, worn: 0 })));
-	if (fit) for (const item of gear) item.cards?.fill(0);
+	if (fit) for (const item of gear) item.cards = [0, 0, 0, 0];
 	tellBag(player);
 	return fit;
 }

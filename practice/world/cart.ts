@@ -33,17 +33,24 @@ function tellCart(player: Player): void {
 	tellCounts(player);
 }
 
-/** Its looks are from 1 to 5; without a number the cart is given back, empty or not. */
-export function pullCart(world: World, player: Player, type?: number): undefined {
+/** Its looks are from 1 to 5. */
+export function pullCart(world: World, player: Player, type: number): void {
 	const { character } = player;
-	if (type) character.cart = { type, holds: character.cart?.holds ?? [] };
-	else {
-		delete character.cart;
-		player.tell("cartOff");
-	}
+	character.cart = { type, holds: character.cart?.holds ?? [] };
 	tellCondition(world, player);
 	tellCart(player);
 	world.setting.keep();
+}
+
+/** False while there is still something in it, or on sale from it. */
+export function giveCartBack(world: World, player: Player): boolean {
+	const { character } = player;
+	if (character.cart?.holds.some(Boolean) || player.stall) return false;
+	delete character.cart;
+	player.tell("cartOff");
+	tellCondition(world, player);
+	world.setting.keep();
+	return true;
 }
 
 /** Nobody has a cart without having hired one. */

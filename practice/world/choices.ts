@@ -26,12 +26,12 @@ declare module "./units" {
 	}
 }
 
-/** Whatever isn't on the list is a no. */
+/** Whatever isn't on the list is a no, and so is everything for those who have fallen meanwhile. */
 function decide(player: Player, answer: string, option: number | string, materials: readonly number[] = []): void {
 	const { choice } = player;
 	if (choice?.answeredBy !== answer) return;
 	player.choice = undefined;
-	choice.options.get(option)?.(materials);
+	if (!player.fallen) choice.options.get(option)?.(materials);
 }
 
 type Option = readonly [option: number | string, take: (materials: readonly number[]) => void];
@@ -130,14 +130,14 @@ export function offerArrows(world: World, player: Player): void {
 }
 
 export function offerNaming(world: World, player: Player): void {
-	const unknown = player.character.bag.flatMap((item, at) =>
-		item?.unidentified ? [{ item, index: at + FIRST_INDEX }] : [],
-	);
+	const { bag } = player.character;
+	const unknown = bag.flatMap((item, at) => (item?.unidentified ? [{ item, index: at + FIRST_INDEX }] : []));
 	const items = unknown.map(({ index }) => ({ index }));
 	const options = unknown.map(({ item, index }) => {
 		const name = (): void => {
-			delete item.unidentified;
-			player.tell("identifyResult", { index });
+			const isHere = bag.includes(item);
+			player.tell("identifyResult", { index, result: Number(!isHere) });
+			if (isHere) delete item.unidentified;
 			world.setting.keep();
 		};
 		return [index, name] as const;
@@ -146,14 +146,16 @@ export function offerNaming(world: World, player: Player): void {
 }
 
 export function offerMending(world: World, player: Player): void {
-	const broken = player.character.bag.flatMap((item, index) => (item?.damaged ? [{ item, index }] : []));
+	const { bag } = player.character;
+	const broken = bag.flatMap((item, index) => (item?.damaged ? [{ item, index }] : []));
 	const items = broken.map(({ item: { id: itemId, refine = 0, cards: slot = [] }, index }) => ({
 		...{ index, itemId, refine, slot },
 	}));
 	const options = broken.map(({ item, index }) => {
 		const mend = (): void => {
-			delete item.damaged;
-			player.tell("repairResult", { itemId: item.id });
+			const isHere = bag.includes(item);
+			player.tell("repairResult", { itemId: item.id, result: Number(!isHere) });
+			if (isHere) delete item.damaged;
 			tellBag(player);
 			world.setting.keep();
 		};

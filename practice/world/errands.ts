@@ -1,10 +1,19 @@
 // The talks of quests: what is asked of the player, what is said on the way, and the thanks at the end.
 
 import type { Quest, Question } from "../../content/words/shapes";
-import { errandsOf, giveUp, isLate, listenerOf, takeStep } from "./quests";
+import { errandsOf, giveUp, isLate, type Lost, listenerOf, lostOnTheWay, lostSince, replace, takeStep } from "./quests";
 import { askNumber, askText, choose, type Meeting, next, speak, type Talk } from "./talk";
 
 const LONGEST_ANSWER = 24;
+
+const NO_ROOM = "Beg awak penuh. Kosongkan sedikit, kemudian datang balik.";
+const WHY_NOT = {
+	poor: "Zeny awak tak cukup. Datang balik bila ada.",
+	missing: "Barangnya sudah tiada dalam beg awak. Cari dulu.",
+	full: NO_ROOM,
+	heavy: NO_ROOM,
+	rich: NO_ROOM,
+};
 
 /** Asks until the answer will do, and gives what is said to it. */
 function* hear(meeting: Meeting, { number, right, wrong = "", reply }: Question): Talk<string> {
@@ -34,10 +43,33 @@ export function* playStep(meeting: Meeting, quest: Quest, step: number): Talk {
 		}
 	}
 	const { world, player } = meeting;
-	const taken = takeStep(world, player, quest, step);
-	if (!taken && !reply) yield* next();
-	if (!taken) reply = "Beg awak penuh. Kosongkan sedikit, kemudian datang balik.";
+	const lost = lostSince(player, quest, step);
+	if (lost?.price) {
+		if (reply) yield* speak(meeting, reply);
+		if (!(yield* pays(meeting, lost))) return;
+	}
+	const trouble = takeStep(world, player, quest, step);
+	if (trouble && !reply) yield* next();
+	if (trouble) reply = WHY_NOT[trouble.why];
 	if (reply) yield* speak(meeting, reply);
+}
+
+function* pays(meeting: Meeting, { items, price }: Lost): Talk<boolean> {
+	const things = Object.keys(items).join(", ");
+	yield* speak(meeting, "{things} tadi hilang? Ada yang lain: {price} zeny.", { things, price: String(price) });
+	return (yield* choose("Bayar", "Nanti dulu")) === 0;
+}
+
+/** Whoever entrusted the player with something has another one. */
+export function* replaceLost(meeting: Meeting): Talk {
+	const { world, player, person } = meeting;
+	for (const lost of lostOnTheWay(world, player, person.about.name)) {
+		if (!(yield* pays(meeting, lost))) continue;
+		const trouble = replace(world, player, lost);
+		if (!trouble) continue;
+		yield* speak(meeting, WHY_NOT[trouble.why]);
+		yield* next();
+	}
 }
 
 /** Goes on with a quest for which this person waits; false when there is none. */

@@ -9,8 +9,8 @@ import { breedNamed } from "../rules/creatures";
 import { goodsNamed } from "../rules/items";
 import { grow } from "../rules/levels";
 import { levelOf } from "../rules/skills";
-import { bagOf, pick, receive } from "./bag";
-import { exchange } from "./exchange";
+import { bagOf, pick } from "./bag";
+import { exchange, type Trouble } from "./exchange";
 import type { Feature } from "./features";
 import { tellMoney } from "./figures";
 import { tellGrowth } from "./growth";
@@ -35,6 +35,8 @@ interface QuestLog {
 	doing: Errand[];
 	/** Quests by their numbers. */
 	done: number[];
+	/** Those for which the player was once too late. */
+	late?: number[];
 }
 
 declare module "../people" {
@@ -61,11 +63,13 @@ export const logOf = (character: Character): QuestLog => {
 
 const amountOf = (task: Task): number => ("count" in task ? task.count : "learn" in task ? task.level : 1);
 
+const heldOf = (name: string, bag: Character["bag"]): number =>
+	bag.reduce((sum, item) => sum + (item?.id === goodsNamed(name).id && !item.worn ? item.amount : 0), 0);
+
 /** How much of a task is done: some is counted as it happens, the rest shows in what the character has and is. */
 function progressOf(task: Task, counted: number, { bag, job, skills }: Character): number {
-	const held = (name: string) => bag.filter((item) => item?.id === goodsNamed(name).id);
-	if ("bring" in task) return held(task.bring).reduce((sum, item) => sum + (item!.worn ? 0 : item!.amount), 0);
-	if ("wear" in task) return Number(held(task.wear).some((item) => item!.worn));
+	if ("bring" in task) return heldOf(task.bring, bag);
+	if ("wear" in task) return Number(bag.some((item) => item?.worn && item.id === goodsNamed(task.wear).id));
 	if ("learn" in task) return levelOf({ job, skills, skillPoints: 0 }, task.learn);
 	if ("choose" in task) return Number(job !== 0);
 	return counted;
@@ -129,18 +133,38 @@ export const usedUp = (world: World, player: Player, item: string): void =>
 const madeOf = (items: Items): Item[] =>
 	Object.entries(items).map(([name, amount]) => ({ id: goodsNamed(name).id, amount, worn: 0 }));
 
-/** Makes true what a step's talk has promised; false where the bag has no room for it. */
-export function takeStep(world: World, player: Player, quest: Quest, step: number): boolean {
+/** What got lost, or was eaten, of things that were given before. */
+export interface Lost {
+	items: Items;
+	/** As much as a merchant asks: nobody lives on losing what was entrusted to them. */
+	price: number;
+}
+
+function lostOf(given: Items, { bag }: Character): Lost {
+	const missing = Object.entries(given).map(([name, amount]) => [name, amount - heldOf(name, bag)] as const);
+	const lost = missing.filter(([, amount]) => amount > 0);
+	const price = lost.reduce((sum, [name, amount]) => sum + goodsNamed(name).buy * amount, 0);
+	return { items: Object.fromEntries(lost), price };
+}
+
+/** Whoever was too late and begins anew has had a step's things already. */
+export const lostSince = ({ character }: Player, quest: Quest, step: number): Lost | undefined =>
+	logOf(character).late?.includes(quest.id) ? lostOf(quest.steps[step]!.gives ?? {}, character) : undefined;
+
+/** Makes true what a step's talk has promised, or says what lies in the way. */
+export function takeStep(world: World, player: Player, quest: Quest, step: number): Trouble | undefined {
 	const { character } = player;
 	const log = logOf(character);
 	const last = step === quest.steps.length - 1;
 	const { gives = {}, tasks = [] } = quest.steps[step]!;
+	const { items, price } = lostSince(player, quest, step) ?? { items: gives, price: 0 };
 	const bag = bagOf(player);
 	const things = (quest.steps[step - 1]?.tasks ?? []).flatMap((task) =>
 		"bring" in task ? pick(player, goodsNamed(task.bring).id, task.count) : [],
 	);
-	const made = madeOf(last ? { ...gives, ...quest.reward.items } : gives);
-	if (exchange(world, { from: bag, things }, { to: bag, made })) return false;
+	const made = madeOf(last ? { ...items, ...quest.reward.items } : items);
+	const trouble = exchange(world, { from: bag, things, zeny: price }, { to: bag, made });
+	if (trouble) return trouble;
 	const before = log.doing.find(({ id }) => id === quest.id);
 	log.doing = log.doing.filter((errand) => errand !== before);
 	if (last) {
@@ -161,24 +185,30 @@ export function takeStep(world: World, player: Player, quest: Quest, step: numbe
 	}
 	world.setting.keep();
 	heed(world, player);
-	return true;
+	return undefined;
 }
 
-/** Whoever entrusted the player with something gives it again when it got lost, or eaten. */
-export function replaceLost(world: World, player: Player, name: string): void {
-	for (const { quest, errand } of errandsOf(world, player.character)) {
+/** What this person entrusted the player with and still waits for, as far as it got lost. */
+export function lostOnTheWay(world: World, { character }: Player, name: string): Lost[] {
+	return errandsOf(world, character).flatMap(({ quest, errand }) => {
 		const { with: giver, gives = {} } = quest.steps[errand.step]!;
-		for (const task of giver === name ? tasksOf(quest, errand) : []) {
-			if (!("bring" in task) || !gives[task.bring]) continue;
-			const missing = task.count - progressOf(task, 0, player.character);
-			if (missing > 0) receive(world, player, ...madeOf({ [task.bring]: missing }));
-		}
-	}
+		const awaited = tasksOf(quest, errand).flatMap((task) =>
+			giver === name && "bring" in task && gives[task.bring] ? [[task.bring, task.count] as const] : [],
+		);
+		const lost = lostOf(Object.fromEntries(awaited), character);
+		return lost.price ? [lost] : [];
+	});
+}
+
+export function replace(world: World, player: Player, { items, price }: Lost): Trouble | undefined {
+	const bag = bagOf(player);
+	return exchange(world, { from: bag, zeny: price }, { to: bag, made: madeOf(items) });
 }
 
 export function giveUp(world: World, player: Player, id: number): void {
 	const log = logOf(player.character);
 	log.doing = log.doing.filter((errand) => errand.id !== id);
+	log.late = [...new Set([...(log.late ?? []), id])];
 	player.tell("questRemoved", { id });
 	world.setting.keep();
 }

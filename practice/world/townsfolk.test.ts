@@ -140,7 +140,7 @@ test("a quest is refused, taken on, outlives the server and is paid for", async 
 	expect(characterOf(ali).quests?.doing).toMatchObject([{ id: 7, step: 0, done: [0, 0] }]);
 	const letter = (): number => characterOf(ali).bag.findIndex((item) => item?.id === goodsNamed("Sealed Letter").id);
 	characterOf(ali).bag[letter()] = null;
-	await talk(ali, "Brand");
+	await talk(ali, "Brand", 1);
 	await says(ali, "Belum?");
 	expect(letter()).toBeGreaterThan(0);
 
@@ -161,7 +161,7 @@ test("a quest is refused, taken on, outlives the server and is paid for", async 
 	await says(again, "Si Biru!");
 	const { quests, zeny, baseLv, bag } = characterOf(again);
 	expect(quests).toEqual({ doing: [], done: [7] });
-	expect([zeny, baseLv]).toEqual([570, 2]);
+	expect([zeny, baseLv]).toEqual([550, 2]);
 	const named = (name: string) => bag.filter((item) => item?.id === goodsNamed(name).id);
 	expect([named("Sealed Letter"), named("Novice Guard")]).toMatchObject([[], [{ amount: 1 }, { amount: 1 }]]);
 }, 20_000);

@@ -8,14 +8,14 @@ import { levelOf } from "../rules/skills";
 import { receive } from "./bag";
 import { helpOut } from "./beta-helper";
 import { hasCards, takeOutCards } from "./cards";
-import { pullCart } from "./cart";
+import { giveCartBack, pullCart } from "./cart";
 import { offerArrows, offerDishes, offerMending, offerNaming, offerSpells, offerWays } from "./choices";
-import { goOnWithQuest, playStep, remindersOf } from "./errands";
+import { goOnWithQuest, playStep, remindersOf, replaceLost } from "./errands";
 import type { Feature } from "./features";
 import { tellBody, tellMoney } from "./figures";
 import { climb, nextJobs, takeUpJob } from "./jobs";
 import type { Role } from "./place";
-import { listenerOf, offersOf, replaceLost } from "./quests";
+import { listenerOf, offersOf } from "./quests";
 import { openShop } from "./shops";
 import { openStorage } from "./storage";
 import { askNumber, begin, choose, endTalk, type Meeting, next, reply, type Service, speak, type Talk } from "./talk";
@@ -86,12 +86,19 @@ function* guide(meeting: Meeting, { ask, done }: Words<"guide">): Talk {
 }
 
 /** Carts and mounts, for those who have learned to handle them. */
-function hired({ world, player }: Meeting): Service[] {
+function hired(meeting: Meeting): Service[] {
+	const { world, player } = meeting;
 	const { character } = player;
-	const cart = (): undefined => pullCart(world, player, character.cart ? undefined : 1);
+	function* cart(): Talk {
+		if (!character.cart) pullCart(world, player, 1);
+		else if (!giveCartBack(world, player))
+			yield* speak(meeting, "Cart awak belum kosong. Tutup kedai, keluarkan semuanya, baru saya ambil.");
+	}
 	const mount = (): undefined => climb(world, player);
 	return [
-		...(levelOf(character, "mc_pushcart") ? [[character.cart ? "Pulangkan cart" : "Sewa cart", cart] as const] : []),
+		...(levelOf(character, "mc_pushcart") || character.cart
+			? [[character.cart ? "Pulangkan cart" : "Sewa cart", cart] as const]
+			: []),
 		...(levelOf(character, "kn_riding")
 			? [[character.mount ? "Turun dari tunggangan" : "Sewa tunggangan", mount] as const]
 			: []),
@@ -134,13 +141,17 @@ function* riddle(meeting: Meeting, riddles: Words<"riddles">): Talk {
 
 function* removeCards(meeting: Meeting, text: string): Talk {
 	const { world, player } = meeting;
-	const gear = player.character.bag.filter(hasCards).filter(({ worn }) => !worn);
+	const { bag } = player.character;
+	const gear = bag.filter(hasCards).filter(({ worn }) => !worn);
 	yield* speak(meeting, gear.length ? text : "Tiada kad dalam barang di beg awak. Yang dipakai, tanggalkan dulu.");
 	if (!gear.length) return;
 	const chosen = gear[yield* choose(...gear.map(({ id }) => goodsNumbered.get(id)!.name))];
 	if (!chosen) return;
-	const done = takeOutCards(world, player, [chosen]);
-	yield* speak(meeting, done ? "Siap. Tak koyak pun." : "Beg awak penuh. Kad ini perlukan tempat tidur.");
+	// It may have been laid down, sold or put on while the list was open.
+	const isHere = bag.includes(chosen) && !chosen.worn;
+	const done = isHere && takeOutCards(world, player, [chosen]);
+	if (!isHere) yield* speak(meeting, "Tadi ada dalam beg. Sekarang tiada.");
+	else yield* speak(meeting, done ? "Siap. Tak koyak pun." : "Beg awak penuh. Kad ini perlukan tempat tidur.");
 }
 
 /** How long a spell goes on breaking out by itself. */
@@ -218,7 +229,7 @@ export function* meet(meeting: Meeting): Talk {
 		return;
 	}
 	if (yield* goOnWithQuest(meeting)) return;
-	replaceLost(world, player, name);
+	yield* replaceLost(meeting);
 	const voice: Voice = { sayings: [says], ...PLAIN[role], ...world.setting.words.voices[name] };
 	const quests = offersOf(world, player, name).map(
 		(quest): Service => [quest.title, () => playStep(meeting, quest, 0)],
