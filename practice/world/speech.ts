@@ -1,16 +1,27 @@
 // What is said aloud, and who hears it.
 
+import { checkMessage } from "../../src/shell/chat-line";
 import type { Feature } from "./features";
 import { distance } from "./place";
+import type { Player } from "./units";
 
 const EARSHOT = 12;
 
+/**
+ * A line as others may hear it. The client puts the speaker's name in front: who speaks for somebody else, too long or not
+ * at all isn't heard.
+ */
+export function spokenBy({ character }: Player, text: string): string | undefined {
+	const name = `${character.name} : `;
+	const { value: words, valid } = checkMessage(text.slice(name.length));
+	return text.startsWith(name) && words && valid ? name + words : undefined;
+}
+
 export const speech: Feature = {
 	answers: {
-		GlobalMessage(world, player, { text }) {
-			// The client puts the speaker's name in front; nobody speaks for somebody else.
-			const name = `${player.character.name} : `;
-			if (!text.startsWith(name) || text.length <= name.length) return;
+		GlobalMessage(world, player, { text: given }) {
+			const text = spokenBy(player, given);
+			if (!text) return;
 			player.tell("ownChat", { text });
 			for (const watcher of world.watchers(player))
 				if (distance(watcher, player) <= EARSHOT) watcher.tell("chat", { source: player.id, text });

@@ -1,7 +1,8 @@
 import { describe, expect, test } from "vitest";
 import { fontAdvances } from "../data/font-advances";
+import { checkMessage } from "../shell/chat-line";
 import { publish } from "../shell/globals";
-import { checkMessage, fitText, layOutSpeech, textLabel, textWidth, wrapText } from "./text-layout";
+import { fitText, layOutSpeech, textLabel, textWidth, wrapText } from "./text-layout";
 
 publish("HV_FONT_ADVANCES", fontAdvances);
 

@@ -3,6 +3,7 @@
 // blocks that we place ourselves.
 
 import { Container, Control, LETTER_AIR, TextBlock } from "../engine/gui";
+import { checkMessage } from "../shell/chat-line";
 
 /** The face in which the interface is drawn and measured. */
 export const FACE = "TahomaBold";
@@ -203,33 +204,6 @@ export function layOutSpeech(text: Text): SpeechLayout {
 	const width = Math.min(520, Math.max(130, textWidth(said, SMALLEST_TEXT) + SPEECH_MARGIN));
 	const lines = wrapText(said, width - SPEECH_MARGIN, SMALLEST_TEXT).slice(0, 3);
 	return { width, lines, height: Math.max(52, 35 * lines.length + 16) };
-}
-
-interface MessageCheck {
-	/** The text as it would be sent. */
-	value: string;
-	count: number;
-	/** Its length in UTF-8. */
-	bytes: number;
-	valid: boolean;
-}
-
-// biome-ignore lint/suspicious/noControlCharactersInRegex: these are what must not reach the map server.
-const CONTROL_SIGNS = /[\0-\x1f\x7f]/g;
-const MESSAGE_SIGNS = 200;
-const MESSAGE_BYTES = 254;
-
-/** Whether the map server takes a player's text. */
-export function checkMessage(text: Text): MessageCheck {
-	const value = given(text).replace(CONTROL_SIGNS, " ").trim();
-	let count = 0;
-	let bytes = 0;
-	for (const sign of value) {
-		const code = sign.codePointAt(0)!;
-		count += 1;
-		bytes += code < 0x80 ? 1 : code < 0x800 ? 2 : code < 0x10000 ? 3 : 4;
-	}
-	return { value, count, bytes, valid: count <= MESSAGE_SIGNS && bytes <= MESSAGE_BYTES };
 }
 
 export const textLayout = {

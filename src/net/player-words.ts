@@ -1,11 +1,10 @@
 // What the player writes to others, checked before it goes out: names, short texts, and lines of talk.
 
+import { checkMessage, LINE_BYTES } from "../shell/chat-line";
 import { packet } from "./client-packet";
 import type { MapSession } from "./map-session";
 import { utf8 } from "./wire";
 
-const LINE_CHARACTERS = 200;
-export const LINE_BYTES = 254;
 const NAME_BYTES = 24;
 
 /** A text for a field of so many bytes, the last of them zero. It goes out as it was written. */
@@ -45,10 +44,9 @@ export function cutToFit(name: string, width: number): string {
 
 /** A line of talk without the blanks around it; the refusal is for one that is empty or too long. */
 export function spokenLine(text: unknown, refusal: string): string {
-	const line = typeof text === "string" ? text.trim() : "";
-	const tooLong = utf8(line).length > LINE_BYTES || [...line].length > LINE_CHARACTERS;
-	if (!line || tooLong || line.includes("\0")) throw new Error(refusal);
-	return line;
+	const { value, valid } = checkMessage(typeof text === "string" ? text : "");
+	if (!value || !valid || String(text).includes("\0")) throw new Error(refusal);
+	return value;
 }
 
 /** What is said to one's party or guild begins with one's name. */

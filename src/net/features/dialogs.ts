@@ -1,8 +1,8 @@
 // Talking to the townsfolk: their words, what they ask for, and the large picture that some show beside the dialog.
 
 import { npcCutins } from "../../data/appearance";
+import { LINE_BYTES } from "../../shell/chat-line";
 import { packet } from "../client-packet";
-import { LINE_BYTES } from "../player-words";
 import type { PacketReader, ProtocolFeature } from "../protocol";
 import { linesFrom, number, textBetween, u32, unitNumber, utf8 } from "../wire";
 

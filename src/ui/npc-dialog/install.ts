@@ -2,9 +2,9 @@
 
 import type { Gameplay } from "../../game/gameplay";
 import { askHost } from "../../kit/text-input";
-import { checkMessage } from "../../kit/text-layout";
 import type { ServerEvents } from "../../net/events";
 import { send } from "../../net/network";
+import { checkMessage } from "../../shell/chat-line";
 import { YELLOW } from "../../shell/colors";
 import { installDialogAnswers } from "./answers";
 import { installDialogPages } from "./pages";
