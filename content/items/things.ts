@@ -75,6 +75,7 @@ export const USABLES: readonly (readonly [from: number, things: readonly Thing[]
 			["Small Forge Hammer", 20, 1000],
 			["Firework", 2, 80],
 			["Paper Lantern", 3, 50],
+			["Shabby Purchase Street Stall", 5, 500],
 		],
 	],
 	[643, [["Pet Incubator", 3, 3000]]],

@@ -1,7 +1,7 @@
 // Builds one packet of the client from its handler's name and a list of values.
 
 import { entryOf } from "../shell/entry-of";
-import { HV_TCP_DATA } from "./tables";
+import { HV_TCP_DATA, type Layout, layoutOf } from "./tables";
 import { number, u16, utf8 } from "./wire";
 
 const RANGES: Record<string, [width: number, low: number, high: number]> = {
@@ -54,3 +54,26 @@ export function packet(
 }
 
 const wrongLength = (handler: string) => new Error(`Panjang packet ${handler} tidak sepadan map-server.`);
+
+type Values = Readonly<Record<string, number | string>>;
+
+/** Fields go where the server's own structure has them; a text leaves room for the zero that ends it. */
+function fill(bytes: Uint8Array, { fields }: Layout, values: Values, from = 0): void {
+	for (const [name, value] of Object.entries(values)) {
+		const [offset, width] = fields[name]!;
+		if (typeof value === "string") {
+			const written = utf8(value);
+			if (written.length >= width) throw new Error("Teks terlalu panjang.");
+			bytes.set(written, from + offset);
+		} else for (let at = 0; at < width; at++) bytes[from + offset + at] = (value >>> (8 * at)) & 255;
+	}
+}
+
+/** A packet whose structures the server's definitions name: a head that counts its own length, and rows. */
+export function structured(handler: string, head: string, values: Values, row: string, rows: readonly Values[]) {
+	const [{ size }, { size: width }] = [layoutOf(head), layoutOf(row)];
+	const bytes = packet(handler, "H", [size + rows.length * width], new Uint8Array(size - 4 + rows.length * width));
+	fill(bytes, layoutOf(head), values);
+	for (const [place, one] of rows.entries()) fill(bytes, layoutOf(row), one, size + place * width);
+	return bytes;
+}

@@ -3,6 +3,7 @@
 import { protocolOf } from "../protocol";
 import { arrival } from "./arrival";
 import { bag } from "./bag";
+import { buyingStores } from "./buying-stores/buying-stores";
 import { cards } from "./cards";
 import { cart } from "./cart";
 import { character } from "./character";
@@ -27,9 +28,12 @@ import { trade } from "./trade";
 import { units } from "./units";
 import { whispers } from "./whispers";
 
-/** Companions first: an answer about a pet's clothes is none of the bag's. The others share no packet and no command. */
+/**
+ * The first two also look at what is somebody else's: a keeper of a store trades with nobody, and an answer about a pet's
+ * clothes is none of the bag's. The others share no packet and no command, so their order says nothing.
+ */
 const core = [
-	companions,
+	...[buyingStores, companions],
 	...[arrival, units, looks, character, fighting, skills, itemSkills, skillMenus],
 	...[bag, storage, shops, cards, dialogs, chat],
 	...[party, guild, friends, whispers, family],

@@ -34,19 +34,18 @@ export const goodsAt = (b: Uint8Array, fields: Fields, from = 0): Goods => ({
 	amount: numberAt(b, fields.amount, from),
 });
 
-/**
- * Two things with the same text are alike in all that a player may look at. The server leaves out of a plain thing's
- * row in the bag what it tells of the same thing elsewhere.
- */
-export const itemSignature = (item: Pick<Goods, "itemId"> & Partial<Goods>): string =>
-	JSON.stringify([
-		item.itemId,
-		Boolean(item.identified),
-		Boolean(item.damaged),
-		item.refine ?? 0,
-		item.cards ?? [0, 0, 0, 0],
-		(item.options ?? []).map(({ id, value, param }) => ({ id, value, param })),
-	]);
+/** Whatever can be told of a thing at a glance. The server's row of a plain thing leaves out what it hasn't got. */
+export const looksOf = (item: Pick<Goods, "itemId"> & Partial<Goods>): unknown[] => [
+	item.itemId,
+	Boolean(item.identified),
+	Boolean(item.damaged),
+	item.refine ?? 0,
+	item.cards ?? [0, 0, 0, 0],
+	(item.options ?? []).map(({ id, value, param }) => ({ id, value, param })),
+];
+
+/** Two things with the same text are alike. */
+export const itemSignature = (item: Pick<Goods, "itemId"> & Partial<Goods>): string => JSON.stringify(looksOf(item));
 
 /** What trades, carts and stalls take for a number. */
 export const dealNumber = (value: unknown, low: number, high: number): number =>

@@ -198,6 +198,10 @@ export const emptyMailbox = (): Mailbox => ({
 	token: 0,
 });
 
+/** From the blank sheet until it has gone. One that may or may not have gone holds up only other letters. */
+export const writesLetter = ({ draft, nativeWriting, pending }: Mailbox): boolean =>
+	draft !== null || nativeWriting || (pending?.kind === "send" && !pending.uncertain);
+
 export function tellMail(session: MapSession, reason: MailReason): undefined {
 	const { mail, charId: ownerCharId } = session;
 	mail.serial += 1;
