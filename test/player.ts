@@ -185,8 +185,19 @@ export async function sitDown(
 	const frames = () =>
 		page.evaluate(() => new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done))));
 
-	const tapPage = ({ x, y }: { x: number; y: number }): Promise<void> =>
-		look.hasTouch ? page.touchscreen.tap(x, y) : page.mouse.click(x, y);
+	let lastTap = { x: 0, y: 0 };
+	const tapPage = ({ x, y }: { x: number; y: number }): Promise<void> => {
+		lastTap = { x, y };
+		return look.hasTouch ? page.touchscreen.tap(x, y) : page.mouse.click(x, y);
+	};
+
+	/** Whoever presses what has just come up under the finger looks at it first; faster, it would be a double tap. */
+	const beholds = ({ x, y }: { x: number; y: number }) =>
+		Math.hypot(x - lastTap.x, y - lastTap.y) < 40 &&
+		page.waitForFunction(() => {
+			const { controlTap, worldTap } = globalThis.GameplayTest;
+			return performance.now() - Math.max(controlTap?.time ?? 0, worldTap?.time ?? 0) > 400;
+		});
 
 	const player: Player = {
 		page,
@@ -199,6 +210,7 @@ export async function sitDown(
 			await frames();
 			const at = await find(name);
 			if (!at) throw new Error(`${name} isn't shown.`);
+			await beholds(at);
 			await tapPage(at);
 			await frames();
 		},

@@ -37,6 +37,7 @@ afterAll(() => scene.getEngine().dispose());
 
 beforeEach(() => {
 	Object.assign(game, { isLoaded: true, playerMesh: standing(), pinchCooldownTimer: 0, targetZoomFactor: 0.8 });
+	Object.assign(game, { worldTap: undefined, controlTap: undefined });
 	vi.mocked(game.walkAlong).mockClear();
 	pressed.mockClear();
 	button?.dispose();
@@ -92,6 +93,30 @@ test("the second half of a double tap doesn't press what the first has opened un
 	finger("up", 16, 200, 300);
 	expect(pressed).toHaveBeenCalledOnce();
 	opened.dispose();
+});
+
+test("the second half of a double tap doesn't press what the first has left there", () => {
+	const under = vi.fn();
+	const behind = panel("behind", { left: 540, top: 540, width: 540, height: 540 });
+	const before = panel("before", { left: 540, top: 540, width: 540, height: 540 });
+	game.bindTouchButton(behind, under);
+	game.bindTouchButton(before, () => before.dispose());
+	for (const part of [behind, before]) game.hudAdt!.addControl(part);
+	scene.render();
+	tapWorld(50);
+	scene.render();
+	tapWorld(51);
+	expect(under).not.toHaveBeenCalled();
+	behind.dispose();
+	scene.render();
+	tapWorld(52);
+	expect(walks()).toBe(0);
+	// The same button can be pressed as fast as one likes.
+	for (const id of [53, 54]) {
+		finger("down", id, 100, 100);
+		finger("up", id, 100, 100);
+	}
+	expect(pressed).toHaveBeenCalledTimes(2);
 });
 
 test("two taps are as far apart as the finger made them, also when a slow frame lies between", () => {

@@ -24,7 +24,9 @@ declare module "./gameplay" {
 		/** No tap counts before this time. */
 		pinchCooldownTimer: number;
 		/** The last tap that counted for the world, in the scene's pixels. */
-		worldTap?: { x: number; y: number; time: number };
+		worldTap?: Tap;
+		/** The last one that was for a control of the GUI. */
+		controlTap?: Tap;
 		setupTouchAndPointerListeners(scene: Scene, camera: Camera): void;
 		forgetPointers(): void;
 
@@ -36,8 +38,22 @@ declare module "./gameplay" {
 	}
 }
 
+interface Tap {
+	x: number;
+	y: number;
+	time: number;
+}
+
 /** Two taps within this time are one double tap. */
 export const DOUBLE_TAP = 350;
+/** In the scene's pixels. */
+const SAME_SPOT = 30;
+
+/** A tap that happens now is the second half of that one. */
+export const isSameTap = ({ pointerX, pointerY }: Scene, first: Tap | undefined, time: number): boolean =>
+	first !== undefined &&
+	time - first.time <= DOUBLE_TAP &&
+	Math.hypot(pointerX - first.x, pointerY - first.y) < SAME_SPOT;
 const PINCH_REST = 350;
 /** The first finger of a pinch is no tap: a touch counts when it is lifted, or when no second one has followed it. */
 const ALONE_AFTER = 150;
@@ -170,6 +186,8 @@ function fingerDown(game: Gameplay, id: number, x: number, y: number): boolean {
 function tapWorld(game: Gameplay, scene: Scene, camera: Camera, info: PointerInfo, id: number): void {
 	if (game.isPlayerDead || !game.isLoaded || game.isGameplayLoading) return;
 	const time = happenedAt(info.event as PointerEvent);
+	// Who closes a window with two taps doesn't mean what lay behind it.
+	if (isSameTap(scene, game.controlTap, time)) return;
 	game.worldTap = { x: scene.pointerX, y: scene.pointerY, time };
 	if (game.handleSkillWorldPointer(scene, camera, info)) return;
 	if (game.serverOnline && pickDrop(game, scene)) return;

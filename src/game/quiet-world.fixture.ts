@@ -64,7 +64,7 @@ const SILENT = [
 
 /** Parts of the session that need not be there. Any other name that nobody has installed is a mistake of the test. */
 const ABSENT =
-	/(Window|Modal|Panel|Txt|Fill|Dock|Label|Img|Cont|Group|Xhr|Adt|Mesh|Material|Cursor|Btn|Gui|Texture)$|^server|^skillCast$|^worldTap$|^pending/;
+	/(Window|Modal|Panel|Txt|Fill|Dock|Label|Img|Cont|Group|Xhr|Adt|Mesh|Material|Cursor|Btn|Gui|Texture)$|^server|^skillCast$|^(world|control)Tap$|^pending/;
 
 export function quietWorld(...installers: ((game: Gameplay) => void)[]): Gameplay {
 	const session = new Proxy(createGameplay(), {

@@ -44,6 +44,8 @@ export class Hand {
 /** Something in a panel that can be pressed, as long as it is enabled. */
 class PressBox extends Rectangle {
 	enabled = true;
+	/** What a press is about; the second half of a double tap never means something new. */
+	protected about: unknown;
 	private pressed = false;
 
 	constructor(name: string) {
@@ -55,7 +57,7 @@ class PressBox extends Rectangle {
 	/** `act` tells what a press means at the moment it happens. */
 	actsFor(game: Gameplay, counts: Stamp, act: () => (() => void) | undefined, hand?: Hand): void {
 		hand?.feels(this);
-		game.bindTouchButton(this, () => {
+		const press = (): void => {
 			if (!this.enabled || this.pressed) return;
 			this.pressed = true;
 			const meant = act();
@@ -69,7 +71,8 @@ class PressBox extends Rectangle {
 				0,
 				true,
 			);
-		});
+		};
+		game.bindTouchButton(this, press, () => this.about);
 	}
 
 	protected wear(enabled: boolean, fill?: string): void {
@@ -111,11 +114,18 @@ export class PanelButton extends PressBox {
 	show(look: ButtonLook): void {
 		const { text, enabled = true, chosen } = look;
 		this.look = look;
+		this.about = text;
 		this.wear(enabled, chosen ? CHOSEN : undefined);
 		const label = this.label!;
 		label.color = enabled ? ENABLED.ink : DISABLED.ink;
 		if (label.text !== text) label.text = text;
 	}
+}
+
+export interface RowLook extends RowTexts {
+	/** What it is about, so that a press never means the next thing that has moved up. */
+	key: string | number;
+	enabled?: boolean;
 }
 
 const PICTURE = 64;
@@ -125,7 +135,7 @@ export class PanelRow extends PressBox {
 	private readonly image: Image;
 	private readonly texts: readonly TextBlock[];
 	private width0 = 0;
-	private told: (RowTexts & { enabled?: boolean }) | undefined;
+	private told: RowLook | undefined;
 
 	constructor(name: string, at: Spot) {
 		super(name);
@@ -145,8 +155,9 @@ export class PanelRow extends PressBox {
 		if (this.told) this.show(this.told);
 	}
 
-	show(told: RowTexts & { enabled?: boolean }): void {
+	show(told: RowLook): void {
 		this.told = told;
+		this.about = told.key;
 		const { name, note = "", value = "", picture: address, chosen, dim, enabled = true } = told;
 		this.wear(enabled, chosen ? CHOSEN : undefined);
 		showPicture(this.image, address);

@@ -2,7 +2,7 @@
 // places on every screen.
 
 import type { Control } from "../engine/gui";
-import type { RowTexts } from "../kit/rows";
+import type { RowLook } from "./panel-button";
 
 /** Where something stands on a desktop, from the panel's middle to its own; elsewhere it takes its turn. */
 export interface Fixed {
@@ -35,10 +35,7 @@ export interface Button extends Named {
 	wide?: boolean;
 }
 
-export interface Row extends RowTexts {
-	/** What it is about, so that a press never means the next thing that has moved up. */
-	key: string | number;
-	enabled?: boolean;
+export interface Row extends RowLook {
 	act?(): void;
 }
 

@@ -1,15 +1,16 @@
 // Buttons of the game's own windows. While one is pressed its finger is known to the world, which then ignores taps.
 
-import { Control, eventOf, pointerIdOf, type TextBlock } from "../engine/gui";
+import { Container, Control, eventOf, pointerIdOf, type TextBlock } from "../engine/gui";
 import type { Gameplay } from "../game/gameplay";
-import { DOUBLE_TAP } from "../game/input";
+import { isSameTap } from "../game/input";
 import { FACE, SMALLEST_TEXT } from "../kit/text-layout";
 import { centre, place } from "../kit/window-kit";
 import { happenedAt } from "../shell/clock";
 
 declare module "../game/gameplay" {
 	interface Gameplay {
-		bindTouchButton(control: Control, action: () => void): void;
+		/** `means` tells what a press on it is about, where the same control comes to stand for something else. */
+		bindTouchButton(control: Control, action: () => void, means?: () => unknown): void;
 		/** Centres a text in a width by the client's own metrics. */
 		applyDIYCenter(block: TextBlock, text: string, fontSize: number, containerWidth: number): void;
 	}
@@ -21,8 +22,6 @@ declare global {
 }
 
 const PRESSED = 0.75;
-/** In the scene's pixels. */
-const SAME_SPOT = 30;
 
 /** Dims a control while a finger holds it, and tells the world of that finger. */
 export function feelPress(control: Control): void {
@@ -49,18 +48,37 @@ export function feelPress(control: Control): void {
 	control.onPointerOutObservable.add((_, state) => release(pointerIdOf(state)));
 }
 
-export function installTouch(game: Gameplay): void {
-	/** Who taps a person twice doesn't mean the button that the first tap has brought under the finger. */
-	const isMeantForTheWorld = (time: number): boolean => {
-		const { scene, worldTap } = game;
-		if (!scene || !worldTap || time - worldTap.time > DOUBLE_TAP) return false;
-		return Math.hypot(scene.pointerX - worldTap.x, scene.pointerY - worldTap.y) < SAME_SPOT;
-	};
+const wordsOf = (control: Control): string =>
+	control instanceof Container
+		? control.children.map(wordsOf).join("\n")
+		: ((control as Partial<TextBlock>).text ?? "");
 
-	game.bindTouchButton = (control, action) => {
+export function installTouch(game: Gameplay): void {
+	/** What was pressed last. */
+	let last: { control?: Control; words?: string; meant?: unknown } = {};
+
+	/** The same thing again, also when its window has been built anew since. */
+	const isSame = (control: Control, meant: unknown): boolean =>
+		last.control === control
+			? last.meant === meant
+			: last.control?.name === control.name && last.words === wordsOf(control);
+
+	/** Who taps something twice doesn't mean what the first tap has brought under the finger. */
+	function isLeftOver(control: Control, meant: unknown, time: number): boolean {
+		const { scene, worldTap, controlTap } = game;
+		if (!scene) return false;
+		if (isSameTap(scene, worldTap, time)) return true;
+		const leftOver = isSameTap(scene, controlTap, time) && !isSame(control, meant);
+		game.controlTap = { x: scene.pointerX, y: scene.pointerY, time };
+		if (!leftOver) last = { control, words: wordsOf(control), meant };
+		return leftOver;
+	}
+
+	game.bindTouchButton = (control, action, means = () => undefined) => {
 		feelPress(control);
 		control.onPointerClickObservable.add((_, state) => {
-			if (!isMeantForTheWorld(happenedAt(eventOf(state)))) action();
+			const event = eventOf(state);
+			if (!event || !isLeftOver(control, means(), happenedAt(event))) action();
 		});
 	};
 
