@@ -30,6 +30,8 @@ declare module "./gameplay" {
 		setupTouchAndPointerListeners(scene: Scene, camera: Camera): void;
 		forgetPointers(): void;
 
+		/** True when a sign that somebody carries took the tap. */
+		tapSign?(x: number, y: number): boolean;
 		/** A long press on another player opens a menu; a short one is a tap. */
 		beginPlayerPress?(player: Actor, pointerId: number, scene: Scene): void;
 		movePlayerPress?(pointerId: number, x: number, y: number): void;
@@ -190,6 +192,7 @@ function tapWorld(game: Gameplay, scene: Scene, camera: Camera, info: PointerInf
 	if (isSameTap(scene, game.controlTap, time)) return;
 	game.worldTap = { x: scene.pointerX, y: scene.pointerY, time };
 	if (game.handleSkillWorldPointer(scene, camera, info)) return;
+	if (game.tapSign?.(scene.pointerX, scene.pointerY)) return;
 	if (game.serverOnline && pickDrop(game, scene)) return;
 	const touched = game.monsters.length ? pickActor(game, scene) : undefined;
 	if (touched) {

@@ -18,6 +18,7 @@ import { installOwnLook } from "./own/look";
 import { installOwnSkills } from "./own/skills";
 import { installOwnState } from "./own/state";
 import { installServerMode } from "./server-mode";
+import { installSigns } from "./signs";
 import { installCalledEffects } from "./skills/called-effects";
 import { installServerCasts } from "./skills/casts";
 import { installSkillRequests } from "./skills/requests";
@@ -49,4 +50,5 @@ export function installOnlinePlay(game: Gameplay): void {
 	installFarewell(game);
 	// Taps are told to features before anything above hears of them.
 	installMoments(game);
+	installSigns(game);
 }

@@ -1,6 +1,6 @@
 // What hangs over a point of the world stays there in a window of any size, and what the fingers do to the world's map.
 
-import { afterAll, beforeAll, expect, test } from "vitest";
+import { afterAll, beforeAll, expect, test, vi } from "vitest";
 import { FreeCamera, Scene, Vector3 } from "../engine/core";
 import type { Control } from "../engine/gui";
 import { pixelsPerUnit } from "../engine/projection";
@@ -8,6 +8,8 @@ import { createScreen } from "../engine/screen";
 import { createEngine } from "../engine/start";
 import type { Gameplay } from "../game/gameplay";
 import { quietWorld } from "../game/quiet-world.fixture";
+import { installSigns } from "../online/signs";
+import { clock } from "../shell/clock";
 import { installNumbers } from "./numbers";
 import { installSpeech } from "./speech";
 import { installToasts } from "./toasts";
@@ -26,7 +28,7 @@ beforeAll(() => {
 	const camera = new FreeCamera("camera", new Vector3(0, 0, -10), scene);
 	camera.setTarget(Vector3.Zero());
 	scene.attachControl();
-	game = quietWorld(installTouch, installToasts, installNumbers, installSpeech, installWorldMap);
+	game = quietWorld(installTouch, installToasts, installNumbers, installSpeech, installWorldMap, installSigns);
 	game.scene = scene;
 	game.hudAdt = createScreen("hud", scene);
 	game.playerMesh = { position: { x: 1, y: 0.65, z: 0 } } as never;
@@ -55,8 +57,8 @@ test("a bubble hangs over the head, fades and is gone", () => {
 
 test("numbers rise from where the blow fell and leave nothing behind", () => {
 	game.spawnDamagePopup(1, 2, 0, 35, false, true);
-	game.spawnDamagePopup(0, 0, 0, 120, true);
-	game.spawnDamagePopup(0, 0, 0, "BLOCKED", false, false, "#38bdf8");
+	game.spawnDamagePopup(-2, 0, 0, 120, true);
+	game.spawnDamagePopup(-4, 0, 0, "BLOCKED", false, false, "#38bdf8");
 	expect(game.damagePopups.map(({ txt }) => [txt.text, txt.colour])).toEqual([
 		["-35", "#f87171"],
 		["CRIT! 120", "#ef4444"],
@@ -70,6 +72,34 @@ test("numbers rise from where the blow fell and leave nothing behind", () => {
 	game.updateDamagePopups(400);
 	expect(game.damagePopups).toEqual([]);
 	expect(scene.getMeshByName("worldText")!.isEnabled()).toBe(false);
+});
+
+test("a board hangs over its keeper, is tapped there, and goes with them", () => {
+	const keeper = { serverId: 7, mesh: { position: { x: 1, y: 0, z: 0 } }, offsetY: 1.6, speed: 150 };
+	const tapped = vi.fn();
+	game.serverEffectActor = (id) => (id === 7 ? (keeper as never) : undefined);
+	game.stampServerMap = () => () => true;
+	const hang = (text: string): boolean =>
+		game.hangSign(7, "board", { board: { text, fill: "#364344", border: "#d5b65a", tapped }, at: "head", up: 90 });
+	const frame = (): void => {
+		for (const feature of game.features) feature.everyFrame?.(16, clock());
+	};
+	const tap = (): boolean => game.tapSign!(1200 + 2 * gui(1), 1080 - 2 * (gui(1.35) + 90));
+	game.isLoaded = true;
+	vi.useFakeTimers();
+	expect(hang("Apples")).toBe(true);
+	frame();
+	expect(tap()).toBe(true);
+	expect(game.tapSign!(1200, 1080)).toBe(false);
+	vi.runAllTimers();
+	expect(tapped).toHaveBeenCalledOnce();
+	// Whoever taps a stall that closes in the same moment doesn't reach it.
+	tap();
+	for (const feature of game.features) feature.unitGone?.(keeper as never);
+	vi.runAllTimers();
+	vi.useRealTimers();
+	expect(tapped).toHaveBeenCalledOnce();
+	expect([tap(), game.hangSign(8, "board", {})]).toEqual([false, false]);
 });
 
 test("the world's map follows one finger and grows under two", () => {
