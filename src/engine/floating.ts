@@ -31,19 +31,15 @@ export class Floating {
 		this.cover(Math.round(x / sharpness - side / 2), Math.round(y / sharpness - side / 2), side);
 	}
 
-	/** Shows it in this square of the screen, in the renderer's own pixels: whole ones keep it sharp. */
-	cover(left: number, top: number, side: number): void {
+	/** Shows it in this part of the screen, in the renderer's own pixels: whole ones keep it sharp. */
+	cover(left: number, top: number, width: number, height = width): void {
 		const engine = this.scene.getEngine();
-		if (this.surface.getSize().width !== side) {
-			this.surface.scaleTo(side, side);
-			this.surface.markAsDirty();
-		}
-		const width = engine.getRenderWidth() || 1;
-		const height = engine.getRenderHeight() || 1;
-		const across = side / width;
-		const up = side / height;
-		const x = (left + side / 2) / width;
-		const y = 1 - (top + side / 2) / height;
+		const size = this.surface.getSize();
+		if (size.width !== width || size.height !== height) this.surface.scaleTo(width, height);
+		const across = width / (engine.getRenderWidth() || 1);
+		const up = height / (engine.getRenderHeight() || 1);
+		const x = (left / width + 0.5) * across;
+		const y = 1 - (top / height + 0.5) * up;
 		this.layer.scale.set(across, up);
 		this.layer.offset.set(2 * x - 1, 2 * y - 1);
 		// A layer cuts its picture out of one that covers the screen; ours covers the layer.

@@ -15,6 +15,11 @@ export type { Measure } from "@babylonjs/gui/2D/measure";
 /** What follows each letter, in pixels of a screen 1080 high; texts are measured and drawn with it. */
 export const LETTER_AIR = 1;
 
+/** A canvas that can't do this draws texts a little shorter than they are measured. */
+export function spaceLetters(context: object, pixelsPerUnit: number): void {
+	(context as { letterSpacing?: string }).letterSpacing = `${LETTER_AIR * pixelsPerUnit}px`;
+}
+
 /** The platform's own event behind one of the GUI. */
 export const eventOf = (state: EventState): Partial<PointerEvent> | undefined =>
 	(state.userInfo as { event?: Partial<PointerEvent> } | undefined)?.event;

@@ -30,7 +30,7 @@ function square(colour: string, side: string): Rectangle {
 	return Object.assign(made, { width: side, height: side, background: colour, thickness: 0 });
 }
 
-test("a marker moves without the screen being painted anew, and never shines through what lies over its map", async () => {
+test("marker and screen are painted without each other, and the marker never shines through what lies over its map", async () => {
 	const screen = createScreen("screen", scene);
 	const group = square("#00000000", "100%");
 	const map = square("#00FF00", "50%");
@@ -48,6 +48,12 @@ test("a marker moves without the screen being painted anew, and never shines thr
 	marker.leftInPixels = (EAST - MIDDLE) / screen.idealRatio;
 	expect([await colourAt(MIDDLE), await colourAt(EAST)]).toEqual(["#00FF00", "#FF0000"]);
 	expect(paints).toBe(before);
+
+	let markerPaints = 0;
+	marker.onAfterDrawObservable.add(() => markerPaints++);
+	screen.markAsDirty();
+	expect([await colourAt(MIDDLE), await colourAt(EAST)]).toEqual(["#00FF00", "#FF0000"]);
+	expect([paints, markerPaints]).toEqual([before + 1, 0]);
 
 	const window = square("#0000FF", "20%");
 	screen.addControl(window);

@@ -6,59 +6,78 @@ import type { Container } from "@babylonjs/gui/2D/controls/container";
 import { Control } from "@babylonjs/gui/2D/controls/control";
 import { areaOf, overlap } from "./area";
 import { Floating } from "./floating";
+import { spaceLetters } from "./gui";
 
-/** How far parts may reach over the edge of the square that holds them, as a share of its side. */
-const MARGIN = 0.05;
+/** How far parts may reach over the edge of what holds them, in pixels of the layout. */
+const MARGIN = 16;
 
 /** Paints controls that belong to another surface. */
 class Pane extends Control {
 	/** Where its corner lies on that surface. */
 	readonly corner = { left: 0, top: 0 };
+	/** False while the other surface paints the parts itself. */
+	isApart = false;
+	private isPainting = false;
 
-	constructor(private readonly parts: readonly Control[]) {
+	constructor(
+		private readonly screen: AdvancedDynamicTexture,
+		private readonly parts: readonly Control[],
+	) {
 		super("pane");
+		for (const part of parts) {
+			const render = part._render;
+			// To hide it would mark it as changed, and have it painted anew whenever the screen is.
+			part._render = (...given) => this.isApart === this.isPainting && render.apply(part, given);
+		}
 	}
 
 	override _draw(context: Parameters<Control["_draw"]>[0]): void {
+		spaceLetters(context, this.screen.idealRatio);
 		context.translate(-this.corner.left, -this.corner.top);
+		this.isPainting = true;
 		for (const part of this.parts) {
 			part._layout(part._cachedParentMeasure, context);
 			part._render(context);
 		}
+		this.isPainting = false;
 	}
 }
 
 function isFree(screen: AdvancedDynamicTexture, home: Container): boolean {
-	for (let one: Container | null = home; one; one = one.parent) if (!one.isVisible) return false;
+	const { children } = screen.rootContainer;
+	let place = -1;
+	for (let one: Container | null = home; one; one = one.parent) {
+		if (!one.isVisible || one.notRenderable) return false;
+		if (one.parent === screen.rootContainer) place = children.indexOf(one);
+	}
 	const area = areaOf(home);
-	return !screen.rootContainer.children.some(
-		(other) => other.isVisible && !home.isAscendant(other) && overlap(areaOf(other), area) > 0,
-	);
+	for (let before = place + 1; before < children.length; before++)
+		if (children[before]!.isVisible && overlap(areaOf(children[before]!), area) > 0) return false;
+	return true;
 }
 
-/** The parts stay where they are in the square `home`, which is on the screen already, and are seen before all else in it. */
+/**
+ * The parts stay where they are in `home`, which is on the screen already, and are seen before all else in it. None of them
+ * may answer a finger.
+ */
 export function paintApart(screen: AdvancedDynamicTexture, home: Container, parts: readonly Control[]): void {
-	const pane = new Pane(parts);
+	const pane = new Pane(screen, parts);
 	const floating = new Floating("restless", 1, pane, screen.getScene()!);
-	let isApart = false;
 	// To the parts it's the screen, except that it hears of their changes only while it paints them itself.
 	const host: AdvancedDynamicTexture = Object.create(screen, {
-		markAsDirty: { value: () => (isApart ? floating.refresh() : screen.markAsDirty()) },
+		markAsDirty: { value: () => (pane.isApart ? floating.refresh() : screen.markAsDirty()) },
 	});
 	for (const part of parts) part._link(host);
 
-	const leaveOut = (isLeftOut: boolean): void => {
-		for (const part of parts) part.notRenderable = isLeftOut;
-	};
 	screen.onEndLayoutObservable.add(() => {
-		isApart = isFree(screen, home);
-		leaveOut(isApart);
-		if (!isApart) return floating.hide();
-		const { left, top, width } = home._currentMeasure;
-		const margin = Math.ceil(width * MARGIN);
-		pane.corner.left = left - margin;
-		pane.corner.top = top - margin;
-		floating.cover(pane.corner.left, pane.corner.top, width + 2 * margin);
+		const wasApart = pane.isApart;
+		pane.isApart = isFree(screen, home);
+		if (!pane.isApart) return floating.hide();
+		if (!wasApart) floating.refresh();
+		const { left, top, width, height } = home._currentMeasure;
+		const margin = Math.ceil(MARGIN * screen.idealRatio);
+		pane.corner.left = Math.floor(left) - margin;
+		pane.corner.top = Math.floor(top) - margin;
+		floating.cover(pane.corner.left, pane.corner.top, Math.ceil(width) + 2 * margin, Math.ceil(height) + 2 * margin);
 	});
-	screen.onEndRenderObservable.add(() => leaveOut(false));
 }

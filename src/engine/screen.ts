@@ -3,7 +3,7 @@
 import type { Scene } from "@babylonjs/core/scene";
 import { AdvancedDynamicTexture } from "@babylonjs/gui/2D/advancedDynamicTexture";
 import { hangBeforeCurtain } from "./curtain";
-import { LETTER_AIR } from "./gui";
+import { spaceLetters } from "./gui";
 import { aimFingers } from "./gui-fingers";
 
 /** Windows are laid out for a screen this high, whatever its real size. */
@@ -31,11 +31,7 @@ export function createScreen(name: string, scene: Scene, slimWidth = NARROWEST):
 		screen.idealWidth = tooNarrow ? narrowest : 0;
 	};
 	fitWindows();
-	// A canvas that can't do this draws texts a little shorter than they are measured.
-	screen.onBeginLayoutObservable.add(() => {
-		const letters = screen.getContext() as { letterSpacing?: string };
-		letters.letterSpacing = `${LETTER_AIR * screen.idealRatio}px`;
-	});
+	screen.onBeginLayoutObservable.add(() => spaceLetters(screen.getContext(), screen.idealRatio));
 	const engine = scene.getEngine();
 	const resized = engine.onResizeObservable.add(fitWindows);
 	// A browser may keep the picture of a canvas that was cleared and not drawn on again.

@@ -33,6 +33,9 @@ export function textWidth(text: Text, size: number): number {
 	return Math.ceil(extend(0, given(text), size));
 }
 
+/** 1234567 as "1,234,567". Asked for it, a phone's script engine first reads the customs of all languages. */
+export const inThousands = (amount: number): string => String(amount).replace(/\B(?=(\d{3})+$)/g, ",");
+
 /** The text, or its longest head that leaves room for "..." after it. */
 export function fitText(text: Text, width: number, size: number): string {
 	const whole = given(text);

@@ -1,8 +1,9 @@
 // The two bars along the bottom edge: base EXP from the left, job EXP from the right.
 
 import { Container, type Rectangle, type TextBlock } from "../engine/gui";
+import { paintApart } from "../engine/restless";
 import type { Gameplay } from "../game/gameplay";
-import { textWidth } from "../kit/text-layout";
+import { inThousands, textWidth } from "../kit/text-layout";
 import { box, line, place, squeeze, widthOf } from "../kit/window-kit";
 import { share } from "./hud";
 
@@ -25,7 +26,7 @@ function expProgress(title: string, gathered: number, needed: number): { width: 
 	const done = (share(gathered, needed) * 100).toFixed(1);
 	return {
 		width: `${done}%`,
-		text: `${title} EXP: ${gathered.toLocaleString()} / ${needed.toLocaleString()} [${done}%]`,
+		text: `${title} EXP: ${inThousands(gathered)} / ${inThousands(needed)} [${done}%]`,
 	};
 }
 
@@ -61,6 +62,7 @@ export function installExpBars(game: Gameplay): void {
 		game.expDock = dock;
 		game.hudAdt.addControl(dock);
 		game.updateExpBarsUI();
+		for (const bar of dock.children) paintApart(game.hudAdt, bar as Rectangle, (bar as Rectangle).children);
 	};
 
 	game.updateExpBarsUI = () => {
@@ -71,7 +73,7 @@ export function installExpBars(game: Gameplay): void {
 			text.text = progress.text;
 			// The half's width follows the screen's, so the text is set about its own middle.
 			text.width = `${textWidth(progress.text, 27)}px`;
-			squeeze(text, half);
+			squeeze(text, half, 0.5);
 		};
 		const base = expProgress("Base", game.charBaseExp || 0, game.getBaseNextExp(game.charLevel));
 		const job = expProgress("Job", game.charJobExp || 0, game.getJobNextExp(game.charJobLevel || 1));

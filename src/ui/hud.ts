@@ -111,9 +111,8 @@ export function installHud(game: Gameplay): void {
 		game.setupHotkeys();
 		game.setupChatUI();
 		game.setupExpBarsUI();
-		const hpBar = game.hpTxt!.parent!;
 		// Each blow changes them.
-		paintApart(screen, hpBar.parent!, [hpBar, game.spTxt!.parent!]);
+		for (const text of [game.hpTxt!, game.spTxt!]) paintApart(screen, text.parent!, text.parent!.children);
 		game.setupUnifiedBagUI();
 		game.setupKafraDialog();
 		game.setupWorldMapModal();

@@ -7,6 +7,7 @@ import { STAT_FIELDS } from "../game/progression";
 import { button } from "../kit/buttons";
 import { framed, standBeside } from "../kit/frames";
 import { FAINT, GOLD, LAMP, PAPER, REFUSED, WELL } from "../kit/hud-style";
+import { inThousands } from "../kit/text-layout";
 import { box, centredLine, line, picture, type Standing } from "../kit/window-kit";
 import { GREY } from "../shell/colors";
 import { writeNameAndJob } from "./hud";
@@ -113,7 +114,7 @@ export function installStatusWindow(game: Gameplay): void {
 		writeNameAndJob(game.stNameTxt!, game.stJobTxt!, [game.charName, job], beside);
 		game.stHpTxt!.text = `HP ${game.charHp} / ${game.charMaxHp}`;
 		game.stSpTxt!.text = `SP ${game.charSp} / ${game.charMaxSp}`;
-		game.stZenyTxt!.text = `Zeny: ${(game.charZeny || 0).toLocaleString()} Z`;
+		game.stZenyTxt!.text = `Zeny: ${inThousands(game.charZeny || 0)} Z`;
 		game.applyDIYCenter(game.stPtsTxt!, `STATUS POINTS: ${points}`, 27, 430);
 		for (const stat of STATS) {
 			const value = game[STAT_FIELDS[stat]] || 1;

@@ -9,7 +9,7 @@ import { button, type Dress, Tabs, type TextButton } from "../../kit/buttons";
 import { FAINT, GOLD, LAMP, PAPER, WELL } from "../../kit/hud-style";
 import { Pager, pageOf } from "../../kit/pager";
 import { type Slot, Slots, showPicture } from "../../kit/rows";
-import { fitText, type TextLayoutLabel, textLabel, textWidth } from "../../kit/text-layout";
+import { fitText, inThousands, type TextLayoutLabel, textLabel, textWidth } from "../../kit/text-layout";
 import { box, dress, line, panel, picture, place, type Standing } from "../../kit/window-kit";
 import { BLUE, GREEN, GREY, RED } from "../../shell/colors";
 import { type BagTab, bagFigures, deedFor, isForUse, isGear, thingsOf } from "./things";
@@ -89,7 +89,7 @@ export function installBagPane(game: Gameplay): void {
 	};
 
 	game.updateBagTotals = () => {
-		if (game.zenyInvTxt) game.zenyInvTxt.text = `Zeny: ${(game.charZeny || 0).toLocaleString()} Z`;
+		if (game.zenyInvTxt) game.zenyInvTxt.text = `Zeny: ${inThousands(game.charZeny || 0)} Z`;
 		if (!game.weightTxt) return;
 		const text = `Weight: ${carriedWeight(game)} / ${2000 + game.charStr * 30}`;
 		game.weightTxt.text = text;

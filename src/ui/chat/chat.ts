@@ -3,6 +3,7 @@
 import { PointerEventTypes } from "../../engine/core";
 import { type Control, pointerIdOf, type Rectangle, type TextBlock } from "../../engine/gui";
 import { pixelsPerUnit } from "../../engine/projection";
+import { paintApart } from "../../engine/restless";
 import type { Gameplay } from "../../game/gameplay";
 import { button } from "../../kit/buttons";
 import { isSlim, SLIM } from "../../kit/slim";
@@ -293,6 +294,7 @@ function build(game: Gameplay): void {
 	for (const part of [log, bar, older, newer, topEdge, rightEdge, corner]) chat.addControl(part);
 	game.chatContainer = chat;
 	(game.mainHudGroup ?? game.hudAdt!).addControl(chat);
+	paintApart(game.hudAdt!, log, rows);
 
 	let laidOutFor = 0;
 	game.layoutChatWindow = (wantedWidth, wantedHeight) => {
