@@ -18,12 +18,15 @@ const engineParts = [
 	),
 ];
 
-/** Whole journeys through the game. Each window has its own run, so that both are played in at once. */
-const playedOn = (window: "desktop" | "phone") => ({
+/**
+ * Whole journeys through the game. Each window has its own run, so that both are played in at once. Runs begin in the order
+ * of their names: these take longest, and come first.
+ */
+const playedOn = (window: "desktop" | "mobile") => ({
 	test: {
 		name: window,
 		include: ["test/**/*.test.ts"],
-		exclude: window === "phone" ? [ROOMS, ...TOGETHER] : [ROOMS],
+		exclude: window === "mobile" ? [ROOMS, ...TOGETHER] : [ROOMS],
 		env: { PLAYED_ON: window },
 		globalSetup: ["test/build.ts"],
 		setupFiles: [PATIENCE],
@@ -47,7 +50,7 @@ export default defineConfig({
 				},
 			},
 			playedOn("desktop"),
-			playedOn("phone"),
+			playedOn("mobile"),
 			{
 				optimizeDeps: { entries: ["{src,host}/**/*.page.test.ts"], include: engineParts },
 				test: {

@@ -74,7 +74,7 @@ interface Shown {
 
 /** Both windows are played in at once, each by a run of its own; this gives what belongs to this run. */
 export const playedHere = <Look extends BrowserContextOptions>(windows: [name: string, look: Look][]) =>
-	windows.filter(([, look]) => Boolean(look.hasTouch) === (process.env.PLAYED_ON === "phone"));
+	windows.filter(([, look]) => Boolean(look.hasTouch) === (process.env.PLAYED_ON === "mobile"));
 
 /** Lets nothing through until the function that it gives is called. */
 export function bar(road: Road): () => void {

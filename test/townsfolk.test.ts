@@ -6,7 +6,7 @@ import { goodsNamed } from "../practice/rules/items";
 import { Creature, type Player as Resident } from "../practice/world/units";
 import { type Player, sitDown } from "./player";
 
-const onPhone = process.env.PLAYED_ON === "phone";
+const onPhone = process.env.PLAYED_ON === "mobile";
 let player: Player;
 beforeAll(async () => {
 	player = onPhone

@@ -1,0 +1,147 @@
+// What a cheap phone has to do, a sixth as fast as this machine: the way into the world, a field, blows, and crowds.
+
+import { mkdtempSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import type { Figure } from "../commands/figure";
+import { buildClient } from "../host/build";
+import { leaveUnpainted } from "../src/engine/unpainted.fixture";
+import { type Player, sitDown } from "../test/player";
+import { arrived, FIELD, herd, keepBusy, median, resident, TOWN, wait, workDuring } from "./crowd.fixture";
+import { startPractice } from "./start";
+
+const PHONE = { viewport: { width: 800, height: 360 }, deviceScaleFactor: 2, isMobile: true, hasTouch: true };
+const SLOWER = 6;
+/** How long somebody who is in a hurry looks at the list of characters. */
+const LOOK_MS = 5000;
+const CROWD = 200;
+const FIGHTERS = 60;
+const CHANGES = 15;
+
+const slowDown = async ({ page }: Player): Promise<void> => {
+	const inspector = await page.context().newCDPSession(page);
+	await inspector.send("Emulation.setCPUThrottlingRate", { rate: SLOWER });
+	await page.evaluate(leaveUnpainted);
+	await page.evaluate(() => globalThis.hvScene.getEngine().setHardwareScalingLevel(1 / devicePixelRatio));
+};
+
+const trianglesOf = ({ page }: Player): Promise<number> =>
+	page.evaluate(
+		() =>
+			new Promise((done) => {
+				const scene = globalThis.hvScene;
+				scene.onAfterRenderObservable.addOnce(() => done(scene.getActiveIndices() / 3));
+			}),
+	);
+
+/** The script of a frame in which something on the HUD changes. */
+const frameOf = ({ page }: Player, change: string, times = CHANGES): Promise<number[]> =>
+	page.evaluate(
+		async ([change, times]) => {
+			const game = globalThis.GameplayTest;
+			const act = new Function("game", "time", change as string);
+			const engine = game.scene!.getEngine();
+			const took: number[] = [];
+			for (let time = 0; time < (times as number); time++) {
+				// What the last frame left to the painter is done by then.
+				for (let frame = 0; frame < 2; frame++) await new Promise((done) => requestAnimationFrame(done));
+				const began = performance.now();
+				act(game, time);
+				engine.beginFrame();
+				game.scene!.render();
+				engine.endFrame();
+				took.push(performance.now() - began);
+			}
+			return took;
+		},
+		[change, times] as const,
+	);
+
+const CHANGED = {
+	nothing: "",
+	HP: "game.charHp = 30 + time; game.updateHUDStats()",
+	EXP: "game.charBaseExp = 1000 + time; game.updateExpBarsUI()",
+	chat: "game.appendChatMessage({ time: '17:3' + (time % 10), sender: 'Warga', text: 'Jom ke padang? ' + time })",
+};
+
+export default async (): Promise<Figure[]> => {
+	await buildClient();
+	const folder = mkdtempSync(join(tmpdir(), "duskmere-phone-"));
+	const practice = await startPractice(join(folder, "people.json"));
+	let visitor: Player | undefined;
+	let rest = (): void => {};
+	try {
+		visitor = await sitDown(PHONE, { practice, socket: true });
+		await visitor.comeAs({ name: "Melur", sex: "F", hairStyle: 3, hairColor: 2 });
+		await slowDown(visitor);
+		await wait(LOOK_MS);
+		const { page } = visitor;
+		const entering = await workDuring(visitor, async () => {
+			await visitor!.tap("enterButton");
+			await arrived(visitor!, "prt_fild08");
+			await wait(1000);
+		});
+		const [melur] = practice.world.players.values();
+		practice.world.send(melur!, FIELD);
+		await wait(1000);
+		await arrived(visitor, FIELD.map);
+		await wait(3000);
+		const triangles = await trianglesOf(visitor);
+		const changed: Record<string, number> = {};
+		for (const [what, change] of Object.entries(CHANGED)) changed[what] = median(await frameOf(visitor, change));
+		console.log(changed);
+
+		const crowd = Array.from({ length: CROWD }, () => resident(practice, TOWN));
+		rest = keepBusy(practice, crowd, TOWN, 4);
+		let seen = 0;
+		const arriving = await workDuring(visitor, async () => {
+			practice.world.send(melur!, TOWN);
+			await page.waitForFunction(() => !globalThis.GameplayTest.isLoaded);
+			await arrived(visitor!, TOWN.map);
+			const began = performance.now();
+			await page.waitForFunction(
+				(most) => {
+					const players = globalThis.GameplayTest.monsters.filter((one) => "peerBuild" in one && one.peerBuild);
+					return players.length >= most && players.every(({ mesh }) => mesh.isVisible);
+				},
+				CROWD * 0.97,
+				{ polling: 200, timeout: 60_000 },
+			);
+			seen = performance.now() - began;
+		});
+		rest();
+		for (const one of crowd) practice.world.leave(one);
+
+		const fighters = Array.from({ length: FIGHTERS }, () => resident(practice, FIELD));
+		herd(practice, FIELD, CROWD - FIGHTERS);
+		rest = keepBusy(practice, fighters, FIELD);
+		practice.world.send(melur!, FIELD);
+		await wait(1000);
+		await arrived(visitor, FIELD.map);
+		await wait(15_000);
+		const fighting = await workDuring(visitor, () => wait(8000));
+		return [
+			{ name: "Slow phone: longest freeze after ENTER GAME", value: entering.freeze, unit: "ms", reference: 200 },
+			{ name: "Slow phone: triangles of a frame in the field", value: triangles, unit: "triangles", reference: 20_000 },
+			...["HP", "EXP", "chat"].map((what) => ({
+				name: `Slow phone: a frame in which ${what} changes`,
+				value: changed[what]!,
+				unit: "ms",
+				reference: 12,
+			})),
+			{ name: "Slow phone: longest freeze on meeting 200 players", value: arriving.freeze, unit: "ms", reference: 100 },
+			{ name: "Slow phone: until all of them are seen", value: seen, unit: "ms", reference: 5000 },
+			{
+				name: "Slow phone: script of a frame with 200 fighting",
+				value: median(fighting.frames),
+				unit: "ms",
+				reference: 14,
+			},
+		];
+	} finally {
+		rest();
+		await visitor?.leave();
+		await practice.close();
+		rmSync(folder, { recursive: true, force: true });
+	}
+};
