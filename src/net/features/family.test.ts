@@ -61,11 +61,15 @@ function asParent() {
 	return { ...trial, adopt };
 }
 
-it("tells of candidates only when they are others than before", () => {
+it("tells of candidates only when others can be chosen than before", () => {
 	const { seen, reasons, now } = atHome();
 	expect(seen(LITTLE)).toEqual(["candidates"]);
+	expect([seen(50), reasons("vanish", { id: 50 }), seen(50)]).toEqual([[], [], []]);
+	expect(reasons("partymemberinfo", { AID: 50, playerName: "P50" })).toEqual(["candidates"]);
+	expect(reasons("ZC_DELETE_MEMBER_FROM_GROUP", { AID: 50 })).toEqual(["candidates"]);
+	reasons("vanish", { id: 50 });
 	const [first] = now().candidates;
-	expect([seen(LITTLE), seen(LATCH, { job: 7 }), seen(50, { objecttype: 5 }), seen(OWN)]).toEqual([[], [], [], []]);
+	expect([seen(LITTLE), seen(LATCH, { job: 7 }), seen(51, { objecttype: 5 }), seen(OWN)]).toEqual([[], [], [], []]);
 	expect(now().candidates).toEqual([first]);
 	expect(reasons("vanish", { id: LITTLE, reason: 1 })).toEqual(["candidates"]);
 	expect(reasons("revive", { id: LITTLE })).toEqual(["candidates"]);

@@ -111,6 +111,8 @@ declare module "../map-session" {
 			/** Not known before the server or the gateway has told it. */
 			level: number | undefined;
 			relations: Relations;
+			/** The characters in them. */
+			relatives: Set<number>;
 		};
 		/** The gateway has told new relations. */
 		learnFamily(relations: unknown): void;
@@ -129,23 +131,26 @@ const WEDDING_RING = [334, 335, 336];
 /** Novice to Thief, and Super Novice. */
 const CHILDREN = [0, 1, 2, 3, 4, 5, 6, 23];
 
-function relationsOf(given: unknown): Relations {
-	const relations: Relations = {};
+function relate({ family }: MapSession, given: unknown): void {
+	family.relations = {};
+	family.relatives.clear();
 	for (const [kind, row] of Object.entries(given ?? {})) {
 		const { charId, name } = (row ?? {}) as Partial<Relative>;
-		if (charId) relations[kind] = { charId: Number(charId), name: oneLine(String(name ?? "")) };
+		if (!charId) continue;
+		family.relations[kind] = { charId: Number(charId), name: oneLine(String(name ?? "")) };
+		family.relatives.add(Number(charId));
 	}
-	return relations;
 }
 
-const isRelated = ({ family }: MapSession, charId: number): boolean =>
-	Object.values(family.relations).some((relative) => relative?.charId === charId);
-
 const isCandidate = (session: MapSession, peer: Candidate | undefined): boolean =>
-	peer !== undefined && !peer.dead && CHILDREN.includes(peer.class) && !isRelated(session, peer.charId);
+	peer !== undefined && !peer.dead && CHILDREN.includes(peer.class) && !session.family.relatives.has(peer.charId);
 
 const isInParty = ({ party }: MapSession, id: number): boolean =>
 	party.members.some((member) => member.id === id && !member.offline);
+
+/** Strangers come and go all the time; only somebody of the own party can be chosen. */
+const canBeChosen = (session: MapSession, peer: Candidate | undefined): boolean =>
+	isCandidate(session, peer) && isInParty(session, peer!.id);
 
 function areParentsThere(session: MapSession, { parents }: Invitation): boolean {
 	const { peers } = session.family;
@@ -166,9 +171,11 @@ function tellFamily(session: MapSession, reason: Reason): undefined {
 	const { family, charId: ownerCharId } = session;
 	const { invite, pending, relations, peers } = family;
 	family.canAccept = canAccept(session);
-	const candidates = [...peers.values()].filter((peer) => isCandidate(session, peer));
-	const told = { invite: invite && { ...invite, canAccept: family.canAccept }, pending, relations, candidates };
-	session.emit({ type: "familyState", ownerCharId, reason, family: copyOf(told) });
+	const told = copyOf({ invite: invite && { ...invite, canAccept: family.canAccept }, pending, relations });
+	// In a town this is often many and comes often.
+	const candidates: Candidate[] = [];
+	for (const peer of peers.values()) if (isCandidate(session, peer)) candidates.push({ ...peer });
+	session.emit({ type: "familyState", ownerCharId, reason, family: { ...told, candidates } });
 }
 
 const reply = ({ parents: [first, second] }: Invitation, accept: boolean): Uint8Array =>
@@ -206,7 +213,7 @@ function see(session: MapSession, { id, charId, name, class: job, state }: NewEv
 	if (isSame && known.name === name && known.dead === dead) return false;
 	const seen: Candidate = { id, charId, name, class: job, dead, token: isSame ? known.token : session.newNumber() };
 	peers.set(id, seen);
-	return isCandidate(session, known) || isCandidate(session, seen);
+	return canBeChosen(session, known) || canBeChosen(session, seen);
 }
 
 function lose(session: MapSession, id: number, died: boolean): boolean {
@@ -214,7 +221,7 @@ function lose(session: MapSession, id: number, died: boolean): boolean {
 	const { peers, invite, pending } = family;
 	if (id === account && died) die(session);
 	const peer = peers.get(id);
-	const wasCandidate = isCandidate(session, peer);
+	const couldBeChosen = canBeChosen(session, peer);
 	// Who lies there may rise again, and nobody would announce it.
 	if (peer && died) peer.dead = true;
 	else peers.delete(id);
@@ -224,7 +231,7 @@ function lose(session: MapSession, id: number, died: boolean): boolean {
 		tellFamily(session, "candidate-unavailable");
 		return false;
 	}
-	return wasCandidate;
+	return couldBeChosen;
 }
 
 function rise(session: MapSession, id: number): boolean {
@@ -232,14 +239,14 @@ function rise(session: MapSession, id: number): boolean {
 	if (id === account) family.dead = false;
 	const peer = family.peers.get(id);
 	if (peer) peer.dead = false;
-	return isCandidate(session, peer);
+	return canBeChosen(session, peer);
 }
 
 function changeClass(session: MapSession, id: number, job: number): boolean {
 	const { family, account, charId: ownerCharId } = session;
 	const { pending, peers } = family;
 	const peer = peers.get(id);
-	const wasCandidate = isCandidate(session, peer);
+	const couldBeChosen = canBeChosen(session, peer);
 	if (peer) peer.class = job;
 	const awaited = pending?.kind === "request" ? pending.target : pending ? account : undefined;
 	if (id === awaited && characterData.isBaby(job)) {
@@ -248,10 +255,10 @@ function changeClass(session: MapSession, id: number, job: number): boolean {
 		tellFamily(session, "adopted");
 		return false;
 	}
-	return wasCandidate || isCandidate(session, peer);
+	return couldBeChosen || canBeChosen(session, peer);
 }
 
-/** True when there are other candidates now. */
+/** True when others can be chosen now. */
 function follow(session: MapSession, event: NewEvent): boolean {
 	const { family, account } = session;
 	switch (event.type) {
@@ -271,7 +278,11 @@ function follow(session: MapSession, event: NewEvent): boolean {
 		case "partyLeave":
 			if (event.id === account || family.invite?.parents.some(({ id }) => id === event.id))
 				retire(session, "party-changed");
-			return false;
+			return isCandidate(session, family.peers.get(event.id));
+		case "partyMember":
+			return isCandidate(session, family.peers.get(event.member.id));
+		case "partyList":
+			return event.members.some(({ id }) => isCandidate(session, family.peers.get(id)));
 		case "appearance":
 			return event.look === CLASS && changeClass(session, event.id, event.value);
 		default:
@@ -342,7 +353,7 @@ function adopt(command: ClientCommand<"familyAdopt">, session: MapSession): Uint
 	const isShown = child?.charId === command.charId && child.token === command.candidateToken;
 	if (!isShown || child.dead || !CHILDREN.includes(child.class))
 		throw new Error("Calon anak sudah berubah atau tidak sesuai.");
-	if (isRelated(session, child.charId)) throw new Error("Pemain ini sudah berada dalam keluarga kau.");
+	if (family.relatives.has(child.charId)) throw new Error("Pemain ini sudah berada dalam keluarga kau.");
 	if (!isInParty(session, target) || !isInParty(session, account))
 		throw new Error("Calon anak mesti berada dalam party yang sama.");
 	if (!WEDDING_RING.every((skill) => skills.get(skill)?.level))
@@ -363,10 +374,12 @@ export const family: ProtocolFeature = {
 			pending: null,
 			dead: false,
 			level: session.initialBaseLevel,
-			relations: relationsOf(character.family),
+			relations: {},
+			relatives: new Set(),
 		};
-		session.learnFamily = (relations) => {
-			session.family.relations = relationsOf(relations);
+		relate(session, character.family);
+		session.learnFamily = (given) => {
+			relate(session, given);
 			tellFamily(session, "relations");
 		};
 	},
