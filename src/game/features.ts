@@ -50,6 +50,8 @@ export interface Feature {
 	/** The character goes, still with all that is its own. */
 	leave?(): void;
 
+	/** The HUD has been built: time to hang something into it. */
+	hudBuilt?(): void;
 	/** Stands on the screen while one plays, and not while a map loads. */
 	duringPlay?: readonly HudPart[];
 	/** Something besides the windows holds the player's attention: a text being typed, a gesture. */

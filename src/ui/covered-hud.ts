@@ -5,7 +5,6 @@ import type { Control } from "../engine/gui";
 import { controlOf, isOpen } from "../game/features";
 import type { Gameplay } from "../game/gameplay";
 import { WINDOW_LAYER } from "../kit/frames";
-import { extend } from "../shell/extend";
 
 const MOSTLY = 0.75;
 
@@ -25,21 +24,20 @@ export function installCoveredHud(game: Gameplay): void {
 		part.notRenderable = isBehind && open.some((window) => isMostlyCovered(areaOf(part), window));
 	};
 
-	extend(game, "setupUpgradedHUD", (next) => () => {
-		const isNew = !game.hudAdt;
-		next();
-		const screen = game.hudAdt;
-		if (!isNew || !screen) return;
-		screen.onEndLayoutObservable.add(() => {
-			open.length = 0;
-			for (const name of game.windows.keys()) {
-				const window = isOpen(game, name) && areaOf(controlOf(game, name)!);
-				if (window && window.width < screen.getSize().width) open.push(window);
-			}
-			for (const part of game.mainHudGroup!.children) tend(part);
-			tend(game.hotkeyLeftCont);
-			tend(game.hotkeyRightCont);
-			tend(game.chatContainer);
-		});
+	game.addFeature({
+		hudBuilt() {
+			const screen = game.hudAdt!;
+			screen.onEndLayoutObservable.add(() => {
+				open.length = 0;
+				for (const name of game.windows.keys()) {
+					const window = isOpen(game, name) && areaOf(controlOf(game, name)!);
+					if (window && window.width < screen.getSize().width) open.push(window);
+				}
+				for (const part of game.mainHudGroup!.children) tend(part);
+				tend(game.hotkeyLeftCont);
+				tend(game.hotkeyRightCont);
+				tend(game.chatContainer);
+			});
+		},
 	});
 }

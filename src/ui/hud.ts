@@ -128,6 +128,7 @@ export function installHud(game: Gameplay): void {
 			game.updateHUDStats();
 			game.updateMinimap(game.currentMap);
 		});
+		for (const feature of game.features) feature.hudBuilt?.();
 		console.log("[GAMEPLAY_TEST] HUD configured.");
 	};
 

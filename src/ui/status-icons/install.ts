@@ -161,14 +161,6 @@ export function installStatusIcons(game: Gameplay): void {
 		if (game.buffDetails!.text !== details) game.buffDetails!.text = details;
 	};
 
-	extend(game, "setupUpgradedHUD", (next) => () => {
-		next();
-		if (!game.mainHudGroup || game.buffHud) return;
-		build(game);
-		game.clearBuffHUD();
-		game.renderBuffHUD(true);
-	});
-
 	extend(game, "serverStatusEffect", (next) => (event) => {
 		const { id, status, duration } = event;
 		const before = game.serverStatusEffects.get(id)?.get(status)?.hudExpiresAt;
@@ -191,6 +183,11 @@ export function installStatusIcons(game: Gameplay): void {
 	});
 
 	game.addFeature({
+		hudBuilt() {
+			build(game);
+			game.clearBuffHUD();
+			game.renderBuffHUD(true);
+		},
 		everyFrame: (_frameMs, now) => game.renderBuffHUD(false, now),
 		enter: game.clearBuffHUD,
 		hears: { warp: game.clearBuffHUD },

@@ -28,7 +28,6 @@ beforeAll(() => {
 			serverOnline: true,
 			serverStatusEffects: new Map(),
 			serverSelfState: {},
-			setupUpgradedHUD: () => {},
 			syncServerOptionEffects: () => {},
 			clearServerActorEffects: () => {},
 			clearServerSkillVisuals: () => {},
@@ -46,7 +45,7 @@ beforeAll(() => {
 	game.hudAdt = createScreen("hud", scene);
 	game.mainHudGroup = new Container("mainHudGroup");
 	game.hudAdt.addControl(game.mainHudGroup);
-	game.setupUpgradedHUD();
+	for (const feature of game.features) feature.hudBuilt?.();
 });
 afterAll(() => scene.getEngine().dispose());
 
