@@ -63,7 +63,7 @@ function fill(bytes: Uint8Array, { fields }: Layout, values: Values, from = 0): 
 		const [offset, width] = fields[name]!;
 		if (typeof value === "string") {
 			const written = utf8(value);
-			if (written.length >= width) throw new Error("Teks terlalu panjang.");
+			if (written.length >= width) throw new Error("Tajuk kedai terlalu panjang.");
 			bytes.set(written, from + offset);
 		} else for (let at = 0; at < width; at++) bytes[from + offset + at] = (value >>> (8 * at)) & 255;
 	}

@@ -149,6 +149,13 @@ it("waits for the server's answer, but not for ever", () => {
 	expect(events.at(-1)).toMatchObject({ type: "tradeClosed", reason: "cancel" });
 	expect(now()).toBeNull();
 
+	for (const [accept, reason] of [[false, "cancel"] as const, [true, "request"] as const]) {
+		invited();
+		say({ type: "tradeReply", accept });
+		vi.advanceTimersByTime(10_000);
+		expect(events.at(-1)).toMatchObject({ type: "tradeClosed", reason });
+	}
+
 	invited();
 	say({ type: "tradeReply", accept: true });
 	vi.advanceTimersByTime(9000);

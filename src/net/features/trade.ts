@@ -111,12 +111,12 @@ function close(session: MapSession, reason: "request" | "cancel" | "complete", r
 	return { type: "tradeClosed", result, reason };
 }
 
-/** Answers that only the server can give. Without one, the trade would keep the player from everything else. */
-function awaitAnswer(session: MapSession, trade: Trade, status: "waiting" | "cancelling"): void {
+/** Only the server can end these two. Without its answer, the trade would keep the player from everything else. */
+function awaitAnswer(session: MapSession, trade: Trade, status: "waiting" | "cancelling", accepted = false): void {
 	trade.status = status;
 	setTimeout(() => {
-		if (session.trade !== trade || trade.status !== status) return;
-		session.emit(status === "waiting" ? close(session, "request", FAILED) : close(session, "cancel", CALLED_OFF));
+		if (session.trade === trade && trade.status === status)
+			session.emit(accepted ? close(session, "request", FAILED) : close(session, "cancel", CALLED_OFF));
 	}, ANSWER_MS);
 	tell(session);
 }
@@ -254,7 +254,7 @@ export const trade: ProtocolFeature = {
 		tradeReply: meant(({ accept }, trade, session) => {
 			if (trade?.status !== "invited") return null;
 			const bytes = packet("TradeAck", "B", [accept ? ACCEPT : REFUSE]);
-			awaitAnswer(session, trade, "waiting");
+			awaitAnswer(session, trade, "waiting", accept);
 			return bytes;
 		}),
 		tradeCancel: meant((_command, trade, session) => {

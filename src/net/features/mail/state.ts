@@ -4,7 +4,6 @@ import { clock } from "../../../shell/clock";
 import { copyOf } from "../../../shell/copy-of";
 import { packet } from "../../client-packet";
 import type { MapSession } from "../../map-session";
-import { HV_TCP_DATA } from "../../tables";
 import type { RandomOption } from "../../wire";
 
 /** A row of a list. */
@@ -291,5 +290,3 @@ export function erase(mail: Mailbox, id: number): void {
 	for (const pages of Object.values(mail.pages))
 		for (const page of Object.values(pages)) page.rows = page.rows.filter((row) => row.id !== id);
 }
-
-export const { mailItems: MOST_ATTACHMENTS } = HV_TCP_DATA.limits;
