@@ -122,8 +122,8 @@ export const deeds: Readonly<Record<string, Deed>> = {
 				player.tell("skillFail", { skill: skill.number, reason: REFUSED });
 				return false;
 			}
-			creature.robbed = true;
-			return receive(world, player, { id: item, amount: 1, worn: 0 });
+			creature.robbed = receive(world, player, { id: item, amount: 1, worn: 0 });
+			return creature.robbed;
 		},
 	},
 	pr_turnundead: {

@@ -56,7 +56,7 @@ export interface Feature {
 	/** What it keeps for everybody, made from what the file has of it: nothing at first, or what an older version left. */
 	keeps?: { readonly [Name in keyof Shared]?: (kept: Shared[Name] | undefined) => Shared[Name] };
 
-	/** A character comes from the gateway, and goes for good; on its way from map to map it stays. */
+	/** A character enters the game, and leaves it. On the way from map to map neither happens. */
 	begins?(world: World, player: Player): void;
 	ends?(world: World, player: Player): void;
 	/** A player stands on the map, and is to know what it has. */

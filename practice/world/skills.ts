@@ -100,7 +100,7 @@ function whyNot(world: World, player: Player, { skill: number, level, cell }: Wi
 	const power = skill && powers.get(skill.key);
 	const free = isWritten(player, number, level);
 	if (!skill || !power || level < 1 || !(free || level <= levelOf(character, skill.key))) return REFUSED;
-	if (player.fallen || player.casting) return REFUSED;
+	if (player.fallen || player.casting || world.isHeldUp(player)) return REFUSED;
 	if (player.held || player.health.has("silence") || player.sitting) return WRONG_STATE;
 	if (player.hiding && skill !== HIDING && skill !== GRIMTOOTH) return WRONG_STATE;
 	if (!suits(skill, player, cell, aimed)) return WRONG_TARGET;

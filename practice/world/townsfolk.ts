@@ -5,14 +5,15 @@ import { sayingsFor } from "../../content/words/telling";
 import { characterData } from "../../src/data/jobs";
 import { goodsNumbered } from "../rules/items";
 import { levelOf } from "../rules/skills";
-import { receive } from "./bag";
+import { bagOf, receive } from "./bag";
 import { helpOut } from "./beta-helper";
 import { hasCards, takeOutCards } from "./cards";
 import { giveCartBack, pullCart } from "./cart";
 import { offerArrows, offerDishes, offerMending, offerNaming, offerSpells, offerWays } from "./choices";
 import { goOnWithQuest, playStep, remindersOf, replaceLost } from "./errands";
+import { exchange } from "./exchange";
 import type { Feature } from "./features";
-import { tellBody, tellMoney } from "./figures";
+import { tellBody } from "./figures";
 import { climb, nextJobs, takeUpJob } from "./jobs";
 import type { Role } from "./place";
 import { listenerOf, offersOf } from "./quests";
@@ -67,9 +68,7 @@ function* ride(meeting: Meeting, { poor }: Words<"storage">): Talk {
 	if (player.character.zeny < RIDE) yield* speak(meeting, poor);
 	else
 		offerWays(player, next, (map) => {
-			if (player.character.zeny < RIDE) return;
-			player.character.zeny -= RIDE;
-			tellMoney(player);
+			if (exchange(world, { from: bagOf(player), zeny: RIDE })) return;
 			const [x, y] = maps[map]!.arrival;
 			world.send(player, { map, x, y });
 		});
