@@ -29,11 +29,9 @@ export interface Relative {
 	name: string;
 }
 
-/** By kind, as the gateway tells them. */
 export interface Relations {
 	partner?: Relative;
 	child?: Relative;
-	[kind: string]: Relative | undefined;
 }
 
 interface Invitation {
@@ -111,7 +109,7 @@ declare module "../map-session" {
 			/** Not known before the server or the gateway has told it. */
 			level: number | undefined;
 			relations: Relations;
-			/** The characters in them. */
+			/** Every character that the gateway calls one of the family. */
 			relatives: Set<number>;
 		};
 		/** The gateway has told new relations. */
@@ -131,15 +129,16 @@ const WEDDING_RING = [334, 335, 336];
 /** Novice to Thief, and Super Novice. */
 const CHILDREN = [0, 1, 2, 3, 4, 5, 6, 23];
 
+/** The gateway may write numbers as text. */
+function relativeOf(row: unknown): Relative | undefined {
+	const { charId, name } = (row ?? {}) as { charId?: unknown; name?: unknown };
+	return charId ? { charId: Number(charId), name: oneLine(String(name ?? "")) } : undefined;
+}
+
 function relate({ family }: MapSession, given: unknown): void {
-	family.relations = {};
-	family.relatives.clear();
-	for (const [kind, row] of Object.entries(given ?? {})) {
-		const { charId, name } = (row ?? {}) as Partial<Relative>;
-		if (!charId) continue;
-		family.relations[kind] = { charId: Number(charId), name: oneLine(String(name ?? "")) };
-		family.relatives.add(Number(charId));
-	}
+	const { partner, child } = (given ?? {}) as Record<keyof Relations, unknown>;
+	family.relations = { partner: relativeOf(partner), child: relativeOf(child) };
+	family.relatives = new Set(Object.values(given ?? {}).flatMap((row) => relativeOf(row)?.charId ?? []));
 }
 
 const isCandidate = (session: MapSession, peer: Candidate | undefined): boolean =>
