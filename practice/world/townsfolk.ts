@@ -2,8 +2,8 @@
 
 import type { Voice } from "../../content/words/shapes";
 import { sayingsFor } from "../../content/words/telling";
+import { pieceName } from "../../src/data/item-words";
 import { characterData } from "../../src/data/jobs";
-import { goodsNumbered } from "../rules/items";
 import { levelOf } from "../rules/skills";
 import { bagOf, receive } from "./bag";
 import { helpOut } from "./beta-helper";
@@ -144,7 +144,7 @@ function* removeCards(meeting: Meeting, text: string): Talk {
 	const gear = bag.filter(hasCards).filter(({ worn }) => !worn);
 	yield* speak(meeting, gear.length ? text : "Tiada kad dalam barang di beg awak. Yang dipakai, tanggalkan dulu.");
 	if (!gear.length) return;
-	const chosen = gear[yield* choose(...gear.map(({ id }) => goodsNumbered.get(id)!.name))];
+	const chosen = gear[yield* choose(...gear.map((item) => pieceName({ ...item, itemId: item.id })))];
 	if (!chosen) return;
 	// It may have been laid down, sold or put on while the list was open.
 	const isHere = bag.includes(chosen) && !chosen.worn;

@@ -1,5 +1,6 @@
 // What is said of a thing wherever things are looked at: its name, and all there is to know about it.
 
+import { cardCount } from "./card-slots";
 import { craftedItem, hasMark, isEgg } from "./crafted-items";
 import { itemDatabase } from "./items";
 
@@ -31,6 +32,28 @@ export const refined = (name: string, refine = 0): string => `${refine ? `+${ref
 
 export const itemName = ({ itemId, refine }: Pick<Thing, "itemId" | "refine">, unknown?: string): string =>
 	refined(kindName(itemId, unknown), refine);
+
+/** Its name with what somebody has put into it: "+7 Sword [2/4]". */
+export function pieceName(thing: Partial<Thing>): string {
+	const { slots = 0 } = itemDatabase.get(thing.itemId) ?? {};
+	const name = refined(kindName(thing.itemId), thing.refine);
+	return slots && !hasMark(thing.cards) ? `${name} [${cardCount({ ...thing, slots })}/${slots}]` : name;
+}
+
+/** What else sets it apart from others of its kind. */
+export function conditionOf({ cards, options, identified, damaged }: Partial<Thing>): string[] {
+	const is: readonly (readonly [true: boolean | undefined, words: string])[] = [
+		[identified === false, "belum dikenal"],
+		[damaged, "rosak"],
+		[hasMark(cards) && !isEgg(cards), "buatan tangan"],
+		[Boolean(options?.length), "istimewa"],
+	];
+	return is.flatMap(([holds, words]) => (holds ? words : []));
+}
+
+/** Whether a merchant who pays by its kind gets more than they pay for. */
+export const isSpecial = (thing: Partial<Thing>): boolean =>
+	Boolean(thing.refine) || (thing.cards ?? []).some(Boolean) || conditionOf(thing).length > 0;
 
 /** Below the name: what one costs, and how many there are. */
 export const itemStock = ({ amount = 0, price }: Pick<Thing, "amount" | "price">): string =>

@@ -221,6 +221,26 @@ test("goods are bought, sold and stored in whole amounts, one thing at a time", 
 	expect(sent.slice(1)).toMatchObject([{ type: "storageGet", index: 1, amount: 3 }, { type: "storageClose" }]);
 });
 
+test("a piece that others have worked on looks it, and isn't sold by mistake", () => {
+	const sword = { equipment: true, typeId: 4, location: 2, identified: true };
+	const mine = row(3, 1102, { ...sword, refine: 7, cards: [4005, 4005, 0, 0], damaged: true });
+	const items = [mine, row(4, 1102, sword), row(5, 501, { amount: 7 })].map((one) => ({ ...one, price: 50 }));
+	tells({ type: "shop", mode: "sell", items });
+	expect([read("commerceLeft0Name"), read("commerceLeft0Note")]).toEqual(["+7 Sword [2/4]", "50 Zeny · rosak"]);
+	expect([read("commerceLeft1Name"), read("commerceLeft1Note")]).toEqual(["Sword [0/4]", "50 Zeny / unit"]);
+	tap("commerceLeft0");
+	expect(read("saleLine0")).toBe("+7 Sword [2/4]");
+	tap("saleSIMPAN");
+	expect([asked, sent]).toEqual([[], []]);
+	tap("commerceLeft0");
+	tap("saleJUAL");
+	expect(sent).toMatchObject([{ type: "sell", index: 3, amount: 1 }]);
+	tells({ type: "shopResult", mode: "sell", result: 0 });
+	tells({ type: "shop", mode: "sell", items });
+	tap("commerceLeft1");
+	expect(asked.at(-1)!.prompt).toBe("Jumlah barang (1–1):");
+});
+
 test("the short way to the storage is a word with the nearest Kafra", () => {
 	const keeper = (serverId: number, x: number, name = "Kafra Wren", serverKind = 1) => ({
 		...{ serverId, name, serverKind },

@@ -1,6 +1,7 @@
 // The right half of the bag: its things in tabs and pages, the chosen one, and what can be done with it.
 
 import type { InventoryItem } from "../../data/belongings";
+import { pieceName } from "../../data/item-words";
 import { type Container, Image, type Rectangle, type TextBlock } from "../../engine/gui";
 import { drawCrisp } from "../../engine/gui-images";
 import { carriedWeight } from "../../game/belongings";
@@ -12,7 +13,7 @@ import { type Slot, Slots, showPicture } from "../../kit/rows";
 import { fitText, inThousands, type TextLayoutLabel, textLabel, textWidth } from "../../kit/text-layout";
 import { box, dress, line, panel, picture, place, type Standing } from "../../kit/window-kit";
 import { BLUE, GREEN, GREY, RED } from "../../shell/colors";
-import { type BagTab, bagFigures, deedFor, isForUse, isGear, thingsOf } from "./things";
+import { type BagTab, bagFigures, deedFor, isForUse, isGear, signsOf, thingsOf } from "./things";
 
 declare module "../../game/gameplay" {
 	interface Gameplay {
@@ -79,7 +80,7 @@ export function installBagPane(game: Gameplay): void {
 		game.renderInventorySlots();
 		if (!game.invDescTitle || !game.invUseBtn) return;
 		if (!item) return invite(game);
-		game.invDescTitle.text = fitText(item.name, 580, 28);
+		game.invDescTitle.text = fitText(isGear(item) ? pieceName(item) : item.name, 580, 28);
 		game.invDescBody!.tell(item.desc, bagFigures(item));
 		const deed = deedFor(item);
 		game.invUseBtn.isVisible = Boolean(deed);
@@ -195,7 +196,7 @@ function cell(game: Gameplay, index: number): Slot<InventoryItem> {
 			control.alpha = item ? 1 : 0.55;
 			dress(control, item && item._sourceKey === game.selectedInventoryItem?._sourceKey ? CHOSEN : CELL);
 			showPicture(icon, item && game.getIconSource({ type: "item", item }));
-			count.text = item && item.amount > 1 ? `x${item.amount}` : "";
+			count.text = item ? signsOf(item) : "";
 			count.width = `${textWidth(count.text, 27) + 2}px`;
 		},
 	};

@@ -1,7 +1,7 @@
 import { expect, it } from "vitest";
 import type { InventoryItem } from "../../data/belongings";
 import { itemDatabase } from "../../data/items";
-import { bagFigures, cardSlots, deedFor, thingsOf, wornFigures } from "./things";
+import { bagFigures, cardSlots, deedFor, signsOf, thingsOf, wornFigures } from "./things";
 
 it("sorts things by what can be done with them", () => {
 	const bag = [
@@ -25,6 +25,13 @@ it("tells of a thing in the bag and on the body", () => {
 	const sword = { amount: 1, atk: 20, def: 0 };
 	expect(bagFigures(sword)).toBe(" (Owned: 1) [ATK: +20]");
 	expect(wornFigures({ ...sword, slot: "weapon" })).toBe(" | ATK +20 [Slot: WEAPON]");
+	expect(bagFigures({ ...sword, damaged: true, identified: false })).toContain("[belum dikenal] [rosak]");
+	const worked = { slot: "weapon", slots: 4, refine: 7, cards: [4001, 4005, 0, 0] };
+	expect([
+		signsOf(worked),
+		signsOf({ ...worked, refine: 0, identified: false, damaged: true }),
+		signsOf({ amount: 9 }),
+	]).toEqual([...["+7 [2]", "[2] ? !", "x9"]]);
 });
 
 it("counts cards, but not a maker's mark", () => {

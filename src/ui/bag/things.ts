@@ -2,6 +2,7 @@
 
 import type { Equipment, InventoryItem } from "../../data/belongings";
 import { cardCount } from "../../data/card-slots";
+import { conditionOf } from "../../data/item-words";
 
 export type BagTab = "all" | "usable" | "equip" | "etc";
 
@@ -39,9 +40,20 @@ export function deedFor(thing: Thing): "EQUIP" | "PASANG" | "USE" | undefined {
 /** Whether one uses a thing; all others are put on. */
 export const isForUse = (thing: Thing): boolean => ["USE", "PASANG"].includes(deedFor(thing) ?? "");
 
+/** What the corner of its place tells of a thing: how many there are, or what has been made of this one. */
+export function signsOf(thing: Thing): string {
+	const { amount = 1, refine, identified, damaged } = thing;
+	if (amount > 1) return `x${amount}`;
+	const cards = isGear(thing) ? cardCount(thing) : 0;
+	const signs = [refine && `+${refine}`, cards && `[${cards}]`, identified === false && "?", damaged && "!"];
+	return signs.filter(Boolean).join(" ");
+}
+
 /** What follows the description of a thing in the bag. */
-export function bagFigures({ amount, atk, def }: Thing): string {
-	return ` (Owned: ${amount || 1})${atk ? ` [ATK: +${atk}]` : ""}${def ? ` [DEF: +${def}]` : ""}`;
+export function bagFigures(thing: Thing): string {
+	const { amount, atk, def } = thing;
+	const condition = conditionOf(thing).map((words) => ` [${words}]`);
+	return ` (Owned: ${amount || 1})${condition.join("")}${atk ? ` [ATK: +${atk}]` : ""}${def ? ` [DEF: +${def}]` : ""}`;
 }
 
 /** What follows the description of a thing that is worn. */

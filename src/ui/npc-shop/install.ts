@@ -1,12 +1,13 @@
 // Dealing with merchants and the Kafra storage: one window for the choice between buying and selling, for both lists, and
 // for the bag beside the storage. How many is asked by the host.
 
+import { conditionOf, isSpecial, pieceName } from "../../data/item-words";
 import type { Rectangle, TextBlock } from "../../engine/gui";
 import type { Actor } from "../../game/actors";
 import type { Gameplay } from "../../game/gameplay";
 import { OneCommand } from "../../game/pending";
 import { button, TextButton } from "../../kit/buttons";
-import { ANSWER_LAYER, shapedWindow } from "../../kit/frames";
+import { ANSWER_LAYER, question, shapedWindow } from "../../kit/frames";
 import { COUNTER, LAMP } from "../../kit/hud-style";
 import { askHost } from "../../kit/text-input";
 import { box, centre, centredLine } from "../../kit/window-kit";
@@ -22,6 +23,8 @@ import { Shelf, UPRIGHT, WIDE } from "./shelf";
 declare module "../../game/gameplay" {
 	interface Gameplay {
 		serverCommerce: Rectangle | null;
+		/** Asks before something special is sold like any other of its kind. */
+		saleModal: Rectangle | null;
 		serverCommerceTitle: TextBlock | null;
 		serverCommerceBody: Rectangle | null;
 		serverCommerceMode: "choice" | "buy" | "sell" | "storage";
@@ -42,13 +45,14 @@ export function installNpcShop(game: Gameplay): void {
 	let shape = WIDE;
 	let shelves: readonly Shelf[] = [];
 	Object.assign(game, { serverCommerce: null, serverCommerceTitle: null, serverCommerceBody: null });
+	game.saleModal = null;
 	game.serverCommerceMode = "choice";
 	game.serverCommercePages = [0, 0];
 	game.commerceButton = (name, text, width, height) => new TextButton(name, text, { width, height }, COUNTER);
 
 	const transfer = new OneCommand(game, { patience: 10_000 });
 	const hide = (): void => {
-		if (game.serverCommerce) game.serverCommerce.isVisible = false;
+		for (const window of [game.serverCommerce, game.saleModal]) if (window) window.isVisible = false;
 	};
 
 	function leave(): void {
@@ -132,16 +136,33 @@ export function installNpcShop(game: Gameplay): void {
 			return game.spawnNotificationPopup("Tanggalkan equipment sebelum simpan.", YELLOW);
 		const most = mostOf(action, item);
 		const { _characterSession: session, serverGeneration: generation } = game;
-		askHost(`Jumlah barang (1–${most}):`, (answer) => {
+		const deal = (amount: number | undefined): void => {
 			const same = session === game._characterSession && generation === game.serverGeneration;
-			if (!answer || !same || !game.serverCommerce?.isVisible) return;
-			const amount = amountIn(answer, most);
-			if (!amount) return game.spawnNotificationPopup("Jumlah barang tidak sah.", YELLOW);
+			if (!same || !game.serverCommerce?.isVisible) return;
 			const { index, itemId } = item;
-			const sent = transfer.trySending({ type: action, index, itemId, amount } as never);
+			const sent = amount
+				? transfer.trySending({ type: action, index, itemId, amount } as never)
+				: "Jumlah barang tidak sah.";
 			if (sent !== true) game.spawnNotificationPopup(sent, YELLOW);
-		});
+		};
+		const askAmount = (): void => {
+			askHost(`Jumlah barang (1–${most}):`, (answer) => answer && deal(amountIn(answer, most)));
+		};
+		if (action !== "sell" || !isSpecial(item)) return askAmount();
+		askBeforeSelling(item, () => (most > 1 ? askAmount() : deal(1)));
 	};
+
+	/** Merchants pay for the kind of a thing, whatever has been put into this one. */
+	function askBeforeSelling(item: Row, sell: () => void): void {
+		const condition = conditionOf(item).join(" · ");
+		const lines = [pieceName(item), ...(condition ? [condition] : []), `Saudagar bayar ${item.price} Zeny sahaja.`];
+		game.saleModal?.dispose();
+		game.saleModal = question(game.hudAdt!, game.bindTouchButton, "sale", "JUAL BARANG ISTIMEWA INI?", lines, [
+			{ label: "SIMPAN" },
+			{ label: "JUAL", action: sell },
+		]);
+		game.saleModal.isVisible = true;
+	}
 
 	/** The short way to the storage: a word with the nearest of its keepers. Whether she stands near enough, she decides. */
 	extend(game, "openKafraDialog", (next) => () => {
@@ -166,7 +187,7 @@ export function installNpcShop(game: Gameplay): void {
 	};
 	clear();
 	game.addFeature({
-		windows: { serverCommerce: { beside: "serverDialog", close: leave } },
+		windows: { serverCommerce: { beside: "serverDialog", close: leave }, saleModal: { place: "apart" } },
 		enter: clear,
 		hears: {
 			shopChoice: (event) => game.showServerCommerce(event),

@@ -1,6 +1,6 @@
 // The lists of the shop's window: things to deal in, with their pages.
 
-import { kindName } from "../../data/item-words";
+import { conditionOf, pieceName } from "../../data/item-words";
 import { itemDatabase } from "../../data/items";
 import { Container, type TextBlock } from "../../engine/gui";
 import type { Bind, Sized } from "../../kit/buttons";
@@ -83,11 +83,14 @@ export class Shelf {
 	}
 }
 
-function textsOf({ itemId, amount, price }: Row): RowTexts {
+function textsOf(row: Row): RowTexts {
+	const { itemId, amount, price } = row;
 	const { icon } = itemDatabase.get(itemId) ?? {};
+	const condition = conditionOf(row);
+	const stock = price === undefined ? `${amount} unit` : `${price} Zeny${condition.length ? "" : " / unit"}`;
 	return {
-		name: kindName(itemId),
-		note: price === undefined ? `${amount} unit` : `${price} Zeny / unit`,
+		name: pieceName(row),
+		note: [stock, ...condition].join(" · "),
 		picture: icon ? `app:///assets/hv/items/${icon}` : "",
 	};
 }
