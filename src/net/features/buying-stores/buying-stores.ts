@@ -218,7 +218,7 @@ export const buyingStores: ProtocolFeature = {
 		}
 		next(session, event);
 		if (event.type === "stat" && event.stat === ZENY) tellStores(session, { reason: "wallet" });
-		skillFailed(session, event);
+		else if (event.type === "skillFail") skillFailed(session, event.skill);
 	},
 	reads: storeReaders,
 	writes: {

@@ -1,7 +1,6 @@
 // What the server tells of stores that buy.
 
 import { packet } from "../../client-packet";
-import type { NewEvent } from "../../events";
 import type { MapSession } from "../../map-session";
 import { type PacketReader, reading } from "../../protocol";
 import { type Fields, HV_TCP_DATA, type Layout } from "../../tables";
@@ -16,7 +15,7 @@ export const storeNumber = (value: unknown, low: number, high: number): number =
 	number(value, low, high, "Nilai Buying Store tidak sah.");
 
 /** A keeper who went, or took the sign down. */
-export function signGone(session: MapSession, id: number): void {
+export function signGone(session: MapSession, id: number): undefined {
 	const { buying } = session;
 	const { shop, pending } = buying;
 	const shown = shop?.ownerId === id;
@@ -43,9 +42,8 @@ function startFailed(session: MapSession): void {
 	tellStores(session, { reason: "closed" });
 }
 
-export function skillFailed(session: MapSession, event: NewEvent): void {
-	const starts = session.buying.pending?.kind === "start";
-	if (starts && event.type === "skillFail" && event.skill === buyingStoreSkill) startFailed(session);
+export function skillFailed(session: MapSession, skill: number): void {
+	if (skill === buyingStoreSkill && session.buying.pending?.kind === "start") startFailed(session);
 }
 
 const permitUsed =
@@ -154,7 +152,7 @@ export const storeReaders = {
 		["PACKET_ZC_DISAPPEAR_BUYING_STORE_ENTRY"],
 		({ fields }) =>
 			(session, b) =>
-				signGone(session, numberAt(b, fields.makerAID)) as undefined,
+				signGone(session, numberAt(b, fields.makerAID)),
 	),
 	ZC_MYITEMLIST_BUYING_STORE: reading(
 		["PACKET_ZC_MYITEMLIST_BUYING_STORE", "PACKET_ZC_MYITEMLIST_BUYING_STORE_sub"],
