@@ -32,6 +32,11 @@ export const itemRow = (item: Item, goods: Goods) => ({
 const TOO_MUCH = 2;
 export const tellTooMuch = (player: Player): void => player.tell("ZC_ITEM_PICKUP_ACK", { result: TOO_MUCH });
 
+export const purseOf = (player: Player): Pick<Holder, "purse" | "paid"> => ({
+	purse: player.character,
+	paid: () => tellMoney(player),
+});
+
 /** What the player carries, with the purse. */
 export function bagOf(player: Player): Holder {
 	const { character, tell } = player;
@@ -39,7 +44,7 @@ export function bagOf(player: Player): Holder {
 		places: character.bag,
 		most: PLACES,
 		strength: capacity(player),
-		purse: character,
+		...purseOf(player),
 		lost: (at, amount) => tell("itemLost", { index: at + FIRST_INDEX, amount }),
 		got(at, item) {
 			const goods = goodsNumbered.get(item.id)!;
@@ -55,7 +60,6 @@ export function bagOf(player: Player): Holder {
 				slot: item.cards ?? [],
 			});
 		},
-		paid: () => tellMoney(player),
 	};
 }
 

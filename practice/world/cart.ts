@@ -2,7 +2,7 @@
 
 import { goodsNumbered } from "../rules/items";
 import { weightOf } from "../rules/places";
-import { bagOf, FIRST_INDEX, itemRow, listings } from "./bag";
+import { bagOf, FIRST_INDEX, itemRow, listings, purseOf } from "./bag";
 import { exchange, type Holder } from "./exchange";
 import type { Feature } from "./features";
 import type { World } from "./living-world";
@@ -61,6 +61,7 @@ export function cartOf(player: Player): Holder | undefined {
 			places: cart.holds,
 			most: PLACES,
 			strength: MAX_WEIGHT,
+			...purseOf(player),
 			lost(at, amount) {
 				player.tell("cartTaken", { index: at + FIRST_INDEX, amount });
 				tellCounts(player);

@@ -12,7 +12,8 @@ export interface Holder {
 	/** How many places there are, and how much they hold where weight matters. */
 	readonly most: number;
 	readonly strength?: number;
-	readonly purse?: { zeny: number };
+	/** Whoever owns it pays from here. */
+	readonly purse: { zeny: number };
 	/** How its owner hears that something has left a place or come to one, and that there is more or less money. */
 	lost?(at: number, amount: number): void;
 	got?(at: number, item: Item): void;
@@ -66,12 +67,14 @@ const asked = (zeny = 0): number => (Number.isInteger(zeny) && zeny >= 0 ? zeny 
 
 /** What each purse gives and gets. */
 function paymentsOf(moves: readonly Move[]) {
-	const whose = new Map(moves.flatMap(({ from, to }) => [from, to].map((holder) => [holder?.purse, holder] as const)));
+	const holders = moves.flatMap(({ from, to }) => [from, to]).filter((holder) => holder !== undefined);
+	const whose = new Map(holders.map((holder) => [holder.purse, holder]));
 	const sum = (side: "from" | "to", purse: object): number =>
 		moves.reduce((total, { [side]: holder, zeny }) => total + (holder?.purse === purse ? asked(zeny) : 0), 0);
-	return [...whose].flatMap(([purse, holder]) =>
-		purse && holder ? [{ purse, whose: holder, gives: sum("from", purse), gets: sum("to", purse) }] : [],
-	);
+	return [...whose].map(([purse, holder]) => ({
+		...{ purse, whose: holder },
+		...{ gives: sum("from", purse), gets: sum("to", purse) },
+	}));
 }
 
 /** What lies in the way of it, if anything. */

@@ -5,7 +5,8 @@ import type { Feature } from "./features";
 import { distance } from "./place";
 import type { Player } from "./units";
 
-const EARSHOT = 12;
+/** Cells. */
+export const EARSHOT = 12;
 
 /**
  * A line as others may hear it. The client puts the speaker's name in front: who speaks for somebody else, too long or not

@@ -8,6 +8,7 @@ import { exchange } from "./exchange";
 import type { Feature } from "./features";
 import type { World } from "./living-world";
 import { distance } from "./place";
+import { EARSHOT } from "./speech";
 import { Person, Player, type Unit } from "./units";
 
 interface Ware {
@@ -37,7 +38,6 @@ const ROOM = 3;
 const TOO_NEAR = 83;
 
 const DEAREST = 1_000_000_000;
-const EARSHOT = 12;
 
 export function offerStall(player: Player, level: number): void {
 	player.stallSlots = 2 + level;

@@ -2,7 +2,7 @@
 
 import { goodsNumbered } from "../rules/items";
 import type { Places } from "../rules/places";
-import { bagOf, FIRST_INDEX, itemRow, listings, tellTooMuch } from "./bag";
+import { bagOf, FIRST_INDEX, itemRow, listings, purseOf, tellTooMuch } from "./bag";
 import { exchange, type Holder } from "./exchange";
 import type { Feature } from "./features";
 import type { World } from "./living-world";
@@ -38,8 +38,10 @@ export function closeStorage(world: World, player: Player): void {
 	world.setting.keep();
 }
 
-export function storageOf({ account, tell }: Player): Holder {
+function storageOf(player: Player): Holder {
+	const { account, tell } = player;
 	return {
+		...purseOf(player),
 		places: account.storage,
 		most: SHELVES,
 		lost: (at, amount) => tell("storageTaken", { index: at + FIRST_SHELF, amount }),

@@ -1,12 +1,11 @@
 // What is said near them, and what they say to it.
 
 import { distance } from "../../world/place";
+import { EARSHOT } from "../../world/speech";
 import type { Player } from "../../world/units";
 import { whoAnswers } from "../manners";
 import { NEIGHBOURS } from "../neighbours";
 import type { Habit } from "./all";
-
-const EARSHOT = 12;
 
 export const talk: Habit = {
 	senses: {
