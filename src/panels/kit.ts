@@ -54,9 +54,9 @@ export function stampPanel(game: Gameplay, key: WindowName, shown = game[key]): 
 	return () => Boolean(shown) && game[key] === shown && sameStay() && game.serverGeneration === generation;
 }
 
-/** A text in the panel's letters, every line in the middle. */
-export function panelLabel(name: string, value: string, at: Place & { width: number; height: number }) {
-	const label = textLabel(name, at.width, at.height, SMALLEST_TEXT, "#ffffff", true);
+/** A text in the panel's letters, every line in the middle unless it is plain. */
+export function panelLabel(name: string, value: string, at: Place & { width: number; height: number }, plain = false) {
+	const label = textLabel(name, at.width, at.height, SMALLEST_TEXT, "#ffffff", !plain);
 	label.text = value;
 	return place(label, at);
 }

@@ -3,7 +3,7 @@
 
 import { SLIM_WIDTH, THUMB } from "../kit/slim";
 import { SMALLEST_TEXT, textWidth, wrapText } from "../kit/text-layout";
-import type { Beside, Button, List, Own, Part, Words } from "./parts";
+import type { Beside, Button, List, Own, Part, Prose, Words } from "./parts";
 
 /** The screen's three shapes. */
 export type Shape = "desk" | "across" | "upright";
@@ -16,31 +16,33 @@ export interface Spot {
 	height: number;
 }
 
-export type Leaf = Words | Button | List | Own;
+export type Leaf = Words | Prose | Button | List | Own;
 
 export interface Placed {
 	part: Leaf;
 	at: Spot;
-	/** How many rows a list shows. */
+	/** How many rows a list shows, or a text lines; and how far it is from one row to the next. */
 	rows: number;
+	step: number;
 }
 
 interface Sizes {
 	button: number;
-	/** From one row of a list to the next. */
-	step: number;
+	/** From one row of a list to the next; closer, where that saves a row. */
+	steps: readonly number[];
+	/** Between two rows, and between other things. */
+	between: number;
 	gap: number;
 	widestButton: number;
 	mostRows: number;
 }
 
-const LINE = SMALLEST_TEXT + 8;
-export const ROW = THUMB;
-const DESK: Sizes = { button: 66, step: 96, gap: 14, widestButton: 460, mostRows: 0 };
+export const LINE = SMALLEST_TEXT + 8;
+const DESK: Sizes = { button: 66, steps: [96, 88, 80], between: 8, gap: 14, widestButton: 460, mostRows: 0 };
 export const SIZES: Record<Shape, Sizes> = {
 	desk: DESK,
 	across: DESK,
-	upright: { button: THUMB, step: 93, gap: 5, widestButton: SLIM_WIDTH, mostRows: 12 },
+	upright: { button: THUMB, steps: [THUMB + 5], between: 5, gap: 5, widestButton: SLIM_WIDTH, mostRows: 12 },
 };
 export const HEADING = 40;
 /** A list that is narrower says nothing. */
@@ -49,19 +51,35 @@ const NARROWEST_WORDS = 200;
 
 export const pagerHeight = (shape: Shape): number => SIZES[shape].button;
 
-function widthNeeded(part: Part): number {
-	if (part.kind === "list") return NARROWEST_LIST;
-	if (part.kind === "words") return Math.min(NARROWEST_WORDS, textWidth(part.text, SMALLEST_TEXT) + 8);
-	if (part.kind === "beside") return Math.max(...part.parts.map(widthNeeded));
-	return part.kind === "own" ? part.width : textWidth(part.text, SMALLEST_TEXT) + 24;
+/** Whether a part can be read in so much width; words of a button may take the lines that it has room for. */
+function fits(part: Part, width: number, shape: Shape): boolean {
+	if (part.kind === "beside") return part.parts.every((one) => fits(one, width, shape));
+	if (part.kind === "own") return part.width <= width;
+	if (part.kind === "list" || part.kind === "prose") return NARROWEST_LIST <= width;
+	const room = width - 24;
+	if (part.kind === "words") return Math.min(NARROWEST_WORDS, textWidth(part.text, SMALLEST_TEXT)) <= room;
+	const words = part.text.split(/\s+/);
+	const lines = Math.floor((SIZES[shape].button - 8) / LINE);
+	return (
+		words.every((word) => textWidth(word, SMALLEST_TEXT) <= room) &&
+		wrapText(part.text, room, SMALLEST_TEXT).length <= lines
+	);
 }
+
+/** A line of text is that much lower than a row of a list. */
+const LINES_A_ROW = 2;
+
+export const linesOf = ({ text }: Prose, width: number): string[] => wrapText(text, width - 4, SMALLEST_TEXT);
 
 class Stack {
 	readonly placed: Placed[] = [];
+	/** Buttons beside each other share the whole width. */
+	private isBeside = false;
 
 	constructor(
 		private readonly shape: Shape,
 		private readonly rows: number,
+		private readonly step: number,
 	) {}
 
 	/** Puts parts below each other and tells how high they are together. */
@@ -84,9 +102,15 @@ class Stack {
 				const lines = Math.min(part.most, wrapText(part.text, width - 4, SMALLEST_TEXT).length);
 				return this.place(part, { left, top, width, height: lines * LINE });
 			}
+			case "prose": {
+				const lines = linesOf(part, width);
+				const rows = Math.min(part.perPage, lines.length, this.rows * LINES_A_ROW);
+				const pager = lines.length > rows ? SIZES[this.shape].gap + pagerHeight(this.shape) : 0;
+				return this.place(part, { left, top, width, height: rows * LINE + pager }, rows);
+			}
 			case "button": {
 				const { button, widestButton } = SIZES[this.shape];
-				const across = part.wide ? width : Math.min(width, widestButton);
+				const across = part.wide || this.isBeside ? width : Math.min(width, widestButton);
 				return this.place(part, { left: left + (width - across) / 2, top, width: across, height: button });
 			}
 			case "own":
@@ -99,54 +123,66 @@ class Stack {
 	}
 
 	private place(part: Leaf, { left, top, width, height }: Spot, rows = 0): number {
-		this.placed.push({ part, at: { left, top, width, height }, rows });
+		this.placed.push({ part, at: { left, top, width, height }, rows, step: this.step });
 		return height;
 	}
 
 	private list(part: List, left: number, top: number, width: number): number {
-		const { step, mostRows } = SIZES[this.shape];
+		const { mostRows, between } = SIZES[this.shape];
 		const most = Math.min(this.rows, mostRows || part.perPage);
 		// On a phone the window is as high as what it shows; elsewhere the list keeps its room.
 		const rows = this.shape === "upright" ? Math.max(1, Math.min(most, part.rows.length)) : most;
 		const paged = this.shape !== "upright" || part.rows.length > rows;
-		const height = (part.heading ? HEADING : 0) + rows * step + (paged ? pagerHeight(this.shape) : ROW - step);
+		const height = (part.heading ? HEADING : 0) + rows * this.step + (paged ? pagerHeight(this.shape) : -between);
 		return this.place(part, { left, top, width, height }, rows);
 	}
 
 	private beside({ parts }: Beside, left: number, top: number, width: number): number {
-		const { gap, widestButton } = SIZES[this.shape];
+		const { gap } = SIZES[this.shape];
 		const apart = Math.max(gap, 12);
 		const cell = (count: number): number => (width - (count - 1) * apart) / count;
-		const needed = Math.max(0, ...parts.map(widthNeeded));
 		let lines = 1;
-		while (lines < parts.length && cell(Math.ceil(parts.length / lines)) < needed) lines += 1;
+		const haveRoom = (): boolean =>
+			parts.every((part) => fits(part, cell(Math.ceil(parts.length / lines)), this.shape));
+		while (lines < parts.length && !haveRoom()) lines += 1;
 		const perLine = Math.ceil(parts.length / lines);
 		let y = top;
 		for (let first = 0; first < parts.length; first += perLine) {
 			const line = parts.slice(first, first + perLine);
-			const buttons = line.every(({ kind }) => kind === "button");
-			const across = buttons ? Math.min(widestButton, cell(line.length)) : cell(line.length);
-			const from = left + (width - line.length * across - (line.length - 1) * apart) / 2;
-			const heights = line.map((part, index) => this.put(part, from + index * (across + apart), y, across));
+			const across = cell(line.length);
+			this.isBeside = line.length > 1;
+			const heights = line.map((part, index) => this.put(part, left + index * (across + apart), y, across));
+			this.isBeside = false;
 			y += Math.max(...heights) + gap;
 		}
 		return Math.max(0, y - top - gap);
 	}
 }
 
-/** Lays parts out in a room; lists get as many rows as make everything fit, and at least one. */
+const everyLeaf = (parts: readonly Part[]): Leaf[] =>
+	parts.flatMap((part) => (part.kind === "beside" ? everyLeaf(part.parts) : [part]));
+
+/** The rows that a part would like to have. */
+function wished(part: Leaf, shape: Shape, width: number): number {
+	if (part.kind === "list") return SIZES[shape].mostRows || part.perPage;
+	if (part.kind !== "prose") return 1;
+	return Math.ceil(Math.min(part.perPage, linesOf(part, width).length) / LINES_A_ROW);
+}
+
+/** Lays parts out in a room; lists and long texts get as many rows as make everything fit, and at least one. */
 export function layOut(
 	parts: readonly Part[],
 	shape: Shape,
 	width: number,
 	height: number,
 ): { placed: Placed[]; height: number } {
-	const lists = (all: readonly Part[]): List[] =>
-		all.flatMap((part) => (part.kind === "beside" ? lists(part.parts) : part.kind === "list" ? [part] : []));
-	const most = Math.max(1, ...lists(parts).map(({ perPage }) => SIZES[shape].mostRows || perPage));
+	const most = Math.max(1, ...everyLeaf(parts).map((part) => wished(part, shape, width)));
 	for (let rows = most; ; rows--) {
-		const stack = new Stack(shape, rows);
-		const needed = stack.stack(parts, 0, 0, width);
-		if (needed <= height || rows === 1) return { placed: stack.placed, height: needed };
+		for (const step of SIZES[shape].steps) {
+			const stack = new Stack(shape, rows, step);
+			const needed = stack.stack(parts, 0, 0, width);
+			if (needed <= height || (rows === 1 && step === SIZES[shape].steps.at(-1)))
+				return { placed: stack.placed, height: needed };
+		}
 	}
 }

@@ -3,6 +3,7 @@
 
 import { Image, Rectangle, type TextBlock } from "../engine/gui";
 import type { Gameplay } from "../game/gameplay";
+import { GOLD } from "../kit/hud-style";
 import { type RowTexts, showPicture } from "../kit/rows";
 import { fitText, SMALLEST_TEXT, type TextLayoutLabel, textLabel, textWidth } from "../kit/text-layout";
 import { dress, line, type Place, picture, place } from "../kit/window-kit";
@@ -75,9 +76,10 @@ class PressBox extends Rectangle {
 		game.bindTouchButton(this, press, () => this.about);
 	}
 
-	protected wear(enabled: boolean, fill?: string): void {
+	protected wear(enabled: boolean, chosen = false): void {
 		this.enabled = enabled;
-		this.background = enabled ? (fill ?? ENABLED.fill) : DISABLED.fill;
+		const { fill } = enabled ? ENABLED : DISABLED;
+		dress(this, chosen ? { fill: enabled ? CHOSEN : fill, border: GOLD, line: 2 } : { ...LOOK, fill });
 	}
 }
 
@@ -115,7 +117,7 @@ export class PanelButton extends PressBox {
 		const { text, enabled = true, chosen } = look;
 		this.look = look;
 		this.about = text;
-		this.wear(enabled, chosen ? CHOSEN : undefined);
+		this.wear(enabled, chosen);
 		const label = this.label!;
 		label.color = enabled ? ENABLED.ink : DISABLED.ink;
 		if (label.text !== text) label.text = text;
@@ -159,7 +161,7 @@ export class PanelRow extends PressBox {
 		this.told = told;
 		this.about = told.key;
 		const { name, note = "", value = "", picture: address, chosen, dim, enabled = true } = told;
-		this.wear(enabled, chosen ? CHOSEN : undefined);
+		this.wear(enabled, chosen);
 		showPicture(this.image, address);
 		const left = address === undefined ? 18 : PICTURE + 28;
 		const valueRoom = value ? textWidth(value, SMALLEST_TEXT) + 20 : 0;

@@ -23,6 +23,29 @@ export interface Words extends Named {
 	text: string;
 	/** At most so many lines; the rest ends in "...". */
 	most: number;
+	/** Lines begin at the left edge, not in the middle. */
+	plain?: boolean;
+}
+
+/** A thing with pages. */
+interface Paged extends Named {
+	/** The page to show, and who keeps it; without these the window does. */
+	page?: number;
+	turned?(page: number): void;
+	/** From the last page on to the first. */
+	round?: boolean;
+	/** What the buttons say that turn it. */
+	steps?: readonly [back: string, next: string];
+}
+
+/** A text to read, as long as it is. */
+export interface Prose extends Paged {
+	kind: "prose";
+	text: string;
+	/** So many lines on a page, where there is room. */
+	perPage: number;
+	/** False for lines in the middle. */
+	plain: boolean;
 }
 
 export interface Button extends Named {
@@ -39,7 +62,7 @@ export interface Row extends RowLook {
 	act?(): void;
 }
 
-export interface List extends Named {
+export interface List extends Paged {
 	kind: "list";
 	heading?: string;
 	rows: readonly Row[];
@@ -47,11 +70,6 @@ export interface List extends Named {
 	perPage: number;
 	/** What stands there instead of no rows. */
 	nothing?: string;
-	/** From the last page on to the first. */
-	round?: boolean;
-	/** The page to show, and who keeps it; without these the window does. */
-	page?: number;
-	turned?(page: number): void;
 }
 
 /** Anything else: made once, and there as long as it is described. */
@@ -69,7 +87,7 @@ export interface Beside {
 	parts: readonly Part[];
 }
 
-export type Part = Words | Button | List | Own | Beside;
+export type Part = Words | Prose | Button | List | Own | Beside;
 /** Whatever is false is left out. */
 export type Parts = readonly (Part | false | null | undefined)[];
 
@@ -89,6 +107,11 @@ export const button = (
 	more: Partial<Button> = {},
 ): Button => ({ kind: "button", name, text, act, enabled, ...more });
 
+export const prose = (name: string, text: string, more: Partial<Prose> = {}): Prose => ({
+	...{ kind: "prose", name, text, perPage: 12, plain: true },
+	...more,
+});
+
 /** Side by side, as many as have room for their words. */
 export const beside = (...parts: Parts): Beside => ({ kind: "beside", parts: there(parts) });
 
@@ -96,6 +119,19 @@ export const list = (name: string, rows: readonly Row[], more: Partial<List> = {
 	...{ kind: "list", name, rows, perPage: 5 },
 	...more,
 });
+
+/** A row of buttons of which one is always chosen. */
+export const tabs = <Key extends string>(
+	name: string,
+	labels: readonly (readonly [Key, string])[],
+	chosen: Key,
+	choose: (key: Key) => void,
+): Beside =>
+	beside(
+		...labels.map(([key, label]) =>
+			button(`${name}-${key}`, label, () => choose(key), true, { chosen: key === chosen }),
+		),
+	);
 
 export const own = (
 	name: string,

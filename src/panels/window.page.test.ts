@@ -15,7 +15,7 @@ import { FACE } from "../kit/text-layout";
 import { installTouch } from "../ui/touch";
 import { installPanelKit } from "./kit";
 import { beside, button, list, type Row, words } from "./parts";
-import { type SocialWindow, socialWindow } from "./window";
+import { type Sheet, type SocialWindow, socialWindow } from "./window";
 
 declare module "../game/gameplay" {
 	interface Gameplay {
@@ -30,6 +30,7 @@ let crew: { name: string; hp: number }[];
 let question: string;
 let asked: { prompt: string; answer(text?: string): void }[];
 const did = vi.fn();
+const describes = vi.fn<() => Sheet>();
 
 beforeAll(async () => {
 	globalThis.HV_FONT_ADVANCES = fontAdvances;
@@ -58,7 +59,7 @@ beforeEach(() => {
 	const row = ({ name, hp }: (typeof crew)[0]): Row => ({
 		...{ key: name, name, note: `HP ${hp} / 100`, act: () => did(name) },
 	});
-	window = socialWindow(game, "crewWindow", () =>
+	describes.mockImplementation(() =>
 		question
 			? {
 					title: "CREW",
@@ -87,6 +88,7 @@ beforeEach(() => {
 					],
 				},
 	);
+	window = socialWindow(game, "crewWindow", describes);
 });
 afterEach(() => {
 	game.hudAdt!.dispose();
@@ -95,6 +97,9 @@ afterEach(() => {
 
 const find = (name: string): Control | undefined =>
 	game.hudAdt!.getDescendants(false, (control) => control.name === name).at(-1);
+
+const tap = (name: string): boolean => find(name)!.onPointerClickObservable.notifyObservers({} as never);
+const read = (name: string): string => (find(`${name}Text`) as unknown as { text: string }).text;
 
 const PARTS = ["crewWindowTitle", "crewMate0", "crewMate1", "crewMateNext", "crewExp", "crewLoot", "crewAsk"];
 
@@ -111,4 +116,104 @@ test.each([
 		expect(overlap(one, areaOf(find("crewWindow")!))).toBeCloseTo(one.width * one.height, -1);
 		for (const other of places.slice(index + 1)) expect(overlap(one, other)).toBe(0);
 	}
+});
+
+test("news change what they are about, once, and nothing else", () => {
+	window.open();
+	const [mate, ask] = [find("crewMate1")!, find("crewAsk")!];
+	describes.mockClear();
+	for (const hp of [90, 80, 70]) {
+		crew[1]!.hp = hp;
+		window.redraw();
+	}
+	vi.runAllTimers();
+	expect(describes).toHaveBeenCalledOnce();
+	expect([find("crewMate1"), find("crewAsk")]).toEqual([mate, ask]);
+	expect((find("crewMate1Note") as unknown as { text: string }).text).toBe("HP 70 / 100");
+	question = "Pergi?";
+	window.redraw();
+	vi.runAllTimers();
+	expect([find("crewMate1"), read("crewYes")]).toEqual([undefined, "SAHKAN"]);
+});
+
+test("nothing changes under a finger, and a press means what was there", () => {
+	window.open();
+	const mate = find("crewMate0")!;
+	mate.onPointerDownObservable.notifyObservers({} as never, 1, mate, mate, { event: {} });
+	crew.shift();
+	window.redraw();
+	vi.advanceTimersByTime(1000);
+	expect(read("crewMate0")).toBe("Mate 0");
+	mate.onPointerUpObservable.notifyObservers({} as never, 1, mate, mate, { event: {} });
+	tap("crewMate0");
+	tap("crewMate0");
+	vi.runAllTimers();
+	expect(did.mock.calls).toEqual([["Mate 0"]]);
+	expect(read("crewMate0")).toBe("Mate 1");
+});
+
+test("no press reaches a window that is closed or another map, and none a disabled button", () => {
+	window.open();
+	tap("crewLoot");
+	tap("crewExp");
+	game.serverGeneration = 2;
+	vi.runAllTimers();
+	game.serverGeneration = 1;
+	tap("crewExp");
+	window.close();
+	window.open();
+	vi.runAllTimers();
+	expect(did).not.toHaveBeenCalled();
+	tap("crewExp");
+	vi.runAllTimers();
+	expect(did).toHaveBeenCalledOnce();
+});
+
+test("a typed text counts for the newest question of an open window, once", () => {
+	window.open();
+	const ask = (): void => {
+		tap("crewAsk");
+		vi.runAllTimers();
+	};
+	ask();
+	ask();
+	asked[0]!.answer("older");
+	asked[1]!.answer(" Seri ");
+	asked[1]!.answer("again");
+	ask();
+	asked[2]!.answer(undefined);
+	ask();
+	asked[3]!.answer("  ");
+	ask();
+	window.close();
+	window.open();
+	asked[4]!.answer("closed meanwhile");
+	expect(did.mock.calls).toEqual([["Seri"]]);
+	globalThis._nativeKeyboard = undefined;
+	ask();
+	expect(game.spawnNotificationPopup).toHaveBeenCalledWith("Keyboard tidak tersedia.", "#facc15");
+});
+
+test("pages turn, and the last one leads to the first where that is wished", () => {
+	scene.getEngine().setSize(1280, 800);
+	window.open();
+	for (const page of ["2 / 3", "3 / 3", "1 / 3"]) {
+		tap("crewMateNext");
+		vi.runAllTimers();
+		expect((find("crewMatePage") as unknown as { text: string }).text).toBe(page);
+	}
+});
+
+test("single pieces keep to the same rules", () => {
+	const panel = game.socialPanel("crewWindow", "CREW")!;
+	game.socialButton("crewWindow", panel, "crewOne", "One", 200, 0, 0, did);
+	game.socialButton("crewWindow", panel, "crewTwo", "Two", 200, 80, 0, did, false);
+	for (const name of ["crewOne", "crewOne", "crewTwo"]) tap(name);
+	game.socialInput("crewWindow", "Nama:", did);
+	asked[0]!.answer("  ");
+	asked[0]!.answer("again");
+	vi.runAllTimers();
+	expect(did.mock.calls).toEqual([[""], []]);
+	game.crewWindow = null;
+	panel.dispose();
 });

@@ -4,16 +4,17 @@
 import type { Control, Rectangle } from "../engine/gui";
 import type { WindowManners, WindowName } from "../game/features";
 import type { Gameplay } from "../game/gameplay";
+import { FRAME } from "../kit/hud-style";
 import { pageOf } from "../kit/pager";
 import { isSlim, SLIM, SLIM_WIDTH } from "../kit/slim";
 import type { TextLayoutLabel } from "../kit/text-layout";
-import { onScreenSize, place } from "../kit/window-kit";
+import { box, onScreenSize, place } from "../kit/window-kit";
 import { YELLOW } from "../shell/colors";
 import { amountIn, rangeWords } from "./amount";
 import { askPlayer, PANEL_LAYER, PANEL_SIZE, panelLabel, stampPanel } from "./kit";
-import { HEADING, layOut, type Placed, pagerHeight, ROW, type Shape, SIZES, type Spot } from "./layout";
+import { HEADING, LINE, layOut, linesOf, type Placed, pagerHeight, type Shape, SIZES, type Spot } from "./layout";
 import { Hand, PanelButton, PanelRow } from "./panel-button";
-import { type Button, type List, type Own, type Parts, type Row, there, type Words } from "./parts";
+import { type Button, type List, type Own, own, type Parts, type Prose, type Row, there, type Words } from "./parts";
 
 /** What a window shows now. */
 export interface Sheet {
@@ -67,7 +68,7 @@ export interface SocialWindow {
 }
 
 type Item =
-	| { kind: "words"; name: string; at: Spot; part: Pick<Words, "text"> }
+	| { kind: "words"; name: string; at: Spot; part: Pick<Words, "text" | "plain"> }
 	| { kind: "button"; name: string; at: Spot; part: Omit<Button, "kind" | "name"> }
 	| { kind: "row"; name: string; at: Spot; part: Row }
 	| { kind: "own"; name: string; at: Spot; part: Own };
@@ -77,9 +78,18 @@ interface Live {
 	control: Control;
 }
 
+/** Parts the title from what stands below it. */
+const RULE: Own = own("rule", 0, 0, () => box("rule", {}, { fill: FRAME.border }));
+
+/** The same control can show both. A text has as many lines as it was made for, and its lines begin where they did. */
+const isAlike = (one: Item, other: Item): boolean =>
+	one.kind === "words" && other.kind === "words"
+		? one.at.height === other.at.height && one.part.plain === other.part.plain
+		: one.kind === other.kind;
+
 const MARGIN = 40;
 /** Below the title. */
-const HEAD = 92;
+const HEAD = 102;
 const BELOW = 24;
 /** No desktop window is that wide for its height, but a phone held across is. */
 const ACROSS = 1.9;
@@ -102,63 +112,81 @@ export function socialWindow(
 	let live = new Map<string, Live>();
 	let counts = (): boolean => false;
 	let redrawing = false;
+	let tallest = 0;
 	let ticket = 0;
 	let asking = false;
 
+	/** The way through the pages of a list or a text, at the lower edge of its place. */
+	function pager(part: List | Prose, at: Spot, page: number, last: number): Item[] {
+		if (last === 1) return [];
+		const { name, round = false, steps = ["<", ">"] } = part;
+		const turn = (by: number) => (): void => {
+			const to = round ? (page + by + last) % last : Math.min(last - 1, Math.max(0, page + by));
+			pages.set(name, to);
+			part.turned?.(to);
+		};
+		const high = pagerHeight(shape);
+		const top = at.top + at.height - high;
+		const side = Math.min(180, at.width / 3);
+		const step = (more: string, text: string, left: number, by: number, enabled: boolean): Item => ({
+			...{ kind: "button", name: `${name}${more}`, at: { left, top, width: side, height: high } },
+			part: { text, act: turn(by), enabled },
+		});
+		const middle = { left: at.left + side, top: top + (high - 35) / 2, width: at.width - 2 * side, height: 35 };
+		return [
+			step("Back", steps[0], at.left, -1, round || page > 0),
+			{ kind: "words", name: `${name}Page`, at: middle, part: { text: `${page + 1} / ${last}` } },
+			step("Next", steps[1], at.left + at.width - side, 1, round || page < last - 1),
+		];
+	}
+
+	const wantedPage = ({ name, page }: List | Prose): number => page ?? pages.get(name) ?? 0;
+
+	function told(part: Prose, at: Spot, rows: number): Item[] {
+		const { page, pages: last, things } = pageOf(linesOf(part, at.width), wantedPage(part), rows);
+		pages.set(part.name, page);
+		const text = { text: things.join("\n"), plain: part.plain };
+		return [
+			{ kind: "words", name: part.name, at: { ...at, height: rows * LINE }, part: text },
+			...pager(part, at, page, last),
+		];
+	}
+
 	/** A list in its parts: heading, rows, and the way through its pages. */
-	function listed({ part: list, at, rows }: Placed & { part: List }): Item[] {
-		const { name, heading, round } = list;
+	function listed(list: List, at: Spot, rows: number, step: number): Item[] {
+		const { name, heading } = list;
 		const items: Item[] = [];
 		let { top } = at;
 		if (heading) {
-			items.push({ kind: "words", name: `${name}Heading`, at: { ...at, top, height: 35 }, part: { text: heading } });
+			items.push({ kind: "words", name: `${name}Heading`, at: { ...at, top, height: LINE }, part: { text: heading } });
 			top += HEADING;
 		}
-		const { page, pages: last, things } = pageOf(list.rows, list.page ?? pages.get(name) ?? 0, rows);
+		const { page, pages: last, things } = pageOf(list.rows, wantedPage(list), rows);
 		pages.set(name, page);
 		for (const [index, row] of things.entries()) {
-			const spot = { ...at, top: top + index * SIZES[shape].step, height: ROW };
+			const spot = { ...at, top: top + index * step, height: step - SIZES[shape].between };
 			items.push({ kind: "row", name: `${name}${index}`, at: spot, part: row });
 		}
 		if (!things.length && list.nothing)
 			items.push({
 				kind: "words",
 				name: `${name}Nothing`,
-				at: { ...at, top, height: 70 },
+				at: { ...at, top, height: 2 * LINE },
 				part: { text: list.nothing },
 			});
-		if (last === 1) return items;
-		const turn = (by: number) => (): void => {
-			const to = round ? (page + by + last) % last : Math.min(last - 1, Math.max(0, page + by));
-			pages.set(name, to);
-			list.turned?.(to);
-		};
-		const high = pagerHeight(shape);
-		const foot = at.top + at.height - high;
-		const side = Math.min(160, at.width / 3);
-		const step = (more: string, text: string, left: number, by: number, enabled: boolean): Item => ({
-			...{ kind: "button", name: `${name}${more}`, at: { left, top: foot, width: side, height: high } },
-			part: { text, act: turn(by), enabled },
-		});
-		const middle = { left: at.left + side, top: foot + (high - 35) / 2, width: at.width - 2 * side, height: 35 };
-		items.push(
-			step("Back", "<", at.left, -1, Boolean(round) || page > 0),
-			{ kind: "words", name: `${name}Page`, at: middle, part: { text: `${page + 1} / ${last}` } },
-			step("Next", ">", at.left + at.width - side, 1, Boolean(round) || page < last - 1),
-		);
-		return items;
+		return [...items, ...pager(list, at, page, last)];
 	}
 
 	const itemsOf = (placed: readonly Placed[]): Item[] =>
-		placed.flatMap((one): Item[] => {
-			const { part, at } = one;
-			if (part.kind === "list") return listed({ ...one, part });
+		placed.flatMap(({ part, at, rows, step }): Item[] => {
+			if (part.kind === "list") return listed(part, at, rows, step);
+			if (part.kind === "prose") return told(part, at, rows);
 			return [{ kind: part.kind, name: part.name, at, part } as Item];
 		});
 
 	function make(item: Item): Control {
 		const { name, at } = item;
-		if (item.kind === "words") return panelLabel(name, "", at);
+		if (item.kind === "words") return panelLabel(name, "", at, item.part.plain);
 		if (item.kind === "own") return place(item.part.make(), at);
 		const made = item.kind === "row" ? new PanelRow(name, at) : new PanelButton(name, at);
 		made.actsFor(
@@ -194,8 +222,7 @@ export function socialWindow(
 		live = new Map();
 		for (const item of items) {
 			const old = before.get(item.name);
-			// A text has as many lines as it was made for.
-			const fits = old?.item.kind === item.kind && (item.kind !== "words" || old.item.at.height === item.at.height);
+			const fits = old !== undefined && isAlike(old.item, item);
 			const control = fits ? old!.control : make(item);
 			if (fits) {
 				before.delete(item.name);
@@ -221,9 +248,13 @@ export function socialWindow(
 		const below = upright ? SIZES.upright.button + 2 * side : BELOW;
 		const shown = there(parts);
 		const { placed, height: needed } = layOut(shown, shape, across - 2 * side, most - HEAD - below);
-		const high = upright ? HEAD + needed + below : Math.max(most, HEAD + needed + below);
+		// Tabs stay where they are, whatever each of them shows.
+		const hasTabs = shown[0]?.kind === "beside";
+		const high = Math.max(HEAD + needed + below, upright ? (hasTabs ? tallest : 0) : most);
+		tallest = hasTabs ? high : 0;
 		// What has no list to fill the window stands in its middle.
-		const spare = placed.some(({ part }) => part.kind === "list") ? 0 : (high - HEAD - below - needed) / 2;
+		const isShort = !hasTabs && !placed.some(({ part }) => part.kind === "list" || part.kind === "prose");
+		const spare = isShort ? (high - HEAD - below - needed) / 2 : 0;
 		for (const { at } of placed) {
 			at.left += side;
 			at.top += HEAD + spare;
@@ -233,7 +264,8 @@ export function socialWindow(
 				if (part.kind === "beside" || !part.at) continue;
 				const { left = 0, top, width: wide, height: tall } = part.at;
 				const at = { left: width / 2 + left - wide / 2, top: high / 2 + top - tall / 2, width: wide, height: tall };
-				placed.push({ part, at, rows: part.kind === "list" ? part.perPage : 0 });
+				const rows = part.kind === "list" || part.kind === "prose" ? part.perPage : 0;
+				placed.push({ part, at, rows, step: SIZES.desk.steps[0]! });
 			}
 		}
 		const foot = { top: high - side - SIZES.upright.button, height: SIZES.upright.button };
@@ -243,11 +275,17 @@ export function socialWindow(
 			? { ...foot, left: back ? side + half + 10 : side, width: back ? half : across - 2 * side }
 			: { left: width - 35 - outWide, top: 16, width: outWide, height: 66 };
 		const backAt = upright ? { ...foot, left: side, width: half } : { left: 35, top: 16, width: 170, height: 66 };
-		const titleAt = { left: (across - 880) / 2 - 55, top: 21, width: 880, height: 55 };
+		const titleAt = { left: (across - 880) / 2 - 55, top: 31, width: 880, height: LINE };
 		const items: Item[] = [
 			{
 				...{ kind: "words", name: `${key}Title`, part: { text: title } },
 				at: upright ? { ...titleAt, left: side, width: across - 2 * side } : titleAt,
+			},
+			{
+				kind: "own",
+				name: `${key}Rule`,
+				at: { left: side, top: HEAD - 12, width: across - 2 * side, height: 2 },
+				part: RULE,
 			},
 			...itemsOf(placed),
 			{ kind: "button", name: `${key}Close`, at: outAt, part: leave },
@@ -309,6 +347,7 @@ export function socialWindow(
 		counts = stampPanel(game, key);
 		const stop = onScreenSize(game.hudAdt!, (wide, high) => {
 			screen = { width: wide, height: high };
+			tallest = 0;
 			shape = isSlim(wide) ? "upright" : wide > high * ACROSS ? "across" : "desk";
 			draw();
 		});
