@@ -50,3 +50,12 @@ it.each([
 	expect([game.chatHistory, game.chatDraft]).toEqual([[], line]);
 	expect(vi.mocked(game.spawnNotificationPopup).mock.calls).toEqual([[reason, "#ffffff"]]);
 });
+
+it.each([
+	["chat", "Hai"],
+	["partyChat", "/p Hai"],
+	["guildChat", "/g Hai"],
+] as const)("a line of %s that can't go out is kept as %j", (type, draft) => {
+	game.rejectQueuedSocialCommand({ type, text: "Hai", generation: 1 });
+	expect(game.chatDraft).toBe(draft);
+});

@@ -79,6 +79,8 @@ const PART: Look = { fill: "#37373799", border: "#888888", line: 1, round: 8 };
 const AT_THE_END = 0.35;
 /** A notch of the wheel, some 100 pixels, turns the log by three rows. */
 const WHEEL_ROW = 33;
+/** What a line begins with that is said to whom. */
+const WORDS = { chat: "", partyChat: "/p ", guildChat: "/g " } as const;
 const INVITATION = "Tekan untuk taip mesej...";
 
 const WELCOME: readonly ChatMessage[] = [
@@ -106,8 +108,8 @@ export function installChat(game: Gameplay): void {
 			return true;
 		},
 		refused(command) {
-			if (command.type !== "chat") return;
-			keepDraft(command.text ?? "");
+			if (command.type !== "chat" && command.type !== "partyChat" && command.type !== "guildChat") return;
+			keepDraft(`${WORDS[command.type]}${command.text ?? ""}`);
 			game.spawnNotificationPopup("Mesej tidak dihantar. Cuba lagi.", YELLOW);
 		},
 		leave() {
