@@ -8,6 +8,7 @@ import sharp from "sharp";
 import { readyBrowser } from "../commands/ready.mjs";
 import { buildClient, DIST } from "../host/build";
 import { breedNamed } from "../practice/rules/creatures";
+import { goodsNamed } from "../practice/rules/items";
 import { SKILLS } from "../practice/rules/skills";
 import { startPractice } from "../practice/start";
 import { takeUpJob } from "../practice/world/jobs";
@@ -33,11 +34,18 @@ interface Scene {
 
 const WIZARD = 9;
 const PRIEST = 8;
+const ARCHER = 3;
 
 const SCENES: Record<string, Scene> = {
 	blow: { foe: [1, 0], from: 0, to: 1000 },
 	bolt: { skill: "mg_firebolt", level: 5, foe: [4, 1], from: 400, to: 3200 },
 	storm: { skill: "wz_stormgust", level: 5, foe: [4, 1], from: 500, to: 6500 },
+	thunder: { skill: "wz_jupitel", level: 5, foe: [4, 1], from: 400, to: 3600 },
+	lightning: { skill: "mg_lightningbolt", level: 5, foe: [4, 1], from: 400, to: 3600 },
+	mud: { skill: "wz_quagmire", level: 5, foe: [4, 1], from: 0, to: 3000 },
+	shower: { skill: "ac_shower", level: 5, foe: [4, 1], from: 0, to: 900, job: ARCHER },
+	frost: { skill: "mg_frostdiver", level: 5, foe: [5, 1], from: 200, to: 2200 },
+	pillar: { skill: "wz_firepillar", level: 5, foe: [4, 1], from: 400, to: 3600 },
 	heal: { skill: "al_heal", level: 10, foe: [4, 1], from: 0, to: 1200, self: true, job: PRIEST },
 	death: { skill: "mg_coldbolt", level: 5, foe: [3, 1], from: 1300, to: 4200, weak: true },
 };
@@ -172,6 +180,12 @@ async function filmOnline(scenes: [string, Scene][]): Promise<void> {
 	const { character, place } = seri!;
 	Object.assign(character, { baseLv: 60, skills: SKILLS.map(({ key, top }) => [key, top]) });
 	Object.assign(character.stats, { dex: DEX, int: 60 });
+	const [bow, arrows, gemstones] = ["Bow", "Arrow", "Blue Gemstone"].map(goodsNamed);
+	character.bag = [
+		{ id: bow!.id, amount: 1, worn: bow!.location! },
+		{ id: arrows!.id, amount: 500, worn: arrows!.location! },
+		{ id: gemstones!.id, amount: 50, worn: 0 },
+	];
 	for (const unit of [...place.units.values()]) if (unit instanceof Creature) world.remove(unit);
 	await rest(3000);
 	const studio = await Studio.open(player, (ms) => {

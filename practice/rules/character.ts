@@ -5,7 +5,7 @@ import { characterData } from "../../src/data/jobs";
 import type { Account, Character, Item, Spot } from "../people";
 import { CART_OPTIONS, OPTION } from "./ailments";
 import { maxHp, maxSp, progressionOf } from "./levels";
-import { allocationOf, catalogOf } from "./skills";
+import { allocationOf, catalogOf, levelOf } from "./skills";
 
 /** Before the gate of the capital. */
 export const START: Spot = { map: "prt_fild08", x: 170, y: 366 };
@@ -13,9 +13,15 @@ export const START: Spot = { map: "prt_fild08", x: 170, y: 366 };
 export const topHp = (character: Character): number => maxHp(character.job, character.baseLv, character.stats.vit);
 export const topSp = (character: Character): number => maxSp(character.job, character.baseLv, character.stats.int);
 
-/** The mount and the cart, as the client's bits. */
-export const companyOf = ({ mount, cart }: Character): number =>
-	(mount ? OPTION.riding : 0) | (cart ? CART_OPTIONS[cart.type - 1]! : 0);
+const HUNTER = 11;
+/** It comes to whoever has learned to call it. */
+const hasFalcon = (character: Character): boolean => character.job === HUNTER && levelOf(character, "ht_blitzbeat") > 0;
+
+/** The mount, the cart and the falcon, as the client's bits. */
+export const companyOf = (character: Character): number =>
+	(character.mount ? OPTION.riding : 0) |
+	(character.cart ? CART_OPTIONS[character.cart.type - 1]! : 0) |
+	(hasFalcon(character) ? OPTION.falcon : 0);
 
 /** The most that the protocol can tell. */
 export const MOST_ZENY = 2 ** 31 - 1;

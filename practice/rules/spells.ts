@@ -17,6 +17,11 @@ export interface Field {
 	every: number;
 	/** After so many effects it is used up. */
 	charges?: ByLevel;
+	/** It does good to players, and nothing to creatures. */
+	kind?: true;
+	/** Sprung by whoever comes so near, it strikes all within the radius, and may throw them away by so many cells. */
+	trap?: number;
+	throws?: ByLevel;
 }
 
 export interface Power {
@@ -61,6 +66,8 @@ const SPEARS = ["spear", "twohand_spear"];
 const BOWS = ["bow"];
 const AXES_AND_MACES = ["axe", "twohand_axe", "mace"];
 
+const trap = (unit: number): Field => ({ unit, size: () => 0, every: 100, charges: always, trap: 1 });
+const enchanted: ByLevel<Change> = (level) => ({ gearAtk: 8 * level });
 const bolt = (element: Power["element"]): Power => ({ element, blow: always, magic: true });
 /** What comes of it is no blow, no healing and no state. */
 const special: Power = {};
@@ -220,6 +227,60 @@ const POWERS: Record<string, Power> = {
 		afflicts: ["poison", always],
 		field: { unit: 146, size: () => 1, every: 1000 },
 	},
+
+	ht_blitzbeat: { blow: () => 0.6, radius: 1 },
+	ht_detecting: special,
+	ht_skidtrap: { blow: () => 0.2, field: { ...trap(144), throws: (level) => 3 + level } },
+	ht_landmine: {
+		element: "earth",
+		blow: (level) => 1.5 + 0.3 * level,
+		afflicts: ["stun", (level) => 0.1 + 0.05 * level],
+		field: trap(147),
+	},
+	ht_anklesnare: { blow: () => 0.2, afflicts: ["stun", always], field: trap(145) },
+	ht_flasher: { blow: () => 0.2, radius: 1, afflicts: ["stun", (level) => 0.4 + 0.1 * level], field: trap(150) },
+	ht_sandman: { blow: () => 0.2, radius: 2, afflicts: ["sleep", (level) => 0.4 + 0.1 * level], field: trap(149) },
+	ht_freezingtrap: {
+		element: "water",
+		blow: (level) => 0.5 + 0.2 * level,
+		radius: 1,
+		afflicts: ["freeze", (level) => 0.4 + 0.1 * level],
+		field: trap(151),
+	},
+	ht_blastmine: { element: "wind", blow: (level) => 2 + 0.4 * level, radius: 1, field: trap(143) },
+	ht_claymoretrap: { element: "fire", blow: (level) => 2.5 + 0.5 * level, radius: 2, field: trap(152) },
+	ht_removetrap: special,
+
+	mo_callspirits: special,
+	mo_absorbspirits: special,
+	mo_fingeroffensive: { blow: (level) => 1.2 + 0.2 * level },
+	mo_investigate: { blow: (level) => 1.5 + 0.5 * level },
+	mo_explosionspirits: { state: [86, (level) => ({ crit: 75 + 25 * level })] },
+	mo_steelbody: { state: [87, (level) => ({ gearDef: 30 + 10 * level, mdef: 90, haste: -0.25, swift: -0.25 })] },
+	mo_extremityfist: { blow: (level) => 4 + level },
+
+	sa_castcancel: special,
+	sa_autospell: special,
+	sa_flamelauncher: { element: "fire", state: [90, enchanted] },
+	sa_frostweapon: { element: "water", state: [91, enchanted] },
+	sa_lightningloader: { element: "wind", state: [92, enchanted] },
+	sa_seismicweapon: { element: "earth", state: [93, enchanted] },
+	sa_volcano: {
+		element: "fire",
+		state: [215, (level) => ({ gearAtk: 10 * level, matkShare: 0.04 * level })],
+		field: { unit: 154, size: () => 3, every: 1000, kind: true },
+	},
+	sa_deluge: {
+		element: "water",
+		state: [214, (level) => ({ hp: 100 * level, sp: 20 * level })],
+		field: { unit: 155, size: () => 3, every: 1000, kind: true },
+	},
+	sa_violentgale: {
+		element: "wind",
+		state: [179, (level) => ({ flee: 3 * level, haste: 0.03 * level })],
+		field: { unit: 156, size: () => 3, every: 1000, kind: true },
+	},
+	sa_dispell: special,
 
 	ba_musicalstrike: { blow: (level) => 1 + 0.4 * level, with: ["instrument"] },
 	ba_frostjoker: { radius: 7, afflicts: ["freeze", (level) => 0.15 + 0.05 * level] },

@@ -37,7 +37,7 @@ export interface Deed {
 /** Why a skill is refused, by the client's numbers. */
 export const REFUSED = 0;
 export const WRONG_TARGET = 11;
-const NEEDS_ANOTHER = 16;
+export const NEEDS_ANOTHER = 16;
 export const WRONG_STATE = 23;
 
 /** A light circles about the one who made it; nobody stays hidden in it. */

@@ -21,8 +21,11 @@ import { emotes } from "./emotes";
 import { fields } from "./fields";
 import { fighting } from "./fighting";
 import { growth } from "./growth";
+import { hunters } from "./hunters";
 import type { World } from "./living-world";
+import { monks } from "./monks";
 import { quests } from "./quests";
+import { sages } from "./sages";
 import { shops } from "./shops";
 import { skills } from "./skills";
 import { speech } from "./speech";
@@ -77,6 +80,8 @@ export interface Feature {
 
 	/** A thing has been used up. */
 	used?(world: World, player: Player, goods: Goods): void;
+	/** A player has struck a creature, which still stands. */
+	strikes?(world: World, player: Player, creature: Creature): void;
 	/** Somebody has fallen, by a player's hand or not. */
 	falls?(world: World, unit: Creature | Player, by?: Player): void;
 	/** A creature has brought experience. Who gets how much of it can be changed in the map. */
@@ -96,6 +101,9 @@ export const features: readonly Feature[] = [
 	skills,
 	fields,
 	choices,
+	hunters,
+	monks,
+	sages,
 
 	townsfolk,
 	quests,

@@ -6,8 +6,8 @@ import { type Skill, skillKeyed } from "../rules/skills";
 import { type Power, powers } from "../rules/spells";
 import type { Feature } from "./features";
 import type { World } from "./living-world";
-import type { Cell, Place } from "./place";
-import { heal, strikeBySkill } from "./skills";
+import { type Cell, distance, type Place } from "./place";
+import { creaturesWithin, heal, strikeBySkill } from "./skills";
 import { befall, giveState } from "./states";
 import { Creature, Player, type Unit } from "./units";
 import { halt } from "./walking";
@@ -28,6 +28,8 @@ export interface Laid {
 	every: number;
 	next: number;
 	charges: number;
+	/** How near one must come to be met by it; on its own cells, where nothing is said. */
+	near?: number | undefined;
 	/** What it does to whoever stands on it; false when that costs it nothing. */
 	meets(unit: Unit): boolean;
 	/** Runs when it vanishes. */
@@ -62,6 +64,17 @@ function cellsOf(power: Power, level: number, from: Cell, middle: Cell): Cell[] 
 const LINGERS = 1500;
 const HEAL = skillKeyed.get("al_heal")!.number;
 
+/** Away from there, until something stands in the way. */
+function throwAway(world: World, unit: Unit, from: Cell, cells: number): void {
+	const [dx, dy] = [Math.sign(unit.x - from.x) || 1, Math.sign(unit.y - from.y)];
+	halt(world, unit);
+	for (let cell = 0; cell < cells && unit.place.ground.isCellWalkable(unit.x + dx, unit.y + dy); cell++) {
+		unit.x += dx;
+		unit.y += dy;
+	}
+	world.show(unit, "unitPlaced", { id: unit.id, x: unit.x, y: unit.y });
+}
+
 function meeting(world: World, { skill, power, level, owner, until, marks }: Source, unit: Unit): boolean {
 	const { chance } = world.setting;
 	if (power.heals && unit instanceof Player) {
@@ -73,16 +86,24 @@ function meeting(world: World, { skill, power, level, owner, until, marks }: Sou
 		world.show(unit, "ZC_USE_SKILL", { SKID: HEAL, level: amount, targetAID: unit.id, srcAID, result: 1 });
 		return true;
 	}
-	const friendly = skill.aim === "Self";
-	if (power.state && friendly === unit instanceof Player) {
+	const friendly = skill.aim === "Self" || power.field!.kind;
+	if (power.state && Boolean(friendly) === unit instanceof Player) {
 		const [status, change] = power.state;
 		if (!unit.states.has(status)) giveState(world, unit, status, until - world.now + LINGERS, change(level));
 		unit.states.get(status)!.until = world.now + power.field!.every + LINGERS;
 	}
 	if (!(unit instanceof Creature)) return false;
-	if (power.afflicts && chance() < power.afflicts[1](level)) befall(world, unit, power.afflicts[0]);
+	// A blow brings it by itself.
+	if (power.afflicts && !power.blow && chance() < power.afflicts[1](level)) befall(world, unit, power.afflicts[0]);
 	const holy = power.element === "holy";
 	if (!power.blow || (holy && !unit.breed.undead)) return false;
+	if (power.field!.trap) {
+		for (const near of creaturesWithin(owner, marks[0]!, power.radius ?? 1)) {
+			strikeBySkill(world, owner, near, skill, power, level, 1);
+			if (power.field!.throws) throwAway(world, near, marks[0]!, power.field!.throws(level));
+		}
+		return true;
+	}
 	halt(world, unit);
 	const hits = holy || power.field!.unit === FIRE_PILLAR ? Math.abs(valueAt(skill.timing.hits, level, 1)) : 1;
 	strikeBySkill(world, owner, unit, skill, power, level, hits);
@@ -123,6 +144,7 @@ export function layField(world: World, owner: Player, skill: Skill, level: numbe
 		every,
 		next: world.now + every,
 		charges: charges?.(level) ?? Number.POSITIVE_INFINITY,
+		near: power.field!.trap,
 		meets: (unit) => meeting(world, { skill, power, level, owner, until, marks }, unit),
 		// Nobody passes a wall of ice for as long as it stands.
 		...(look === ICE_WALL && { ends: place.ground.closeCells(cells.map(({ x, y }) => ({ gx: x, gy: y }))) }),
@@ -144,7 +166,7 @@ export function openGate(world: World, owner: Player, skill: Skill, level: numbe
 	});
 }
 
-function clear(world: World, place: Place, field: Laid): void {
+export function clear(world: World, place: Place, field: Laid): void {
 	place.fields.splice(place.fields.indexOf(field), 1);
 	field.ends?.();
 	for (const { id } of field.marks)
@@ -170,11 +192,23 @@ export function work(world: World, place: Place, now: number): void {
 		}
 		if (field.next > now) continue;
 		field.next = now + field.every;
-		const cells = new Set(field.marks.map(({ x, y }) => `${x} ${y}`));
+		const { marks, near = 0 } = field;
 		for (const unit of [...place.units.values()])
-			if (cells.has(`${unit.x} ${unit.y}`) && field.charges > 0 && field.meets(unit)) field.charges -= 1;
+			if (marks.some((mark) => distance(mark, unit) <= near) && field.charges > 0 && field.meets(unit))
+				field.charges -= 1;
 	}
 }
+
+const isTrapOf =
+	({ id }: Player) =>
+	({ near, marks: [mark] }: Laid): boolean =>
+		near !== undefined && mark?.owner === id;
+
+/** One's own trap by the number that the client gives it, and by where it lies. */
+export const trapNumbered = (player: Player, number: number): Cell | undefined =>
+	player.place.fields.filter(isTrapOf(player)).find(({ marks }) => marks[0]!.id === number)?.marks[0];
+export const trapAt = (player: Player, { x, y }: Cell): Laid | undefined =>
+	player.place.fields.filter(isTrapOf(player)).find(({ marks: [mark] }) => mark!.x === x && mark!.y === y);
 
 /** Whether a wall of light takes the blow; it costs the wall some of its strength. */
 export function shelterAt({ place, x, y }: Player): boolean {

@@ -10,7 +10,6 @@ import type { Feature } from "./features";
 import { shelterAt } from "./fields";
 import { hasBow, reachOf, STAT, tellBody } from "./figures";
 import { tellGrowth } from "./growth";
-import { breakOut } from "./hindsight";
 import type { World } from "./living-world";
 import { befall, breakCast, comeOut, cure, endState, tellCondition } from "./states";
 import { Creature, FELL, Player } from "./units";
@@ -106,7 +105,7 @@ function strike(world: World, player: Player, target: Creature, now: number): vo
 	});
 	if (damage && player.states.has(STATUS.enchantPoison) && chance() < POISONED_BLADE) befall(world, target, "poison");
 	hurtCreature(world, target, damage, player);
-	breakOut(world, player, target);
+	for (const { strikes } of world.features) if (target.hp > 0) strikes?.(world, player, target);
 }
 
 export function hurtCreature(world: World, creature: Creature, damage: number, by: Player): void {

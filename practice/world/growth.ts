@@ -7,7 +7,7 @@ import { learn, skillNumbered } from "../rules/skills";
 import type { Feature } from "./features";
 import { STAT, tellBody, tellExperience, tellSkills, tellStrength } from "./figures";
 import type { World } from "./living-world";
-import { endState, FOR_GOOD, giveState } from "./states";
+import { endState, FOR_GOOD, giveState, tellCondition } from "./states";
 import type { Player } from "./units";
 import { burden, HEAVY, LADEN } from "./weight";
 
@@ -57,6 +57,8 @@ function learnSkill(world: World, player: Player, number: number): void {
 	if (skill && learn(player.character, skill)) world.setting.keep();
 	player.tell("stat", { stat: STAT.skillPoints, value: player.character.skillPoints });
 	tellSkills(player);
+	// A falcon may have come.
+	tellCondition(world, player);
 }
 
 const REST = 6000;

@@ -12,8 +12,9 @@ import type { Player } from "./units";
 
 const FIRST_JOBS = [1, 2, 3, 4, 5, 6];
 const BASICS = 9;
-/** Into what each first job grows, and how far one must have come in it. */
-const GROWN: Record<number, number> = { 1: 7, 2: 9, 4: 8, 5: 10, 6: 12 };
+/** Into what each first job can grow, and how far one must have come in it. */
+const GROWN: Record<number, readonly number[]> = { 1: [7], 2: [9, 16], 3: [11], 4: [8, 15], 5: [10], 6: [12] };
+const ARCHER = 3;
 const [BARD, DANCER] = [19, 20];
 const GROWN_AT = 40;
 
@@ -21,8 +22,9 @@ const GROWN_AT = 40;
 export function nextJobs(character: Character): readonly number[] {
 	const { job, jobLv, sex } = character;
 	if (!job) return jobLv >= topJobLevel(0) && levelOf(character, "nv_basic") >= BASICS ? FIRST_JOBS : [];
-	const grown = job === 3 ? (sex === "F" ? DANCER : BARD) : GROWN[job];
-	return grown && jobLv >= GROWN_AT ? [grown] : [];
+	if (jobLv < GROWN_AT) return [];
+	const grown = GROWN[job] ?? [];
+	return job === ARCHER ? [...grown, sex === "F" ? DANCER : BARD] : grown;
 }
 
 /** Up into the saddle, or down again. */
@@ -47,5 +49,6 @@ export function takeUpJob(world: World, player: Player, job: number): void {
 	tellBody(player);
 	tellStrength(player);
 	tellSkills(player);
+	tellCondition(world, player);
 	world.setting.keep();
 }

@@ -47,30 +47,46 @@ const cast = ({ asks }: Trial, key: string, target: number | { x: number; y: num
 /** By what one knows that something came of it. */
 const SIGNS = [
 	...["ZC_NOTIFY_SKILL", "ZC_USE_SKILL", "skill_entryType", "warpMenu", "identifyMenu", "repairMenu", "vendingOffered"],
-	"monsterInfo",
+	...["monsterInfo", "autoSpellMenu"],
 ];
+const FURY = 86;
 const PREPARED: Record<string, (one: Trial) => void> = {
 	kn_brandishspear: ({ player }) => Object.assign(player.character, { mount: true }),
 	as_grimtooth: ({ player }) => Object.assign(player, { hiding: true }),
 	wz_sightrasher: ({ player }) => Object.assign(player, { light: { by: "sight", until: Number.POSITIVE_INFINITY } }),
+	...Object.fromEntries(
+		SKILLS.filter(({ jobs: [job] }) => job === 15).map(({ key }) => [
+			key,
+			({ player }: Trial) => Object.assign(player, { spheres: 5 }),
+		]),
+	),
+	mo_extremityfist({ player }) {
+		player.spheres = 5;
+		giveState(trial.world, player, FURY, 60_000, {});
+	},
 };
+/** What there must be something to do for is tried on its own. */
+const APART = ["ht_removetrap", "ht_detecting", "sa_castcancel"];
 
-it.each(SKILLS.filter(({ aim }) => aim !== "Passive").map(({ key }) => key))("%s can be used, and shows", (key) => {
-	const { jobs, aim, number } = skillKeyed.get(key)!;
-	const one = trial.join(jobs[0]!, undefined, bagFor(key));
-	const friend = trial.join(0, { x: 31, y: 31 });
-	const foe = trial.creature("Bone Squire", { x: 31, y: 30 });
-	PREPARED[key]?.(one);
-	if (key === "all_resurrection") friend.player.character.hp = 0;
-	trial.chance = 0.01;
-	const target = { Attack: foe.id, Support: friend.player.id, Self: one.player.id }[aim as "Self"];
-	cast(one, key, target ?? { x: 31, y: 30 });
-	trial.pass(20_000);
-	expect(one.heard("skillFail")).toEqual([]);
-	expect(one.heard("skillDelay")[0]).toMatchObject({ skill: number });
-	expect(one.told.some(({ name }) => SIGNS.includes(name))).toBe(true);
-	if (powers.get(key)!.blow) expect(foe.hp).toBeLessThan(foe.breed.hp);
-});
+it.each(SKILLS.filter(({ aim, key }) => aim !== "Passive" && !APART.includes(key)).map(({ key }) => key))(
+	"%s can be used, and shows",
+	(key) => {
+		const { jobs, aim, number } = skillKeyed.get(key)!;
+		const one = trial.join(jobs[0]!, undefined, bagFor(key));
+		const friend = trial.join(0, { x: 31, y: 31 });
+		const foe = trial.creature("Bone Squire", { x: 31, y: 30 });
+		PREPARED[key]?.(one);
+		if (key === "all_resurrection") friend.player.character.hp = 0;
+		trial.chance = 0.01;
+		const target = { Attack: foe.id, Support: friend.player.id, Self: one.player.id }[aim as "Self"];
+		cast(one, key, target ?? { x: 31, y: 30 });
+		trial.pass(20_000);
+		expect(one.heard("skillFail")).toEqual([]);
+		expect(one.heard("skillDelay")[0]).toMatchObject({ skill: number });
+		expect(one.told.some(({ name }) => SIGNS.includes(name))).toBe(true);
+		if (powers.get(key)!.blow) expect(foe.hp).toBeLessThan(foe.breed.hp);
+	},
+);
 
 describe("a cast", () => {
 	it("takes its time, in its element, and costs nothing when a blow breaks it", () => {
@@ -242,6 +258,81 @@ describe("on the ground", () => {
 		friend.asks("WalkToXY", { to: { x: 30, y: 32 } });
 		trial.pass(1000);
 		expect(friend.heard("warp")).toMatchObject([{ map: "dovezave.gat", x: 20, y: 20 }]);
+	});
+});
+
+describe("what only some can do", () => {
+	const HUNTER = 11;
+	const MONK = 15;
+	const SAGE = 16;
+
+	it("a trap waits, springs once under whoever comes near, and can be taken up again by its owner alone", () => {
+		const [one, other] = [trial.join(HUNTER), trial.join(HUNTER, { x: 31, y: 31 })];
+		const marks = () => one.heard("skill_entryType").map(({ AID }) => Number(AID));
+		cast(one, "ht_landmine", { x: 32, y: 30 });
+		trial.pass(1000);
+		const foe = trial.creature("Bone Squire", { x: 36, y: 30 });
+		trial.pass(1000);
+		expect([marks().length, foe.hp]).toEqual([1, foe.breed.hp]);
+		trial.chance = HITS;
+		foe.x = 33;
+		trial.pass(1000);
+		expect(foe.hp).toBeLessThan(foe.breed.hp);
+		expect(one.heard("skillUnitGone")).toMatchObject([{ id: marks()[0] }]);
+
+		cast(one, "ht_skidtrap", { x: 32, y: 30 }, 5);
+		trial.pass(1000);
+		expect(foe.x).toBe(41);
+		cast(one, "ht_skidtrap", { x: 28, y: 30 });
+		trial.pass(1000);
+		const laid = marks()[2]!;
+		cast(other, "ht_removetrap", laid);
+		expect(other.heard("skillFail")).toHaveLength(1);
+		cast(one, "ht_removetrap", laid);
+		expect(one.heard("skillUnitGone")).toHaveLength(3);
+	});
+
+	it("a falcon comes to whoever can call it, finds the hidden, and dives by itself", () => {
+		const one = trial.join(HUNTER, undefined, bagFor("ac_double"));
+		const FALCON = 16;
+		expect(one.player.options & FALCON).toBe(FALCON);
+		const thief = trial.join(6, { x: 32, y: 32 });
+		thief.player.hiding = true;
+		cast(one, "ht_detecting", { x: 32, y: 31 });
+		expect(thief.player.hiding).toBe(false);
+		const foe = trial.creature("Bone Squire", { x: 33, y: 30 }, { hp: 9999 });
+		trial.chance = 0.01;
+		one.asks("ActionRequest", { target: foe.id, action: 0 });
+		trial.pass(2000);
+		expect(one.heard("ZC_NOTIFY_SKILL")).toMatchObject([{ SKID: skillKeyed.get("ht_blitzbeat")!.number }]);
+	});
+
+	it("spheres are gathered one by one, seen by others, thrown, and gone with whoever falls", () => {
+		const [one, other] = [trial.join(MONK), trial.join(0, { x: 31, y: 31 })];
+		for (let sphere = 0; sphere < 7; sphere++) {
+			cast(one, "mo_callspirits", one.player.id);
+			trial.pass(3000);
+		}
+		const seen = () => other.heard("spiritBalls").map(({ amount }) => amount);
+		expect(seen()).toEqual([1, 2, 3, 4, 5, 5, 5]);
+		const foe = trial.creature("Bone Squire", { x: 33, y: 30 }, { hp: 9999 });
+		trial.chance = HITS;
+		cast(one, "mo_fingeroffensive", foe.id, 3);
+		trial.pass(3000);
+		expect([one.heard("ZC_NOTIFY_SKILL").at(-1), seen().at(-1)]).toMatchObject([{ count: 3 }, 2]);
+		hurtPlayer(trial.world, one.player, 99_999);
+		expect(seen().at(-1)).toBe(0);
+	});
+
+	it("a sage stops a spell halfway, and can't stop none", () => {
+		const one = trial.join(SAGE);
+		const foe = trial.creature("Bone Squire", { x: 33, y: 30 });
+		cast(one, "sa_castcancel", one.player.id);
+		expect(one.heard("skillFail")).toHaveLength(1);
+		cast(one, "mg_firebolt", foe.id);
+		cast(one, "sa_castcancel", one.player.id);
+		trial.pass(9000);
+		expect([one.heard("castCancel").length, foe.hp]).toEqual([1, foe.breed.hp]);
 	});
 });
 

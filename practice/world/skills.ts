@@ -8,13 +8,13 @@ import { elementOf, type Power, powers } from "../rules/spells";
 import { spend } from "./bag";
 import { deeds, memorize, REFUSED, WRONG_STATE, WRONG_TARGET } from "./deeds";
 import type { Feature } from "./features";
-import { layField } from "./fields";
+import { layField, trapNumbered } from "./fields";
 import { hurtCreature, reckoned } from "./fighting";
 import { STAT, tellMoney } from "./figures";
 import { isBarred } from "./leaps";
 import type { World } from "./living-world";
 import { type Cell, distance } from "./place";
-import { befall, cure, giveState } from "./states";
+import { befall, breakCast, cure, giveState } from "./states";
 import { Creature, Player, type Unit } from "./units";
 import { face, halt } from "./walking";
 import { burden, HEAVY } from "./weight";
@@ -56,6 +56,7 @@ const LEAST_DELAY = 300;
 const DEX_FOR_INSTANT = 150;
 const RESURRECTION = skillKeyed.get("all_resurrection")!;
 const HIDING = skillKeyed.get("tf_hiding")!;
+const CAST_CANCEL = skillKeyed.get("sa_castcancel")!;
 const GRIMTOOTH = skillKeyed.get("as_grimtooth")!;
 
 /** A skill as it is asked for. `target` is 0 for a place on the ground, which `cell` names then. */
@@ -67,7 +68,7 @@ interface Wish {
 }
 
 function suits(skill: Skill, player: Player, cell?: Cell, aimed?: Unit): boolean {
-	if (skill.aim === "Ground") return Boolean(cell);
+	if (skill.aim === "Ground" || skill.aim === "Trap") return Boolean(cell);
 	if (skill.aim === "Attack") return aimed instanceof Creature;
 	if (skill.aim === "Self") return aimed === player;
 	return aimed instanceof Player && aimed.fallen === (skill === RESURRECTION);
@@ -100,7 +101,7 @@ function whyNot(world: World, player: Player, { skill: number, level, cell }: Wi
 	const power = skill && powers.get(skill.key);
 	const free = isWritten(player, number, level);
 	if (!skill || !power || level < 1 || !(free || level <= levelOf(character, skill.key))) return REFUSED;
-	if (player.fallen || player.casting || world.isHeldUp(player)) return REFUSED;
+	if (player.fallen || (player.casting && skill !== CAST_CANCEL) || world.isHeldUp(player)) return REFUSED;
 	if (player.held || player.health.has("silence") || player.sitting) return WRONG_STATE;
 	if (player.hiding && skill !== HIDING && skill !== GRIMTOOTH) return WRONG_STATE;
 	if (!suits(skill, player, cell, aimed)) return WRONG_TARGET;
@@ -129,6 +130,7 @@ function useSkill(world: World, player: Player, wish: Wish): void {
 	const { outdoors } = world.skills.get(skill.key) ?? {};
 	if (outdoors && isBarred(player, outdoors)) return;
 	const power = powers.get(skill.key)!;
+	breakCast(world, player);
 	halt(world, player);
 	if (aimed !== player) face(player, at);
 	const slow = Math.max(0, 1 - character.stats.dex / DEX_FOR_INSTANT);
@@ -159,14 +161,17 @@ function useSkill(world: World, player: Player, wish: Wish): void {
 
 function finishCast(world: World, player: Player, now: number): void {
 	const { casting, character, place } = player;
-	if (!casting || casting.until > now) return;
+	if (!casting) return;
+	const target = casting.target === player.id ? player : place.units.get(casting.target);
+	// Whom it was for may have fallen or gone meanwhile.
+	if (casting.target && !target) breakCast(world, player);
+	if (!player.casting || casting.until > now) return;
 	player.casting = undefined;
 	const skill = skillNumbered.get(casting.skill)!;
 	const power = powers.get(skill.key)!;
 	const { level, cell, free } = casting;
-	const target = casting.target === player.id ? player : place.units.get(casting.target);
-	// Whom it was for may have fallen or gone meanwhile, and so may what it takes.
-	const reason = casting.target && !target ? REFUSED : lackFor(player, skill, level, free);
+	// So may what it takes.
+	const reason = lackFor(player, skill, level, free);
 	if (reason !== undefined) {
 		player.tell("skillFail", { skill: skill.number, reason });
 		return;
@@ -230,7 +235,7 @@ const showUse = (world: World, player: Player, target: Unit, skill: Skill, level
 		result: 1,
 	});
 
-const creaturesWithin = ({ place }: Player, middle: Cell, radius: number): Creature[] =>
+export const creaturesWithin = ({ place }: Player, middle: Cell, radius: number): Creature[] =>
 	[...place.units.values()].filter(
 		(unit): unit is Creature => unit instanceof Creature && distance(unit, middle) <= radius,
 	);
@@ -302,7 +307,8 @@ export function strikeBySkill(
 function afflict(world: World, creature: Creature, skill: Skill, power: Power, level: number, struck: boolean): void {
 	const [what, chance] = power.afflicts ?? [];
 	if (!what || !struck || creature.hp <= 0 || world.setting.chance() >= chance!(level)) return;
-	befall(world, creature, what, valueAt(skill.timing.duration, level) || undefined);
+	// A trap lasts for minutes, but not what it does.
+	befall(world, creature, what, (!power.field?.trap && valueAt(skill.timing.duration, level)) || undefined);
 }
 
 export function heal(helped: Player, amount: number): void {
@@ -355,7 +361,10 @@ const KYRIE = 19;
 
 export const skills: Feature = {
 	answers: {
-		UseSkillToId: (world, player, { level, skill, target }) => useSkill(world, player, { level, skill, target }),
+		UseSkillToId(world, player, { level, skill, target }) {
+			const cell = trapNumbered(player, target);
+			useSkill(world, player, { level, skill, ...(cell ? { target: 0, cell } : { target }) });
+		},
 		UseSkillToPos: (world, player, { level, skill, x, y }) =>
 			useSkill(world, player, { level, skill, target: 0, cell: { x, y } }),
 		RequestMemo: (world, player) => memorize(world, player),

@@ -9,7 +9,7 @@ import { bagOf, receive } from "./bag";
 import { helpOut } from "./beta-helper";
 import { hasCards, takeOutCards } from "./cards";
 import { giveCartBack, pullCart } from "./cart";
-import { offerArrows, offerDishes, offerMending, offerNaming, offerSpells, offerWays } from "./choices";
+import { offerArrows, offerDishes, offerMending, offerNaming, offerWays } from "./choices";
 import { goOnWithQuest, playStep, remindersOf, replaceLost } from "./errands";
 import { exchange } from "./exchange";
 import type { Feature } from "./features";
@@ -17,6 +17,7 @@ import { tellBody } from "./figures";
 import { climb, nextJobs, takeUpJob } from "./jobs";
 import type { Role } from "./place";
 import { listenerOf, offersOf } from "./quests";
+import { foresee } from "./sages";
 import { openShop } from "./shops";
 import { openStorage } from "./storage";
 import { askNumber, begin, choose, endTalk, type Meeting, next, reply, type Service, speak, type Talk } from "./talk";
@@ -165,13 +166,10 @@ function listed(meeting: Meeting, lists: Words<"lists">): Service[] {
 			yield* next();
 			open();
 		};
-	const hindsight = (skill: number): void => {
-		player.hindsight = { skill, until: world.now + HINDSIGHT };
-	};
 	const ways: Record<keyof typeof lists, readonly [label: string, talk: (text: string) => Talk]> = {
 		cook: ["Masak", after(() => offerDishes(world, player))],
 		arrow: ["Buat anak panah", after(() => offerArrows(world, player))],
-		spell: ["Pilih halaman", after(() => offerSpells(player, hindsight))],
+		spell: ["Pilih halaman", after(() => foresee(world, player, HINDSIGHT))],
 		identify: ["Kenal pasti barang", after(() => offerNaming(world, player))],
 		repair: ["Baiki barang", after(() => offerMending(world, player))],
 		cards: ["Tanggalkan kad", (text) => removeCards(meeting, text)],

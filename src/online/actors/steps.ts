@@ -10,7 +10,6 @@ import { otherPlayers } from "../../sprites/other-players";
 import type { ServerActor } from "./units";
 
 const PICK_HEIGHT = 0.7;
-const ARRIVED = 0.01;
 const QUICKEST = 50;
 /** Stone and ice: they stand as they stood. */
 const STIFF = new Set([1, 2, 6]);
@@ -76,30 +75,31 @@ function walkTowards(game: Gameplay, actor: ServerActor, frameMs: number): boole
 	const way = (goal.way ??= isOpen(grid, position, goal)
 		? [goal]
 		: (grid.findPath(position.x, position.z, goal.x, goal.z) ?? [goal]));
-	let left = frameMs / Math.max(QUICKEST, actor.speed);
-	let next = way[0];
-	if (next && actor.serverKind === PLAYER) {
-		otherPlayers.face(actor, next);
+	if (!way.length) {
+		arrive(game, actor);
+		return false;
+	}
+	if (actor.serverKind === PLAYER) {
+		otherPlayers.face(actor, way[0]);
 		actor.peerSitting = false;
 	}
-	while (next && left > 0) {
+	let left = frameMs / Math.max(QUICKEST, actor.speed);
+	for (let next = way[0]; next && left > 0; next = way[0]) {
 		const dx = next.x - position.x;
 		const dz = next.z - position.z;
 		const distance = Math.sqrt(dx * dx + dz * dz);
-		const step = Math.min(distance, left);
-		left -= step;
-		if (distance > 0) {
-			position.x += (dx / distance) * step;
-			position.z += (dz / distance) * step;
+		if (distance > left) {
+			position.x += (dx / distance) * left;
+			position.z += (dz / distance) * left;
+			break;
 		}
-		if (distance - step > ARRIVED) break;
+		left -= distance;
+		position.x = next.x;
+		position.z = next.z;
 		way.shift();
-		next = way[0];
 	}
 	position.y = grid.getAltitude(position.x, position.z) + actor.offsetY;
-	if (next) return true;
-	arrive(game, actor);
-	return false;
+	return true;
 }
 
 /** Nothing stands between; looked at every half step. */
