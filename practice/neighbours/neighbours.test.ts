@@ -7,7 +7,7 @@ import { limits } from "../packets";
 import type { Character } from "../people";
 import { newCharacter, START } from "../rules/character";
 import { breedNamed } from "../rules/creatures";
-import { goodsNamed, mayWear } from "../rules/items";
+import { goodsNamed, goodsNumbered, mayWear } from "../rules/items";
 import { bargain } from "../rules/knowledge";
 import { baseExpAt, grow, statCost } from "../rules/levels";
 import { describedWorld, distance, groundOf } from "../world/place";
@@ -126,7 +126,8 @@ it("all letters together hold less than a newcomer's bag", () => {
 		["Red Potion", 20],
 		["Fly Wing", 5],
 	]);
-	expect(bag).toMatchObject([{}, {}, { amount: 20 }, { amount: 5 }]);
+	const held = bag.map((item) => [goodsNumbered.get(item!.id)!.name, item!.amount]);
+	expect(held).toEqual(expect.arrayContaining([...names]));
 	const sent = NEIGHBOURS.reduce((sum, { letter }) => sum + worth(letter.holds) + letter.zeny, 0);
 	expect(sent).toBeLessThan(zeny + worth(Object.fromEntries(names)));
 });

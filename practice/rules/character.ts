@@ -33,15 +33,20 @@ export function earn(character: Character, zeny: number): void {
 const KNIFE = 1201;
 const COTTON_SHIRT = 2301;
 const RED_POTION = 501;
+const WHITE_POTION = 504;
 const FLY_WING = 601;
+const BUTTERFLY_WING = 602;
 const HAND = 2;
 const BODY = 16;
 
+/** What the client's fast slots are laid out for from the start, lies in them. */
 const firstBag = (): Item[] => [
 	{ id: KNIFE, amount: 1, worn: HAND },
 	{ id: COTTON_SHIRT, amount: 1, worn: BODY },
 	{ id: RED_POTION, amount: 20, worn: 0 },
+	{ id: WHITE_POTION, amount: 1, worn: 0 },
 	{ id: FLY_WING, amount: 5, worn: 0 },
+	{ id: BUTTERFLY_WING, amount: 1, worn: 0 },
 ];
 
 /** Two stats of a pair share ten points between them. */

@@ -66,14 +66,24 @@ it.each(words.quests.map((quest) => [quest.title, quest] as const))("%s", (title
 	const log = logOf(character);
 	log.done = words.quests.map(({ id }) => id).filter((id) => id !== quest.id);
 	const account = { id: quest.id, name: "", email: "", password: { salt: "", hash: "" }, slots: [], storage: [] };
-	// Whatever the wire wouldn't carry is a fault.
-	const tell = (name: string, values?: Values): void => void serverPacket(name, values);
+	const notes: string[] = [];
+	const tell = (name: string, values?: Values): void => {
+		// Whatever the wire wouldn't carry is a fault.
+		serverPacket(name, values);
+		if (name === "ownChat") notes.push(String(values!.text));
+	};
 	const player = world.enter(account, character, tell, () => {});
 	world.arrive(player);
 	for (const { with: name, tasks = [] } of quest.steps) {
 		talkTo(player, name, quest);
 		for (const task of tasks) perform(player, task);
+		heed(world, player);
 	}
+	const { zeny, items = {} } = quest.reward;
+	const gain = zeny ? `${zeny} zeny` : Object.keys(items).at(-1)!;
+	expect(notes.at(-1)).toMatch(new RegExp(`^${title}: .*${gain}$`));
+	const hunts = quest.steps.flatMap(({ tasks = [] }) => tasks.flatMap((task) => ("hunt" in task ? [task] : [])));
+	for (const { hunt, count } of hunts) expect(notes.join()).toContain(`${hunt} ${count} / ${count}`);
 	expect(log).toMatchObject({ doing: [], done: expect.arrayContaining([quest.id]) });
 	world.leave(player);
 });

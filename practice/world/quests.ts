@@ -16,6 +16,7 @@ import { tellMoney } from "./figures";
 import { tellGrowth } from "./growth";
 import type { World } from "./living-world";
 import { distance } from "./place";
+import { note } from "./speech";
 import { Creature, Person, type Player } from "./units";
 
 /** A quest under way. */
@@ -130,6 +131,13 @@ export const hunted = (world: World, player: Player, creature: string): void =>
 export const usedUp = (world: World, player: Player, item: string): void =>
 	countDeed(world, player, (task) => "use" in task && task.use === item);
 
+/** "5 Red Potion, Novice Guard, 100 zeny" */
+const listed = (items: Items, zeny = 0): string =>
+	[
+		...Object.entries(items).map(([name, amount]) => (amount > 1 ? `${amount} ${name}` : name)),
+		...(zeny ? [`${zeny} zeny`] : []),
+	].join(", ");
+
 const madeOf = (items: Items): Item[] =>
 	Object.entries(items).map(([name, amount]) => ({ id: goodsNamed(name).id, amount, worn: 0 }));
 
@@ -162,7 +170,8 @@ export function takeStep(world: World, player: Player, quest: Quest, step: numbe
 	const things = (quest.steps[step - 1]?.tasks ?? []).flatMap((task) =>
 		"bring" in task ? pick(player, goodsNamed(task.bring).id, task.count) : [],
 	);
-	const made = madeOf(last ? { ...items, ...quest.reward.items } : items);
+	const given = last ? { ...items, ...quest.reward.items } : items;
+	const made = madeOf(given);
 	const trouble = exchange(world, { from: bag, things, zeny: price }, { to: bag, made });
 	if (trouble) return trouble;
 	const before = log.doing.find(({ id }) => id === quest.id);
@@ -183,6 +192,8 @@ export function takeStep(world: World, player: Player, quest: Quest, step: numbe
 		// Under the same number the client keeps the quest's pin.
 		tellNew(player, quest, errand);
 	}
+	const gain = listed(given, last ? quest.reward.zeny : 0);
+	if (gain) note(player, `${quest.title}: ${gain}`);
 	world.setting.keep();
 	heed(world, player);
 	return undefined;
@@ -265,12 +276,31 @@ function tellNew(player: Player, quest: Quest, errand: Errand): void {
 	player.told.quests.delete(quest.id);
 }
 
+/** What has come further since then, and where to go once nothing is left to do. */
+function noteProgress(
+	world: World,
+	player: Player,
+	quest: Quest,
+	errand: Errand,
+	lines: ReturnType<typeof linesOf>,
+	before: readonly number[],
+): void {
+	for (const [at, { name, current, total }] of lines.entries())
+		if (current > (before[at] ?? 0))
+			note(player, `${quest.title}: ${name}${total > 1 ? ` ${current} / ${total}` : ""}`);
+	const next = quest.steps[errand.step + 1];
+	if (next && isReady(world, player.character, quest, errand))
+		note(player, `${quest.title}: selesai, kembali ke ${next.with}`);
+}
+
 function tellProgress(world: World, player: Player): void {
 	const rows = errandsOf(world, player.character).flatMap(({ quest, errand }) => {
 		const lines = linesOf(quest, errand, player.character);
 		const now = lines.map(({ current }) => current).join();
-		if (player.told.quests.get(quest.id) === now) return [];
+		const before = player.told.quests.get(quest.id);
+		if (before === now) return [];
 		player.told.quests.set(quest.id, now);
+		if (before !== undefined) noteProgress(world, player, quest, errand, lines, before.split(",").map(Number));
 		return lines.map(({ huntId, total, current }) => ({ questId: quest.id, huntId, total, current }));
 	});
 	if (rows.length) player.tell("questProgress", { count: rows.length, rows });

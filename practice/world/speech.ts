@@ -18,6 +18,9 @@ export function spokenBy({ character }: Player, text: string): string | undefine
 	return text.startsWith(name) && words && valid ? name + words : undefined;
 }
 
+/** A line in the player's own chat, for what one would miss otherwise. */
+export const note = (player: Player, text: string): void => player.tell("ownChat", { text });
+
 export const speech: Feature = {
 	answers: {
 		GlobalMessage(world, player, { text: given }) {
