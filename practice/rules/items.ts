@@ -44,3 +44,10 @@ export const HAND = 2;
 export const BODY = 16;
 export const SHIELD = 32;
 export const AMMUNITION = 32768;
+
+const ASSASSIN = 12;
+const LIGHT = new Set(["dagger", "sword", "axe"]);
+
+/** Where it can be worn, as the client's bits: assassins hold a light weapon in either hand. */
+export const placesFor = ({ job }: Pick<Character, "job">, { location = 0, weaponType = "" }: Goods): number =>
+	job === ASSASSIN && location === HAND && LIGHT.has(weaponType) ? HAND | SHIELD : location;

@@ -1,8 +1,18 @@
 // What a character carries: picked up, worn, used, dropped, sold and put away.
 
-import type { Item } from "../people";
+import type { Character, Item } from "../people";
 import { between } from "../rules/battle";
-import { AMMUNITION, type Goods, goodsNumbered, HAND, isGear, mayWear, SHIELD, typeNumber } from "../rules/items";
+import {
+	AMMUNITION,
+	type Goods,
+	goodsNumbered,
+	HAND,
+	isGear,
+	mayWear,
+	placesFor,
+	SHIELD,
+	typeNumber,
+} from "../rules/items";
 import { type Places, take } from "../rules/places";
 import { rangeOf, skillKeyed } from "../rules/skills";
 import { powers } from "../rules/spells";
@@ -13,6 +23,7 @@ import { aimNumber, STAT, tellBody, tellMoney, tellStrength } from "./figures";
 import { carryOff, isBarred } from "./leaps";
 import type { World } from "./living-world";
 import { distance } from "./place";
+import { note } from "./speech";
 import { cure, endState, giveState } from "./states";
 import type { Player } from "./units";
 import { capacity } from "./weight";
@@ -53,7 +64,7 @@ export function bagOf(player: Player): Holder {
 				count: item.amount,
 				nameid: item.id,
 				type: typeNumber(goods),
-				location: goods.location ?? goods.cardLocation ?? 0,
+				location: placesFor(character, goods) || (goods.cardLocation ?? 0),
 				IsIdentified: Number(!item.unidentified),
 				IsDamaged: Number(item.damaged ?? false),
 				refiningLevel: item.refine ?? 0,
@@ -91,7 +102,11 @@ export function spend(player: Player, at: number, amount: number): Item | undefi
 const flagOf = (item: Item): number => Number(!item.unidentified) | (item.damaged ? 2 : 0);
 
 /** The two kinds of rows in which bag and storage are listed. */
-export function listings(places: Places, firstIndex: number): { gear: object[]; others: object[] } {
+export function listings(
+	places: Places,
+	firstIndex: number,
+	wearer: Pick<Character, "job">,
+): { gear: object[]; others: object[] } {
 	const gear: object[] = [];
 	const others: object[] = [];
 	places.forEach((item, at) => {
@@ -100,7 +115,7 @@ export function listings(places: Places, firstIndex: number): { gear: object[]; 
 		const index = at + firstIndex;
 		const same = { index, ITID: item.id, type: typeNumber(goods), slot: item.cards ?? [], Flag: flagOf(item) };
 		if (isGear(goods))
-			gear.push({ ...same, location: goods.location, WearState: item.worn, RefiningLevel: item.refine ?? 0 });
+			gear.push({ ...same, location: placesFor(wearer, goods), WearState: item.worn, RefiningLevel: item.refine ?? 0 });
 		else others.push({ ...same, count: item.amount, WearState: goods.location ?? goods.cardLocation ?? 0 });
 	});
 	return { gear, others };
@@ -108,7 +123,7 @@ export function listings(places: Places, firstIndex: number): { gear: object[]; 
 
 export function tellBag(player: Player): void {
 	const { bag } = player.character;
-	const { gear, others } = listings(bag, FIRST_INDEX);
+	const { gear, others } = listings(bag, FIRST_INDEX, player.character);
 	player.tell("inventorylistnormalType", { items: others as never });
 	player.tell("inventorylistequipType", { items: gear as never });
 	const arrows = bag.findIndex((item) => item && item.worn & AMMUNITION);
@@ -158,17 +173,18 @@ function wear(world: World, player: Player, at: number, wanted: number): void {
 	const { bag } = player.character;
 	const item = bag[at];
 	const goods = item && goodsNumbered.get(item.id);
-	const location = (goods?.location ?? 0) & wanted;
+	const possible = goods ? placesFor(player.character, goods) : 0;
+	const location = possible & wanted;
 	const fit = item && !item.unidentified && !item.damaged && goods && mayWear(player.character, goods);
 	if (!fit || !location) {
 		player.tell("ZC_REQ_WEAR_EQUIP_ACK", { index: at + FIRST_INDEX, result: 1 });
 		return;
 	}
-	// Two-handed weapons need both places; of two places for an accessory one is enough, the free one first.
+	// Two-handed weapons need both places; of two for an accessory or a light weapon one is enough, the free one first.
 	const one = location & -location;
 	const other = location & ~one;
 	const free = other && player.worn(one) && !player.worn(other) ? other : one;
-	const places = goods.type === "accessory" ? free : (goods.location ?? 0);
+	const places = goods.type === "accessory" || possible !== goods.location ? free : possible;
 	bag.forEach((other, place) => {
 		if (other && other.worn & places) takeOff(world, player, place);
 	});
@@ -246,6 +262,8 @@ function pickUp(world: World, player: Player, id: number): void {
 	let finder = player;
 	for (const { found } of world.features) finder = found?.(world, finder, thing.item) ?? finder;
 	if (!receive(world, finder, thing.item)) return;
+	const { name } = goodsNumbered.get(thing.item.id)!;
+	note(finder, `Dapat: ${thing.item.amount > 1 ? `${thing.item.amount} ` : ""}${name}`);
 	world.show(player, "ZC_NOTIFY_ACT", { srcID: player.id, targetID: id, type: PICKUP });
 	world.sweep(player.place, thing);
 }

@@ -27,7 +27,7 @@ function tellCounts(player: Player): void {
 function tellCart(player: Player): void {
 	const { cart } = player.character;
 	if (!cart) return;
-	const { gear, others } = listings(cart.holds, FIRST_INDEX);
+	const { gear, others } = listings(cart.holds, FIRST_INDEX, player.character);
 	player.tell("cartlistnormalType", { items: others as never });
 	player.tell("cartlistequipType", { items: gear as never });
 	tellCounts(player);

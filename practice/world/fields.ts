@@ -184,10 +184,24 @@ function clearFieldsOf(world: World, { id, place }: Player): void {
 	}
 }
 
+const BURST_PILLAR = 136;
+const BURSTS = 900;
+
+/** The pillar that has struck is seen to fly apart before it is gone. */
+function burst(world: World, place: Place, field: Laid): void {
+	Object.assign(field, { until: world.now + BURSTS, charges: Number.POSITIVE_INFINITY, meets: () => false });
+	for (const mark of field.marks) {
+		mark.look = BURST_PILLAR;
+		for (const watcher of world.watchers({ id: mark.id, place }))
+			watcher.tell("look", { id: mark.id, look: 0, value: BURST_PILLAR });
+	}
+}
+
 export function work(world: World, place: Place, now: number): void {
 	for (const field of [...place.fields]) {
 		if (field.until <= now || field.charges <= 0) {
-			clear(world, place, field);
+			if (field.charges <= 0 && field.marks[0]?.look === FIRE_PILLAR) burst(world, place, field);
+			else clear(world, place, field);
 			continue;
 		}
 		if (field.next > now) continue;

@@ -1,10 +1,10 @@
 // Taking up a job.
 
-import type { Character } from "../people";
-import { goodsNumbered, mayWear } from "../rules/items";
+import type { Character, Item } from "../people";
+import { goodsNumbered, mayWear, placesFor } from "../rules/items";
 import { topJobLevel } from "../rules/levels";
 import { levelOf } from "../rules/skills";
-import { takeOff } from "./bag";
+import { takeOff, tellBag } from "./bag";
 import { STAT, tellBody, tellExperience, tellSkills, tellStrength } from "./figures";
 import type { World } from "./living-world";
 import { tellCondition } from "./states";
@@ -38,11 +38,18 @@ export function climb(world: World, player: Player): undefined {
 	world.setting.keep();
 }
 
+function isTheirs(character: Character, { id, worn }: Item): boolean {
+	const goods = goodsNumbered.get(id)!;
+	return mayWear(character, goods) && !(worn & ~placesFor(character, goods));
+}
+
 export function takeUpJob(world: World, player: Player, job: number): void {
 	const { character } = player;
 	Object.assign(character, { job, jobLv: 1, jobExp: 0 });
 	for (const [at, item] of character.bag.entries())
-		if (item?.worn && !mayWear(character, goodsNumbered.get(item.id)!)) takeOff(world, player, at);
+		if (item?.worn && !isTheirs(character, item)) takeOff(world, player, at);
+	// A dagger may have found a second place.
+	tellBag(player);
 	world.show(player, "look", { id: player.id, look: 0, value: job });
 	player.tell("stat", { stat: STAT.jobLv, value: 1 });
 	tellExperience(player);

@@ -4,6 +4,7 @@ import { goodsNamed } from "../rules/items";
 import { SKILLS, skillKeyed } from "../rules/skills";
 import { powers } from "../rules/spells";
 import { hurtPlayer } from "./fighting";
+import { takeUpJob } from "./jobs";
 import { befall, FOR_GOOD, giveState } from "./states";
 import { type Trial, TrialWorld } from "./trial-world.fixture";
 
@@ -322,6 +323,21 @@ describe("what only some can do", () => {
 		expect([one.heard("ZC_NOTIFY_SKILL").at(-1), seen().at(-1)]).toMatchObject([{ count: 3 }, 2]);
 		hurtPlayer(trial.world, one.player, 99_999);
 		expect(seen().at(-1)).toBe(0);
+	});
+
+	it("an assassin holds a dagger in either hand, until taking up another job", () => {
+		const [ASSASSIN, LEFT] = [12, 32];
+		const daggers = ["Dirk", "Knife"].map((name) => ({ id: goodsNamed(name).id, amount: 1, worn: 0 }));
+		const { player, asks, heard } = trial.join(ASSASSIN, undefined, { bag: daggers });
+		const gear = heard("inventorylistequipType").at(-1)!.items as { location: number }[];
+		expect(gear.map(({ location }) => location)).toEqual([34, 34]);
+		asks("EquipItem", { index: 2, location: 34 });
+		const withOne = player.fighter.gearAtk;
+		asks("EquipItem", { index: 3, location: 34 });
+		expect(player.character.bag.map((item) => item!.worn)).toEqual([2, LEFT]);
+		expect(player.fighter.gearAtk - withOne).toBe(Math.round(goodsNamed("Knife").atk! / 2));
+		takeUpJob(trial.world, player, 6);
+		expect(player.character.bag.map((item) => item!.worn)).toEqual([2, 0]);
 	});
 
 	it("a sage stops a spell halfway, and can't stop none", () => {

@@ -199,8 +199,13 @@ export class Player extends Unit {
 	}
 	get fighter(): Fighter {
 		const { bag, baseLv } = this.character;
-		const gear = bag.flatMap((item) => (item?.worn ? [goodsNumbered.get(item.id)!] : []));
-		const sum = (value: "atk" | "def"): number => gear.reduce((total, goods) => total + (goods[value] ?? 0), 0);
+		// The left hand strikes half as hard.
+		const share = ({ worn }: Item): number => (worn === SHIELD ? 0.5 : 1);
+		const sum = (value: "atk" | "def"): number =>
+			bag.reduce((total, item) => {
+				const strength = item?.worn ? (goodsNumbered.get(item.id)![value] ?? 0) : 0;
+				return total + (value === "atk" && strength ? Math.round(strength * share(item!)) : strength);
+			}, 0);
 		return changed(playerFighter(this.stats, baseLv, sum("atk"), sum("def")), this.change);
 	}
 	override get options(): number {
