@@ -180,12 +180,9 @@ async function filmOnline(scenes: [string, Scene][]): Promise<void> {
 	const { character, place } = seri!;
 	Object.assign(character, { baseLv: 60, skills: SKILLS.map(({ key, top }) => [key, top]) });
 	Object.assign(character.stats, { dex: DEX, int: 60 });
-	const [bow, arrows, gemstones] = ["Bow", "Arrow", "Blue Gemstone"].map(goodsNamed);
-	character.bag = [
-		{ id: bow!.id, amount: 1, worn: bow!.location! },
-		{ id: arrows!.id, amount: 500, worn: arrows!.location! },
-		{ id: gemstones!.id, amount: 50, worn: 0 },
-	];
+	const bag = ["Bow", "Arrow", "Blue Gemstone"].map(goodsNamed).map(({ id, location }) => {
+		return { id, amount: 100, worn: location ?? 0 };
+	});
 	for (const unit of [...place.units.values()]) if (unit instanceof Creature) world.remove(unit);
 	await rest(3000);
 	const studio = await Studio.open(player, (ms) => {
@@ -201,6 +198,8 @@ async function filmOnline(scenes: [string, Scene][]): Promise<void> {
 		if (scene.weak) foe.hp = 20;
 		world.add(foe);
 		takeUpJob(world, seri!, scene.job ?? WIZARD);
+		character.bag = structuredClone(bag);
+		for (const field of place.fields) field.until = 0;
 		// A new level would outshine everything.
 		Object.assign(character, { jobLv: 50, baseExp: 0 });
 		Object.assign(character, { hp: scene.self ? 300 : seri!.maxHp, sp: seri!.maxSp });
