@@ -17,8 +17,12 @@ export interface Gameplay {
 	/** The numbers of both, as messages and other modules carry them. */
 	readonly _characterSession: number;
 	readonly loadingGeneration: number;
+	/** The map server's number for the character's stay on this map. */
+	serverGeneration?: number;
 	/** True while neither the stay nor the map load has changed. */
 	stampWorld(): Stamp;
+	/** True while the character stays, and stays where the server has it now. */
+	stampServerMap(): Stamp;
 
 	/** A loaded world is live: it moves, and it takes taps. */
 	isLoaded: boolean;
@@ -62,6 +66,11 @@ export function createGameplay(): Gameplay {
 			const sameStay = stay.stamp();
 			const sameMap = mapLoad.stamp();
 			return () => sameStay() && sameMap();
+		},
+		stampServerMap() {
+			const sameStay = stay.stamp();
+			const { serverGeneration: generation } = game;
+			return () => sameStay() && game.serverOnline && game.serverGeneration === generation;
 		},
 		isLoaded: false,
 		followsMapServer: false,

@@ -55,12 +55,52 @@ const ROW: Look = { fill: "#130e1f8c", border: "#6d5a7e", line: 1, round: 8 };
 const CHOSEN: Look = { fill: "#46345e", border: GOLD, line: 2 };
 const PICTURE = 64;
 
+/** The colours of what a row tells: its name, what stands below that, and the value. */
+export type RowInks = readonly [name: string, note: string, value: string];
+const INKS: RowInks = [PAPER, FAINT, LAMP];
+
+/** What stands in a row, whatever the row is made of. */
+export class RowFace {
+	private readonly image: Image;
+	private readonly texts: readonly [name: TextBlock, note: TextBlock, value: TextBlock];
+
+	constructor(
+		row: Rectangle,
+		private readonly inks = INKS,
+	) {
+		const write = (part: string): TextBlock =>
+			line(`${row.name}${part}`, "", { left: 0, height: 36 }, SMALLEST_TEXT, PAPER);
+		this.texts = [write("Name"), write("Note"), write("Value")];
+		this.image = picture(`${row.name}Picture`, null, { left: 12, width: PICTURE, height: PICTURE });
+		this.image.stretch = Image.STRETCH_UNIFORM;
+		for (const part of [this.image, ...this.texts]) row.addControl(part);
+	}
+
+	show({ name, note = "", value = "", picture: address }: RowTexts, width: number, inks = this.inks): void {
+		showPicture(this.image, address);
+		const left = address === undefined ? 16 : PICTURE + 28;
+		const room = width - left - 16;
+		const valueRoom = value ? textWidth(value, SMALLEST_TEXT) : 0;
+		const high = note ? -18 : 0;
+		const places = [
+			[name, left, room - (value ? valueRoom + 20 : 0), high],
+			[note, left, room, 18],
+			[value, left + room - valueRoom, valueRoom, high],
+		] as const;
+		for (const [index, [text, from, wide, y]] of places.entries()) {
+			const block = this.texts[index]!;
+			block.text = fitText(text, wide, SMALLEST_TEXT);
+			block.color = inks[index]!;
+			block.width = `${wide}px`;
+			block.leftInPixels = from;
+			block.topInPixels = y;
+		}
+	}
+}
+
 class ListRow<T> implements Slot<T> {
 	readonly control: Rectangle;
-	private readonly image: Image;
-	private readonly name: TextBlock;
-	private readonly note: TextBlock;
-	private readonly value: TextBlock;
+	private readonly face: RowFace;
 
 	constructor(
 		name: string,
@@ -68,35 +108,16 @@ class ListRow<T> implements Slot<T> {
 		private readonly told: (thing: T) => RowTexts,
 	) {
 		this.control = panel(name, at, ROW);
-		this.image = picture(`${name}Picture`, null, { left: 12, width: PICTURE, height: PICTURE });
-		this.image.stretch = Image.STRETCH_UNIFORM;
-		this.name = line(`${name}Name`, "", { left: 12, height: 36 }, SMALLEST_TEXT, PAPER);
-		this.note = line(`${name}Note`, "", { left: 12, height: 36 }, SMALLEST_TEXT, FAINT);
-		this.value = line(`${name}Value`, "", { right: 0, height: 36 }, SMALLEST_TEXT, LAMP);
-		for (const part of [this.image, this.name, this.note, this.value]) this.control.addControl(part);
+		this.face = new RowFace(this.control);
 	}
 
 	show(thing: T | undefined): void {
 		this.control.isVisible = thing !== undefined;
 		if (thing === undefined) return;
-		const { name, note = "", value = "", picture: address, dim, chosen } = this.told(thing);
-		dress(this.control, chosen ? CHOSEN : ROW);
-		this.control.alpha = dim ? 0.5 : 1;
-		showPicture(this.image, address);
-		const left = address === undefined ? 16 : PICTURE + 28;
-		const valueRoom = value ? textWidth(value, SMALLEST_TEXT) + 20 : 0;
-		const room = this.at.width - left - 16;
-		const write = (block: TextBlock, text: string, width: number, y: number): void => {
-			block.text = fitText(text, width, SMALLEST_TEXT);
-			block.width = `${width}px`;
-			block.leftInPixels = left;
-			block.topInPixels = y;
-		};
-		write(this.name, name, room - valueRoom, note ? -18 : 0);
-		write(this.note, note, room, 18);
-		this.value.text = value;
-		this.value.width = `${valueRoom}px`;
-		this.value.topInPixels = note ? -18 : 0;
+		const texts = this.told(thing);
+		dress(this.control, texts.chosen ? CHOSEN : ROW);
+		this.control.alpha = texts.dim ? 0.5 : 1;
+		this.face.show(texts, this.at.width);
 	}
 }
 

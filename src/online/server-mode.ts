@@ -6,15 +6,12 @@ import type { Gameplay } from "../game/gameplay";
 import { type Cell, centreOfCell, DEFAULT_MAP, isMapName } from "../game/place";
 import { gameNetwork, send } from "../net/network";
 import { LAST_CELL, withoutGat } from "../net/wire";
-import type { Stamp } from "../shell/era";
 import { messageOf } from "../shell/error-text";
 import { extend } from "../shell/extend";
 import { actorRenderer } from "../sprites/actor-renderer";
 
 declare module "../game/gameplay" {
 	interface Gameplay {
-		/** The map server's number for the character's stay on this map. */
-		serverGeneration?: number;
 		/** Where the server has put the character: the map, and the last cell that it named. */
 		serverMap: string;
 		serverPosition: Cell | null;
@@ -22,8 +19,6 @@ declare module "../game/gameplay" {
 		_serverReadyGeneration: number | null;
 		/** To another map, on the server's word; by itself the client stays where it is. */
 		travelWithServer: Gameplay["switchMap"];
-		/** True while the character stays, and stays where the server has it now. */
-		stampServerMap(): Stamp;
 		/** The cell under a point of the world, and the ground in the middle of a cell. */
 		serverCell(x: number, z: number): Cell;
 		serverPoint(x: number, y: number): { x: number; y: number; z: number };
@@ -68,12 +63,6 @@ export function installServerMode(game: Gameplay): void {
 	game.serverMap = "";
 	game.serverPosition = null;
 	game._serverReadyGeneration = null;
-
-	game.stampServerMap = () => {
-		const sameStay = game.stay.stamp();
-		const generation = game.serverGeneration;
-		return () => sameStay() && game.serverOnline && game.serverGeneration === generation;
-	};
 
 	game.serverCell = (x, z) => ({
 		x: clamp(Math.floor(x + game.gat!.halfW)),

@@ -49,9 +49,8 @@ export const PANEL_LOOK = { fill: "#303030f2", border: "#999999", line: 2, round
 
 /** True as long as this very window is open for the same character on the same map. */
 export function stampPanel(game: Gameplay, key: WindowName, shown = game[key]): Stamp {
-	const sameStay = game.stay.stamp();
-	const generation = game.serverGeneration;
-	return () => Boolean(shown) && game[key] === shown && sameStay() && game.serverGeneration === generation;
+	const sameMap = game.stampServerMap();
+	return () => Boolean(shown) && game[key] === shown && sameMap();
 }
 
 /** A text in the panel's letters, every line in the middle unless it is plain. */

@@ -1,12 +1,12 @@
 // The buttons and rows of a panel. A press never acts at once: it acts a moment later, if everything it was meant for is
 // still there. So two taps in one turn act once, and none reaches a window that has just gone.
 
-import { Image, Rectangle, type TextBlock } from "../engine/gui";
+import { Rectangle } from "../engine/gui";
 import type { Gameplay } from "../game/gameplay";
 import { GOLD } from "../kit/hud-style";
-import { type RowTexts, showPicture } from "../kit/rows";
-import { fitText, SMALLEST_TEXT, type TextLayoutLabel, textLabel, textWidth } from "../kit/text-layout";
-import { dress, line, type Place, picture, place } from "../kit/window-kit";
+import { RowFace, type RowInks, type RowTexts } from "../kit/rows";
+import { SMALLEST_TEXT, type TextLayoutLabel, textLabel } from "../kit/text-layout";
+import { dress, type Place, place } from "../kit/window-kit";
 import { clock } from "../shell/clock";
 import type { Stamp } from "../shell/era";
 
@@ -130,53 +130,31 @@ export interface RowLook extends RowTexts {
 	enabled?: boolean;
 }
 
-const PICTURE = 64;
+const inksOf = (ink: string): RowInks => [ink, ink, ink];
 
 /** A row of a list: what the thing is, and below it what there is to say about it. */
 export class PanelRow extends PressBox {
-	private readonly image: Image;
-	private readonly texts: readonly TextBlock[];
-	private width0 = 0;
+	private readonly face = new RowFace(this);
+	private wide = 0;
 	private told: RowLook | undefined;
 
 	constructor(name: string, at: Spot) {
 		super(name);
-		this.image = picture(`${name}Picture`, null, { left: 12, width: PICTURE, height: PICTURE });
-		this.image.stretch = Image.STRETCH_UNIFORM;
-		this.texts = ["Text", "Note", "Value"].map((part) =>
-			line(`${name}${part}`, "", { left: 0, height: 36 }, SMALLEST_TEXT, ENABLED.ink),
-		);
-		for (const part of [this.image, ...this.texts]) this.addControl(part);
 		this.stand(at);
 	}
 
 	stand(at: Spot): void {
 		place(this, at);
-		if (this.width0 === at.width) return;
-		this.width0 = at.width;
+		if (this.wide === at.width) return;
+		this.wide = at.width;
 		if (this.told) this.show(this.told);
 	}
 
 	show(told: RowLook): void {
 		this.told = told;
 		this.about = told.key;
-		const { name, note = "", value = "", picture: address, chosen, dim, enabled = true } = told;
+		const { chosen, dim, enabled = true } = told;
 		this.wear(enabled, chosen);
-		showPicture(this.image, address);
-		const left = address === undefined ? 18 : PICTURE + 28;
-		const valueRoom = value ? textWidth(value, SMALLEST_TEXT) + 20 : 0;
-		const room = this.width0 - left - 18;
-		const write = (block: TextBlock, text: string, from: number, width: number, y: number): void => {
-			block.text = fitText(text, width, SMALLEST_TEXT);
-			block.width = `${Math.max(0, width)}px`;
-			block.leftInPixels = from;
-			block.topInPixels = y;
-			block.color = enabled && !dim ? ENABLED.ink : DISABLED.ink;
-		};
-		const high = note ? -18 : 0;
-		const [first, second, last] = this.texts as [TextBlock, TextBlock, TextBlock];
-		write(first, name, left, room - valueRoom, high);
-		write(second, note, left, room, 18);
-		write(last, value, left + room - valueRoom + 20, valueRoom - 20 + 4, high);
+		this.face.show(told, this.wide, inksOf(enabled && !dim ? ENABLED.ink : DISABLED.ink));
 	}
 }

@@ -99,9 +99,10 @@ const find = (name: string): Control | undefined =>
 	game.hudAdt!.getDescendants(false, (control) => control.name === name).at(-1);
 
 const tap = (name: string): boolean => find(name)!.onPointerClickObservable.notifyObservers({} as never);
+const readName = (): string => (find("crewMate0Name") as unknown as { text: string }).text;
 const read = (name: string): string => (find(`${name}Text`) as unknown as { text: string }).text;
 
-const PARTS = ["crewWindowTitle", "crewMate0", "crewMate1", "crewMateNext", "crewExp", "crewLoot", "crewAsk"];
+const PARTS = ["crewWindowTitle", "crewMate0", "crewMate1", "crewMatePagerNext", "crewExp", "crewLoot", "crewAsk"];
 
 test.each([
 	["a desktop window", 1280, 800],
@@ -143,13 +144,13 @@ test("nothing changes under a finger, and a press means what was there", () => {
 	crew.shift();
 	window.redraw();
 	vi.advanceTimersByTime(1000);
-	expect(read("crewMate0")).toBe("Mate 0");
+	expect(readName()).toBe("Mate 0");
 	mate.onPointerUpObservable.notifyObservers({} as never, 1, mate, mate, { event: {} });
 	tap("crewMate0");
 	tap("crewMate0");
 	vi.runAllTimers();
 	expect(did.mock.calls).toEqual([["Mate 0"]]);
-	expect(read("crewMate0")).toBe("Mate 1");
+	expect(readName()).toBe("Mate 1");
 });
 
 test("no press reaches a window that is closed or another map, and none a disabled button", () => {
@@ -198,9 +199,9 @@ test("pages turn, and the last one leads to the first where that is wished", () 
 	scene.getEngine().setSize(1280, 800);
 	window.open();
 	for (const page of ["2 / 3", "3 / 3", "1 / 3"]) {
-		tap("crewMateNext");
+		tap("crewMatePagerNext");
 		vi.runAllTimers();
-		expect((find("crewMatePage") as unknown as { text: string }).text).toBe(page);
+		expect((find("crewMatePagerText") as unknown as { text: string }).text).toBe(page);
 	}
 });
 

@@ -129,13 +129,13 @@ export function socialWindow(
 		const top = at.top + at.height - high;
 		const side = Math.min(180, at.width / 3);
 		const step = (more: string, text: string, left: number, by: number, enabled: boolean): Item => ({
-			...{ kind: "button", name: `${name}${more}`, at: { left, top, width: side, height: high } },
+			...{ kind: "button", name: `${name}Pager${more}`, at: { left, top, width: side, height: high } },
 			part: { text, act: turn(by), enabled },
 		});
 		const middle = { left: at.left + side, top: top + (high - 35) / 2, width: at.width - 2 * side, height: 35 };
 		return [
 			step("Back", steps[0], at.left, -1, round || page > 0),
-			{ kind: "words", name: `${name}Page`, at: middle, part: { text: `${page + 1} / ${last}` } },
+			{ kind: "words", name: `${name}PagerText`, at: middle, part: { text: `${page + 1} / ${last}` } },
 			step("Next", steps[1], at.left + at.width - side, 1, round || page < last - 1),
 		];
 	}

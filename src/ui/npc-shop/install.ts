@@ -135,10 +135,9 @@ export function installNpcShop(game: Gameplay): void {
 		if (action === "storagePut" && item.wear)
 			return game.spawnNotificationPopup("Tanggalkan equipment sebelum simpan.", YELLOW);
 		const most = mostOf(action, item);
-		const { _characterSession: session, serverGeneration: generation } = game;
+		const sameMap = game.stampServerMap();
 		const deal = (amount: number | undefined): void => {
-			const same = session === game._characterSession && generation === game.serverGeneration;
-			if (!same || !game.serverCommerce?.isVisible) return;
+			if (!sameMap() || !game.serverCommerce?.isVisible) return;
 			const { index, itemId } = item;
 			const sent = amount
 				? transfer.trySending({ type: action, index, itemId, amount } as never)
