@@ -182,13 +182,19 @@ describe("a damaged file", () => {
 			const damaged = file.slice(0, chance(3) ? file.length : chance(file.length));
 			for (let hit = chance(4); hit >= 0; hit--)
 				damaged[4 + chance(damaged.length - 4)] = [0, 1, 127, 128, 255, chance(256)][chance(6)]!;
-			const start = performance.now();
-			try {
-				parse(damaged.buffer);
-			} catch (error) {
-				expect(error).toBeInstanceOf(RangeError);
-			}
-			slowest = Math.max(slowest, performance.now() - start);
+			const timed = (): number => {
+				const start = performance.now();
+				try {
+					parse(damaged.buffer);
+				} catch (error) {
+					expect(error).toBeInstanceOf(RangeError);
+				}
+				return performance.now() - start;
+			};
+			// A busy machine may take its time once; a slow file is slow again.
+			let took = timed();
+			for (let again = 0; again < 5 && took > 50; again++) took = Math.min(took, timed());
+			slowest = Math.max(slowest, took);
 		}
 		expect(slowest).toBeLessThan(200);
 	});
