@@ -1,8 +1,17 @@
 // A small JSON file that survives a crash at any moment: it is written beside its place and then moved there. Programs
 // that run side by side may share it. Only the owner of the machine's account can read it.
 
-import { chmodSync, mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from "node:fs";
-import { dirname } from "node:path";
+import {
+	chmodSync,
+	existsSync,
+	mkdirSync,
+	readdirSync,
+	readFileSync,
+	renameSync,
+	rmSync,
+	writeFileSync,
+} from "node:fs";
+import { basename, dirname } from "node:path";
 
 const OWNER_ONLY = 0o600;
 
@@ -36,9 +45,29 @@ function cannotWrite(path: string, error: unknown): Error {
 	return new Error(reason, { cause: error });
 }
 
+const besideOf = (path: string, program: number): string => `${path}.${program}.new`;
+
+function isRunning(program: number): boolean {
+	try {
+		return process.kill(program, 0);
+	} catch (error) {
+		return (error as NodeJS.ErrnoException).code !== "ESRCH";
+	}
+}
+
+/** Whoever is killed while they write leave half a file behind, with everything that was in it. */
+export function tidy(path: string): void {
+	if (!existsSync(dirname(path))) return;
+	for (const name of readdirSync(dirname(path))) {
+		const program = Number(/\.(\d+)\.new$/.exec(name)?.[1]);
+		const half = besideOf(path, program);
+		if (name === basename(half) && !isRunning(program)) rmSync(half, { force: true });
+	}
+}
+
 /** Either the whole value is on the disk afterwards, or the file is as it was. */
 export function writeKept(path: string, value: unknown): void {
-	const beside = `${path}.${process.pid}.new`;
+	const beside = besideOf(path, process.pid);
 	try {
 		mkdirSync(dirname(path), { recursive: true });
 		writeFileSync(beside, JSON.stringify(value, null, "\t"), { flush: true, mode: OWNER_ONLY });
@@ -59,9 +88,13 @@ const AGAIN = 2000;
 /** Whether it can be written, whenever that changes. */
 export type Told = (works: boolean) => void;
 
+/** Between two times passes so many times as long as writing takes, however often something changes. */
+const EASE = 10;
+
 /** Writes what has changed, and where that can't be done, again and again until it can. */
 export class Writer {
 	private timer: NodeJS.Timeout | undefined;
+	private pause = SOON;
 	private fails = false;
 
 	constructor(
@@ -71,14 +104,16 @@ export class Writer {
 
 	/** Changes made together are written together. */
 	soon(): void {
-		this.timer ??= setTimeout(() => this.attempt(), SOON);
+		this.timer ??= setTimeout(() => this.attempt(), this.pause);
 	}
 
 	/** Throws where it can't be done, and then goes on trying. */
 	now(): void {
 		clearTimeout(this.timer);
 		this.timer = setTimeout(() => this.attempt(), AGAIN);
+		const began = performance.now();
 		this.write();
+		this.pause = Math.max(SOON, EASE * (performance.now() - began));
 		clearTimeout(this.timer);
 		this.timer = undefined;
 		if (this.fails) this.told(true);
@@ -117,6 +152,7 @@ export interface KeptFile<T> {
 }
 
 export function keptFile<T>(path: string, first: () => T, told?: Told): KeptFile<T> {
+	tidy(path);
 	const kept = readKept<T>(path);
 	if (kept) chmodSync(path, OWNER_ONLY);
 	const value = kept ?? first();

@@ -6,6 +6,7 @@ import { readKept, writeKept } from "../host/kept-file";
 import { lockedAsync } from "../host/lock.mjs";
 import { moveIn } from "./neighbours/household";
 import { type Practice, startPractice } from "./start";
+import type { Setting } from "./world/living-world";
 
 export interface PracticeServer {
 	/** Where the servers are now; whoever connects reads it anew. */
@@ -35,7 +36,8 @@ async function runs({ gatewayPort }: Ports): Promise<boolean> {
 	}
 }
 
-export async function joinPractice(file: string): Promise<PracticeServer> {
+/** Tests bring a world of their own, in which the neighbours have no home. */
+export async function joinPractice(file: string, setting: Partial<Setting> = {}): Promise<PracticeServer> {
 	const sign = `${file}.running`;
 	const gateway = { name: "localhost", port: 0 };
 	const maps = { host: "127.0.0.1", port: 0 };
@@ -48,8 +50,8 @@ export async function joinPractice(file: string): Promise<PracticeServer> {
 		lockedAsync(sign, async () => {
 			const last = readKept<Ports>(sign);
 			if (!(last && (await runs(last))) && !closed) {
-				own = await startPractice(file, {}, last);
-				moveIn(own.world);
+				own = await startPractice(file, setting, last);
+				if (!setting.maps) moveIn(own.world);
 				writeKept(sign, { gatewayPort: own.gatewayPort, mapPort: own.mapPort });
 			}
 			const { gatewayPort, mapPort } = own ?? last!;

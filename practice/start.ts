@@ -91,7 +91,17 @@ export async function startPractice(
 		own: Object.assign({}, ...routes.map(({ own }) => own)),
 	});
 	const maps = mapServer(world, gate);
-	const beat = setInterval(() => world.tick(), BEAT);
+	const faults = new Set<string>();
+	const beat = setInterval(() => {
+		try {
+			world.tick();
+		} catch (error) {
+			// One creature that stumbles doesn't end everybody's game. Each fault is told once.
+			const { stack = "" } = error as Error;
+			if (!faults.has(stack)) console.error("The world stumbles:", error);
+			faults.add(stack);
+		}
+	}, BEAT);
 	return {
 		gatewayPort: await listen(gateway, last?.gatewayPort),
 		mapPort: await listen(maps, last?.mapPort),

@@ -10,9 +10,12 @@ import { MapSession } from "../src/net/map-session";
 import { HV_TCP_DATA } from "../src/net/tables";
 import type { Practice } from "./start";
 
+/** Where a practice server is, in this program or in another. */
+export type Ports = Pick<Practice, "gatewayPort" | "mapPort">;
+
 export const PASSWORD = "Senja2027";
 
-export async function ask(practice: Practice, path: string, body?: object, token = "") {
+export async function ask(practice: Ports, path: string, body?: object, token = "") {
 	const reply = await fetch(`http://127.0.0.1:${practice.gatewayPort}${path}`, {
 		method: body ? "POST" : "GET",
 		headers: { "content-type": "application/json", "X-HV-Session": token },
@@ -22,10 +25,7 @@ export async function ask(practice: Practice, path: string, body?: object, token
 }
 
 /** An account with one character, made on the first call. */
-export async function register(
-	practice: Practice,
-	name: string,
-): Promise<{ token: string; character: CharacterRecord }> {
+export async function register(practice: Ports, name: string): Promise<{ token: string; character: CharacterRecord }> {
 	await ask(practice, "/api/register", { username: name, password: PASSWORD, email: `${name}@duskmere.test` });
 	const { session: token } = await ask(practice, "/api/login", { username: name, password: PASSWORD });
 	const stats = { str: 9, int: 1, agi: 9, luk: 1, vit: 5, dex: 5 };
@@ -40,7 +40,7 @@ type Seen<T extends ServerEvent["type"]> = Extract<ServerEvent, { type: T }>;
 export class TrialPlayer {
 	readonly events: ServerEvent[] = [];
 	readonly socket: Socket;
-	private readonly session: MapSession;
+	readonly session: MapSession;
 	error: unknown;
 
 	constructor(port: number, pass: string, character: CharacterRecord, generation: number) {
@@ -60,7 +60,7 @@ export class TrialPlayer {
 		write(packet("WantToConnection", "64s", [pass]));
 	}
 
-	static async join(practice: Practice, name: string): Promise<TrialPlayer> {
+	static async join(practice: Ports, name: string): Promise<TrialPlayer> {
 		const { token, character } = await register(practice, name);
 		const entry = await ask(practice, "/api/game/enter-tcp", { char_id: character.char_id }, token);
 		const player = new TrialPlayer(practice.mapPort, entry.tcp.handoffId, entry.character, entry.generation);

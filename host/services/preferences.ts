@@ -1,7 +1,7 @@
 // The client's small texts, kept from run to run. Hosts that run side by side share the file, so it is read anew for
 // every change.
 
-import { readKept, Writer, writeKept } from "../kept-file";
+import { readKept, tidy, Writer, writeKept } from "../kept-file";
 import { locked } from "../lock.mjs";
 import type { Service } from "../service";
 
@@ -17,6 +17,7 @@ export interface Preferences {
 }
 
 export function preferences(path: string): Preferences {
+	tidy(path);
 	/** What the file doesn't hold yet; nothing stands for a name that goes. */
 	const changes = new Map<string, string | undefined>();
 

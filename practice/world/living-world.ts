@@ -21,6 +21,7 @@ import { live } from "./creatures";
 import type { Deed } from "./deeds";
 import { type Answer, features as allFeatures, type Feature, type Tool } from "./features";
 import { type Mark, work } from "./fields";
+import { clearFloor, layOut, noteFloor, STAYS } from "./floor";
 import { type Cell, type Description, distance, type FloorItem, type Herd, Place } from "./place";
 import { fade, tellStates } from "./states";
 import { Creature, GONE, Person, Player, type Tell, type Unit } from "./units";
@@ -46,7 +47,10 @@ const FIRST_PERSON = 110_000_000;
 const FIRST_CREATURE = 120_000_000;
 const FIRST_ITEM = 130_000_000;
 const FIRST_OTHER = 140_000_000;
-const FLOOR_ITEMS_STAY = 60_000;
+/** Where everybody is, and how they are, is written at least so often. */
+const ROLL_CALL = 10_000;
+/** These are over as soon as they are done. After anything else that a client asks for, the world is written. */
+const PASSING = new Set(["TickSend", "WalkToXY", "ActionRequest", "StopAttack", "GlobalMessage", "Emotion"]);
 /** While it loads a map, a client can only keep the link awake, say when it is ready, and leave. */
 const ALWAYS = new Set(["LoadEndAck", "TickSend", "Restart"]);
 
@@ -56,6 +60,7 @@ const joined = <Entry>(tables: readonly (Readonly<Record<string, Entry>> | undef
 export class World {
 	readonly players = new Map<number, Player>();
 	private readonly places = new Map<string, Place>();
+	private nextRollCall = 0;
 	private waiting: { due: number; happens: () => void }[] = [];
 	private people = FIRST_PERSON;
 	private creatures = FIRST_CREATURE;
@@ -116,7 +121,8 @@ export class World {
 		if (this.players.get(player.id) !== player) return;
 		if (name !== "TickSend") player.lastDeed = this.now;
 		if (!player.present && !ALWAYS.has(name)) return;
-		for (const answer of this.answers.get(name) ?? []) if (answer(this, player, values) !== false) return;
+		const isHeard = this.answers.get(name)?.some((answer) => answer(this, player, values) !== false);
+		if (isHeard && !PASSING.has(name)) this.setting.keep();
 	}
 
 	isHeldUp(player: Player): boolean {
@@ -136,6 +142,7 @@ export class World {
 		this.places.set(map, place);
 		for (const person of about.people) this.add(new Person(this.people++, place, person));
 		for (const herd of about.herds) for (let one = 0; one < herd.count; one++) this.spawn(place, herd);
+		layOut(this, place);
 		return place;
 	}
 
@@ -189,10 +196,11 @@ export class World {
 		for (const watcher of this.watchers(unit)) watcher.tell(name, values);
 	}
 
-	drop(place: Place, cell: Cell, item: Item): void {
+	drop(place: Place, cell: Cell, item: Item, stays = STAYS): void {
 		const at = place.standable(cell);
-		const thing: FloorItem = { ...at, id: this.items++, item, until: this.now + FLOOR_ITEMS_STAY };
+		const thing: FloorItem = { ...at, id: this.items++, item, until: this.now + stays };
 		place.items.set(thing.id, thing);
+		noteFloor(this, place, at, item, stays);
 		for (const player of this.players.values())
 			if (player.present && player.place === place && distance(player, thing) <= SIGHT) {
 				player.seen.add(thing.id);
@@ -203,6 +211,7 @@ export class World {
 
 	sweep(place: Place, thing: FloorItem): void {
 		place.items.delete(thing.id);
+		clearFloor(this, thing.item);
 		for (const watcher of this.watchers({ id: thing.id, place })) {
 			watcher.seen.delete(thing.id);
 			watcher.tell("floorItemGone", { id: thing.id });
@@ -235,13 +244,17 @@ export class World {
 		this.look(player);
 	}
 
+	private noteSpot({ character, place, x, y }: Player): void {
+		Object.assign(character, { map: place.map, x, y });
+		this.setting.keep();
+	}
+
 	private vacate(player: Player): void {
-		const { character, place } = player;
 		// Who never arrived has not been moved by this world either.
 		if (player.present) {
 			for (const { leaves } of this.features) leaves?.(this, player);
 			this.remove(player);
-			Object.assign(character, { map: place.map, x: player.x, y: player.y });
+			this.noteSpot(player);
 		}
 		player.present = false;
 		player.seen.clear();
@@ -288,8 +301,11 @@ export class World {
 			work(this, place, now);
 			for (const thing of [...place.items.values()]) if (thing.until <= now) this.sweep(place, thing);
 		}
+		const isRollCall = now >= this.nextRollCall;
+		if (isRollCall) this.nextRollCall = now + ROLL_CALL;
 		for (const player of [...this.players.values()]) {
 			if (!player.present) continue;
+			if (isRollCall) this.noteSpot(player);
 			for (const { beat } of this.features) beat?.(this, player, now);
 			this.look(player);
 		}
