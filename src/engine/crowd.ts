@@ -89,7 +89,9 @@ class Crowd {
 		const part = (kind: string, offset: number, size: number, colour = false): void => {
 			const type = colour ? VertexBuffer.UNSIGNED_BYTE : VertexBuffer.FLOAT;
 			const place = { offset: offset * 4, stride: STRIDE * 4, size, type, normalized: colour, useBytes: true };
-			this.mesh.setVerticesBuffer(new VertexBuffer(engine, this.buffer, kind, { updatable: true, ...place }));
+			const corners = new VertexBuffer(engine, this.buffer, kind, { updatable: true, ...place });
+			// Nothing asks how far they reach, so one is enough to look at.
+			this.mesh.setVerticesBuffer(corners, true, 1);
 		};
 		part("position", 0, 3);
 		let offset = 3;

@@ -14,7 +14,7 @@ const SCREENS = 0x10000000;
 /** A picture that can't be had leaves a gap, no more. */
 const LONGEST_WAIT = 10_000;
 
-/** Milliseconds of a frame after which no further shader is begun. */
+/** Milliseconds after which no further shader is begun in one go. */
 const SHARE = 8;
 
 const stages = new WeakSet<Scene>();
@@ -37,12 +37,13 @@ export function hangBeforeCurtain(layer: Layer, scene: Scene): void {
 	scene.onBeforeRenderObservable.add(() => {
 		if (scene.activeCamera) scene.activeCamera.layerMask = isClosed ? SCREENS : ALL;
 		// Shaders are begun as soon as there is something to paint with them.
-		if (isClosed) makeReady(scene, PrecisionDate.Now + SHARE);
+		if (isClosed) makeReady(scene);
 	});
 }
 
-/** True once the whole world could be painted, with all of its pictures. */
-function makeReady(scene: Scene, until = Number.POSITIVE_INFINITY): boolean {
+/** Goes on with it, and is true once the whole world could be painted, with all of its pictures. */
+function makeReady(scene: Scene): boolean {
+	const until = PrecisionDate.Now + SHARE;
 	let isWhole = true;
 	for (const mesh of scene.meshes) {
 		// Copies of one shape share everything that can be waited for.

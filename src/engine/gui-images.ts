@@ -10,6 +10,8 @@ import { Image } from "@babylonjs/gui/2D/controls/image";
 const SKILL_ICONS = "app:///assets/hv/skills/";
 const BASIC_SKILL_ICON = `${SKILL_ICONS}nv_basic.png`;
 const SVG = /\.svg([?#].*)?$/i;
+/** Pixels across. A browser unpacks a picture when it is first painted, and the game stands still while it is a large one. */
+const LARGE = 1000;
 
 type Outcome = (succeeded: boolean) => void;
 
@@ -62,10 +64,22 @@ function startEntry(engine: CanvasMaker, address: string): Entry {
 	const entry: Entry = { img, timesUsed: 0, loaded: false, failed: false, waitingForLoadCallback: [] };
 	if (address) {
 		cache.set(address, entry);
-		img.onload = () => finishLoad(entry, address, true);
+		img.onload = () => {
+			if (img.width < LARGE || !globalThis.createImageBitmap) finishLoad(entry, address, true);
+			else void unpack(entry).then(() => finishLoad(entry, address, true));
+		};
 		img.onerror = () => finishLoad(entry, address, false);
 	}
 	return entry;
+}
+
+/** Does so beside the game. */
+async function unpack(entry: Entry): Promise<void> {
+	try {
+		entry.img = (await createImageBitmap(entry.img as unknown as ImageBitmapSource)) as unknown as IImage;
+	} catch {
+		// Then it is painted as it came.
+	}
 }
 
 function finishLoad(entry: Entry, address: string, succeeded: boolean): void {
@@ -107,18 +121,20 @@ function show(control: ImageControl, engine: CanvasMaker, address: string): void
 	if (!address) return;
 
 	const told: Outcome = (succeeded) => {
-		if (control._gone || control._domImage !== shown.img || control._source !== address) return;
+		if (control._gone || control._shown?.entry !== shown || control._source !== address) return;
 		control._waiter = undefined;
+		control._domImage = shown.img;
 		if (succeeded) {
 			if (isReady(shown.img)) control._onImageLoaded();
 		} else if (address.startsWith(SKILL_ICONS) && !address.endsWith("/nv_basic.png")) control.source = BASIC_SKILL_ICON;
 	};
-	if (shown.loaded && isReady(shown.img)) told(true);
-	else {
-		shown.loaded = false;
-		shown.waitingForLoadCallback.push(told);
-		control._waiter = { entry: shown, told };
+	if (shown.loaded && isReady(shown.img)) {
+		told(true);
+		return;
 	}
+	shown.loaded = false;
+	shown.waitingForLoadCallback.push(told);
+	control._waiter = { entry: shown, told };
 	if (!shown.img.src) {
 		Tools.SetCorsBehavior(address, shown.img);
 		if (control.referrerPolicy) shown.img.referrerPolicy = control.referrerPolicy;

@@ -125,9 +125,9 @@ export class PicturePainter {
 		const part = (kind: string, offset: number, size: number, type: number = VertexBuffer.FLOAT): void => {
 			const place = { offset: offset * 4, stride: STRIDE * 4, size, type, useBytes: true };
 			const normalized = type === VertexBuffer.UNSIGNED_BYTE;
-			this.mesh.setVerticesBuffer(
-				new VertexBuffer(engine, this.buffer, kind, { updatable: true, normalized, ...place }),
-			);
+			const corners = new VertexBuffer(engine, this.buffer, kind, { updatable: true, normalized, ...place });
+			// Nothing asks how far they reach, so one is enough to look at.
+			this.mesh.setVerticesBuffer(corners, true, 1);
 		};
 		part("position", 0, 3);
 		part("shown", 3, 3);

@@ -170,6 +170,9 @@ export class WorldText {
 		if (isUnderPeople) this.mesh.position.y = UNDER_PEOPLE;
 		else this.mesh.renderingGroupId = 3;
 		this.reserve(ROOM);
+		// Its shader is compiled before the first word waits for it, but not without a picture.
+		this.picture.update(false);
+		this.material.isReady(this.mesh, false, this.mesh.subMeshes[0]);
 	}
 
 	add(text: string, size: number, colour: string, below = 0): Words {

@@ -90,6 +90,7 @@ export function portalTitle({ targetMap, name }: Partial<PortalPlan>): string {
 export class WarpPortals {
 	scene: Scene | null = null;
 	resources: Shared | null = null;
+	private model: TransformNode | undefined;
 
 	texture(scene: Scene, name: string, width: number, height: number, pixel: Pixel): Texture {
 		const bytes = new Uint8Array(width * height * 4);
@@ -133,11 +134,16 @@ export class WarpPortals {
 			aura: this.material(scene, "hvWarpAura", mist),
 			spark: this.material(scene, "hvWarpSpark", vortex),
 		};
+		// Shaders are compiled for what is to be painted: for a portal that nobody sees, before the first real one.
+		this.model = this.create(scene, { pos: [0, 0], showLabel: false }, 0, 0).root;
+		for (const mesh of this.model.getChildMeshes()) mesh.isVisible = false;
 		return this.resources;
 	}
 
 	create(scene: Scene, plan: Plan, groundY: number, index: number): WarpPortal {
 		const { ground, aura, spark } = this.prepare(scene);
+		this.model?.dispose();
+		this.model = undefined;
 		const root = new TransformNode(`hvWarp_${index}`, scene);
 		root.position.set(plan.pos[0], groundY, plan.pos[1]);
 		const plane = (name: string, width: number, height: number, y: number, material: StandardMaterial): Mesh => {

@@ -193,7 +193,8 @@ export function installCast(game: Gameplay): void {
 	};
 
 	const prepareLearnedSkills = (): void => {
-		const learned = game.skillCatalog.filter(({ dbId, level }) => dbId && level);
+		// Blows are made ready before anybody has come.
+		const learned = (game.skillCatalog ?? []).filter(({ dbId, level }) => dbId && level);
 		effects()?.preloadSkills(
 			game.scene,
 			learned.map(({ dbId }) => dbId!),

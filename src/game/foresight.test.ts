@@ -73,3 +73,14 @@ it("fetches nothing from elsewhere, and nothing that stands already", async () =
 	await lookAt("dovezave");
 	expect(read).toEqual([]);
 });
+
+it("builds bit by bit what every character needs, until one enters", async () => {
+	let bits = 0;
+	game.buildNext = () => ++bits < 100;
+	await lookAt("dovezave");
+	expect(bits).toBeGreaterThan(1);
+	game.isGameplayLoading = true;
+	const built = bits;
+	await vi.advanceTimersByTimeAsync(1000);
+	expect([built < 100, bits]).toEqual([true, built]);
+});

@@ -24,6 +24,7 @@ declare module "./gameplay" {
 
 /** Who leafs through the list doesn't want every map. */
 const A_LOOK = 250;
+const A_FRAME = 20;
 
 export function installForesight(game: Gameplay): void {
 	let expected: { map: string; loading: Promise<MapLoadResult> } | undefined;
@@ -35,7 +36,9 @@ export function installForesight(game: Gameplay): void {
 		if (!map || map === expected?.map) return;
 		looking = setTimeout(() => {
 			game.forgetExpected();
-			if (game.isLoaded || game.isGameplayLoading || map === game.loadedMap || !isAtHand(map)) return;
+			if (game.isLoaded || game.isGameplayLoading) return;
+			void buildWhileLooking(game);
+			if (map === game.loadedMap || !isAtHand(map)) return;
 			drawCurtain(true);
 			expected = { map, loading: build(game, map, record) };
 			// Whoever comes for it reads it again.
@@ -57,6 +60,12 @@ export function installForesight(game: Gameplay): void {
 	};
 }
 
+/** Leaves the list time to be drawn between one bit and the next. */
+async function buildWhileLooking(game: Gameplay): Promise<void> {
+	game.scene = globalThis.hvScene;
+	while (!game.isGameplayLoading && game.buildNext()) await new Promise((done) => setTimeout(done, A_FRAME));
+}
+
 async function build(game: Gameplay, map: string, { lastX: x, lastY: y }: CharacterRecord): Promise<MapLoadResult> {
 	const scene = globalThis.hvScene;
 	lightAfternoon(scene, "worldSky", "worldSun");
@@ -72,6 +81,5 @@ async function build(game: Gameplay, map: string, { lastX: x, lastY: y }: Charac
 	const models = mapLoader.spawnPlazaObjects(scene, rsw, gat, centre, MODELS_WITHIN, content);
 	models.catch(() => {});
 	result.built = { centre, models };
-	globalThis.HV_WarpPortal?.prepare(scene);
 	return result;
 }

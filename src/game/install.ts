@@ -3,6 +3,7 @@
 
 import { publish } from "../shell/globals";
 import { installActors } from "./actors";
+import { installBuildingAhead } from "./ahead";
 import { installBelongings } from "./belongings";
 import { installCamera } from "./camera";
 import { installCast } from "./cast";
@@ -44,6 +45,7 @@ export function installGameplay(): Gameplay {
 		installSounds,
 		installPortals,
 		installForesight,
+		installBuildingAhead,
 		installLoadGate,
 		installTravel,
 		installVisibility,

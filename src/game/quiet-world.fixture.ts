@@ -13,6 +13,7 @@ import { installWindowPlaces } from "./window-places";
 /** What a test may ignore: these do nothing, and tell afterwards how they were called. */
 const SILENT = [
 	"addExp",
+	"buildNext",
 	"cancelAutoAttack",
 	"cancelPlayerPress",
 	"cancelSkillCast",

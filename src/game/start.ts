@@ -109,14 +109,13 @@ function enterFirst(game: Gameplay, scene: Scene, camera: FreeCamera, { map, cel
 	const generation = game.beginGameplayLoad(map);
 	game.scene = scene;
 	game.camera = camera;
-	game.preloadSpellAssets();
 	buildPlayerScene(game, scene, cell);
 	void loadFirstMap(game, map, cell, generation);
 	game.updateCharacterTexture();
 	keepViewWide(camera);
 	game.setupTouchAndPointerListeners(scene, camera);
-	game.setupUpgradedHUD();
-	game.createLoadingScreen();
+	while (game.buildNext());
+	game.updateHUDStats();
 	game.lastTime = clock();
 	scene.onBeforeRenderObservable.add(() => game.updateGameplayFrame());
 	game.setupMonsterSystem(scene);

@@ -19,6 +19,8 @@ interface RisingText {
 declare module "../game/gameplay" {
 	interface Gameplay {
 		damagePopups: RisingText[];
+		/** Has everything at hand before the first blow falls. */
+		prepareDamagePopups(): void;
 		spawnDamagePopup(
 			x: number,
 			y: number,
@@ -72,13 +74,17 @@ export function installNumbers(game: Gameplay): void {
 	game.damagePopups = [];
 	let numbers: WorldText | null = null;
 
+	game.prepareDamagePopups = () => {
+		numbers ??= new WorldText(game.scene!, game.hudAdt!, FACE);
+	};
+
 	game.spawnDamagePopup = (x, y, z, damage, isCrit = false, isPlayerDamage = false, wanted) => {
 		if (!game.hudAdt || !game.scene) return;
 		if (game.damagePopups.length >= MOST) game.clearDamagePopups();
-		numbers ??= new WorldText(game.scene, game.hudAdt, FACE);
+		game.prepareDamagePopups();
 		const text = wording(damage, isCrit, isPlayerDamage, wanted);
 		const size = isCrit ? 32 : 27;
-		const txt = numbers.add(text, size, colour(isCrit, isPlayerDamage, wanted));
+		const txt = numbers!.add(text, size, colour(isCrit, isPlayerDamage, wanted));
 		makeRoom(game.damagePopups, x, z, size);
 		Object.assign(txt, { x, y, z });
 		game.damagePopups.push({ txt, y, offsetY: 0, life: LIFE, maxLife: LIFE });

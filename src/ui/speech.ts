@@ -98,7 +98,7 @@ export function installSpeech(game: Gameplay): void {
 	};
 
 	game.setupCharacterNameHUD = () => {
-		if (!game.hudAdt || game.characterNameLabel || !game.characterNameAnchor) return;
+		if (!game.hudAdt || game.characterNameLabel) return;
 		const name = new TextBlock("characterNameLabel", game.charName);
 		name.fontFamily = FACE;
 		// On a phone held upright all letters are larger, and this one would hide the ground.
