@@ -53,7 +53,7 @@ export const pagerHeight = (shape: Shape): number => SIZES[shape].button;
 
 /** Whether a part can be read in so much width; words of a button may take the lines that it has room for. */
 function fits(part: Part, width: number, shape: Shape): boolean {
-	if (part.kind === "beside") return part.parts.every((one) => fits(one, width, shape));
+	if (part.kind === "beside" || part.kind === "column") return part.parts.every((one) => fits(one, width, shape));
 	if (part.kind === "own") return part.width <= width;
 	if (part.kind === "list" || part.kind === "prose") return NARROWEST_LIST <= width;
 	const room = width - 24;
@@ -88,7 +88,7 @@ class Stack {
 		let end = top;
 		let next = top;
 		for (const part of parts) {
-			if (part.kind !== "beside" && part.at && this.shape === "desk") continue;
+			if ("at" in part && part.at && this.shape === "desk") continue;
 			end = next + this.put(part, left, next, width);
 			// A text keeps its distance from buttons, whatever they keep from each other.
 			next = end + (part.kind === "words" ? Math.max(gap, 14) : gap);
@@ -119,6 +119,8 @@ class Stack {
 				return this.list(part, left, top, width);
 			case "beside":
 				return this.beside(part, left, top, width);
+			case "column":
+				return this.stack(part.parts, left, top, width);
 		}
 	}
 
@@ -140,27 +142,48 @@ class Stack {
 	private beside({ parts }: Beside, left: number, top: number, width: number): number {
 		const { gap } = SIZES[this.shape];
 		const apart = Math.max(gap, 12);
-		const cell = (count: number): number => (width - (count - 1) * apart) / count;
-		let lines = 1;
-		const haveRoom = (): boolean =>
-			parts.every((part) => fits(part, cell(Math.ceil(parts.length / lines)), this.shape));
-		while (lines < parts.length && !haveRoom()) lines += 1;
-		const perLine = Math.ceil(parts.length / lines);
+		const linesOf = (count: number): (readonly Part[])[] => {
+			const perLine = Math.ceil(parts.length / count);
+			return Array.from({ length: Math.ceil(parts.length / perLine) }, (_, at) =>
+				parts.slice(at * perLine, (at + 1) * perLine),
+			);
+		};
+		const haveRoom = (line: readonly Part[]): boolean => {
+			const widths = sharedOut(line, width, apart);
+			return line.every((part, at) => fits(part, widths[at]!, this.shape));
+		};
+		let count = 1;
+		while (count < parts.length && !linesOf(count).every(haveRoom)) count += 1;
+		const { isBeside } = this;
 		let y = top;
-		for (let first = 0; first < parts.length; first += perLine) {
-			const line = parts.slice(first, first + perLine);
-			const across = cell(line.length);
-			this.isBeside = line.length > 1;
-			const heights = line.map((part, index) => this.put(part, left + index * (across + apart), y, across));
-			this.isBeside = false;
+		for (const line of linesOf(count)) {
+			const widths = sharedOut(line, width, apart);
+			let x = left;
+			this.isBeside = isBeside || line.length > 1;
+			const heights = line.map((part, at) => {
+				const high = this.put(part, x, y, widths[at]!);
+				x += widths[at]! + apart;
+				return high;
+			});
+			this.isBeside = isBeside;
 			y += Math.max(...heights) + gap;
 		}
 		return Math.max(0, y - top - gap);
 	}
 }
 
+/** How wide each part of a line is. Where some have a width of their own, the others share what they leave. */
+function sharedOut(line: readonly Part[], width: number, apart: number): number[] {
+	const own = line.map((part) => (part.kind === "own" ? part.width : 0));
+	const others = own.filter((wide) => !wide).length;
+	const free = width - (line.length - 1) * apart;
+	if (!others) return line.map(() => free / line.length);
+	const taken = own.reduce((sum, wide) => sum + wide, 0);
+	return own.map((wide) => wide || (free - taken) / others);
+}
+
 const everyLeaf = (parts: readonly Part[]): Leaf[] =>
-	parts.flatMap((part) => (part.kind === "beside" ? everyLeaf(part.parts) : [part]));
+	parts.flatMap((part) => (part.kind === "beside" || part.kind === "column" ? everyLeaf(part.parts) : [part]));
 
 /** The rows that a part would like to have. */
 function wished(part: Leaf, shape: Shape, width: number): number {

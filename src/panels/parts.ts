@@ -87,7 +87,13 @@ export interface Beside {
 	parts: readonly Part[];
 }
 
-export type Part = Words | Prose | Button | List | Own | Beside;
+/** Parts below each other that stand beside something as one. */
+export interface Column {
+	kind: "column";
+	parts: readonly Part[];
+}
+
+export type Part = Words | Prose | Button | List | Own | Beside | Column;
 /** Whatever is false is left out. */
 export type Parts = readonly (Part | false | null | undefined)[];
 
@@ -112,8 +118,10 @@ export const prose = (name: string, text: string, more: Partial<Prose> = {}): Pr
 	...more,
 });
 
-/** Side by side, as many as have room for their words. */
+/** Side by side, as many as have room for their words. What has a width of its own keeps it; the others share the rest. */
 export const beside = (...parts: Parts): Beside => ({ kind: "beside", parts: there(parts) });
+
+export const column = (...parts: Parts): Column => ({ kind: "column", parts: there(parts) });
 
 export const list = (name: string, rows: readonly Row[], more: Partial<List> = {}): List => ({
 	...{ kind: "list", name, rows, perPage: 5 },

@@ -12,10 +12,11 @@ import type { Gameplay } from "../game/gameplay";
 import { quietWorld } from "../game/quiet-world.fixture";
 import { SLIM_WIDTH } from "../kit/slim";
 import { FACE } from "../kit/text-layout";
+import { box } from "../kit/window-kit";
 import { installTouch } from "../ui/touch";
 import { installPanelKit } from "./kit";
-import { beside, button, list, type Row, words } from "./parts";
-import { type Sheet, type SocialWindow, socialWindow } from "./window";
+import { beside, button, column, list, own, type Row, words } from "./parts";
+import { type Room, type Sheet, type SocialWindow, socialWindow } from "./window";
 
 declare module "../game/gameplay" {
 	interface Gameplay {
@@ -217,4 +218,25 @@ test("single pieces keep to the same rules", () => {
 	expect(did.mock.calls).toEqual([[""], []]);
 	game.crewWindow = null;
 	panel.dispose();
+});
+
+test("what has a width of its own keeps it, and what stands beside it shares the rest", () => {
+	scene.getEngine().setSize(1600, 720);
+	const rooms: Room[] = [];
+	window = socialWindow(game, "crewWindow", (room) => {
+		rooms.push(room);
+		const board = own("crewBoard", room.height, room.height, () => box("crewBoard", {}));
+		return {
+			title: "CREW",
+			width: 1500,
+			parts: [beside(board, column(words("crewHint", "Lukis"), button("crewSave", "Simpan", did)))],
+		};
+	});
+	window.open();
+	for (let frame = 0; frame < 3; frame++) scene.render();
+	const [board, save, panel] = ["crewBoard", "crewSave", "crewWindow"].map((name) => areaOf(find(name)!));
+	expect(rooms.at(-1)!.shape).toBe("across");
+	expect(board!.width).toBeCloseTo(board!.height);
+	expect(overlap(board!, save!)).toBe(0);
+	expect(overlap(save!, panel!)).toBeCloseTo(save!.width * save!.height, -1);
 });

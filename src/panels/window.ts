@@ -24,6 +24,15 @@ export interface Sheet {
 	out?: { text?: string; act?(): void };
 	/** The way back to what was shown before. */
 	back?: { text: string; act(): void; enabled?: boolean };
+	/** Where this needs another width than the window usually has. On an upright phone all are as wide as it is. */
+	width?: number;
+}
+
+/** The most that there can be for the parts, on this screen. */
+export interface Room {
+	shape: Shape;
+	width: number;
+	height: number;
 }
 
 export interface WindowWays extends Omit<WindowManners, "close" | "redraw"> {
@@ -99,7 +108,7 @@ const UPRIGHT = { width: SLIM_WIDTH - 40, height: 1230, side: 20 };
 export function socialWindow(
 	game: Gameplay,
 	key: WindowName,
-	describe: () => Sheet,
+	describe: (room: Room) => Sheet,
 	ways: WindowWays = {},
 ): SocialWindow {
 	const { width = PANEL_SIZE.width, height = PANEL_SIZE.height, layer = PANEL_LAYER, ...more } = ways;
@@ -237,12 +246,21 @@ export function socialWindow(
 		for (const { control } of before.values()) control.dispose();
 	}
 
+	function roomFor(): Room {
+		const flat = { shape, height: height - HEAD - BELOW, width: width - 2 * MARGIN };
+		if (shape === "desk") return flat;
+		if (shape === "upright")
+			return { shape, width: UPRIGHT.width - 2 * UPRIGHT.side, height: screen.height - HEAD - SIZES.upright.button };
+		const across = (screen.width - 20) / FLAT.scale - 2 * MARGIN;
+		return { ...flat, width: across, height: Math.min(height, FLAT.height) - HEAD - BELOW };
+	}
+
 	function draw(): void {
 		if (!panel) return;
-		const { title, parts, out = {}, back } = describe();
+		const { title, parts, out = {}, back, width: wide = width } = describe(roomFor());
 		const leave: Omit<Button, "kind" | "name"> = { text: out.text ?? "Tutup", act: out.act ?? close, enabled: true };
 		const upright = shape === "upright";
-		const across = upright ? UPRIGHT.width : width;
+		const across = upright ? UPRIGHT.width : wide;
 		const most = upright ? UPRIGHT.height : shape === "across" ? Math.min(height, FLAT.height) : height;
 		const side = upright ? UPRIGHT.side : MARGIN;
 		const below = upright ? SIZES.upright.button + 2 * side : BELOW;
@@ -261,9 +279,9 @@ export function socialWindow(
 		}
 		if (shape === "desk") {
 			for (const part of shown) {
-				if (part.kind === "beside" || !part.at) continue;
-				const { left = 0, top, width: wide, height: tall } = part.at;
-				const at = { left: width / 2 + left - wide / 2, top: high / 2 + top - tall / 2, width: wide, height: tall };
+				if (part.kind === "beside" || part.kind === "column" || !part.at) continue;
+				const { left = 0, top, width: broad, height: tall } = part.at;
+				const at = { left: across / 2 + left - broad / 2, top: high / 2 + top - tall / 2, width: broad, height: tall };
 				const rows = part.kind === "list" || part.kind === "prose" ? part.perPage : 0;
 				placed.push({ part, at, rows, step: SIZES.desk.steps[0]! });
 			}
@@ -273,7 +291,7 @@ export function socialWindow(
 		const outWide = leave.text === "Tutup" ? 130 : 200;
 		const outAt = upright
 			? { ...foot, left: back ? side + half + 10 : side, width: back ? half : across - 2 * side }
-			: { left: width - 35 - outWide, top: 16, width: outWide, height: 66 };
+			: { left: across - 35 - outWide, top: 16, width: outWide, height: 66 };
 		const backAt = upright ? { ...foot, left: side, width: half } : { left: 35, top: 16, width: 170, height: 66 };
 		const titleAt = { left: (across - 880) / 2 - 55, top: 31, width: 880, height: LINE };
 		const items: Item[] = [
