@@ -21,6 +21,7 @@ import { emotes } from "./emotes";
 import { fields } from "./fields";
 import { fighting } from "./fighting";
 import { growth } from "./growth";
+import { guilds } from "./guild";
 import { hunters } from "./hunters";
 import type { World } from "./living-world";
 import { monks } from "./monks";
@@ -115,4 +116,5 @@ export const features: readonly Feature[] = [
 
 	speech,
 	emotes,
+	guilds,
 ];

@@ -14,5 +14,8 @@ export const SLIM = {
 	...{ menu: 44, slots: 140, chat: 330, aboveChat: 552 },
 };
 
+/** How large names are below people's feet; on a phone held upright larger ones would hide the ground. */
+export const nameSize = (screenWidth: number): number => (isSlim(screenWidth) ? 28 : 34);
+
 /** Every other screen is wider. */
 export const isSlim = (screenWidth: number): boolean => Math.round(screenWidth) === SLIM_WIDTH;

@@ -47,6 +47,7 @@ import { installInvitations } from "../panels/invitations";
 import { installPanelKit } from "../panels/kit";
 import { installContentPacks } from "../screens/content-packs";
 import { installAccountScreens } from "../screens/install";
+import { installGuild } from "../social/guild/install";
 import { actorRenderer } from "../sprites/actor-renderer";
 import { equipmentSprites } from "../sprites/equipment-layers";
 import { equipmentPose } from "../sprites/equipment-pose";
@@ -132,6 +133,7 @@ function installWorldSession(): void {
 	installSkillMenu(game);
 	installOnlinePlay(game);
 	installStatusIcons(game);
+	installGuild(game);
 }
 
 export function installAll(): void {

@@ -3,7 +3,7 @@
 import { Rectangle, TextBlock } from "../engine/gui";
 import { placeOnScreen } from "../engine/projection";
 import type { Gameplay } from "../game/gameplay";
-import { isSlim } from "../kit/slim";
+import { nameSize } from "../kit/slim";
 import { FACE, layOutSpeech, type TextLayoutLabel, textLabel } from "../kit/text-layout";
 import { onScreenSize } from "../kit/window-kit";
 
@@ -101,9 +101,8 @@ export function installSpeech(game: Gameplay): void {
 		if (!game.hudAdt || game.characterNameLabel) return;
 		const name = new TextBlock("characterNameLabel", game.charName);
 		name.fontFamily = FACE;
-		// On a phone held upright all letters are larger, and this one would hide the ground.
 		onScreenSize(game.hudAdt, (width) => {
-			name.fontSize = isSlim(width) ? 28 : 34;
+			name.fontSize = nameSize(width);
 		});
 		name.color = WHITE;
 		name.outlineWidth = 2;

@@ -6,6 +6,7 @@ import type { Household, Resident } from "../household";
 import type { Act, Channel, Matter } from "../manners";
 import { company } from "./company";
 import { fights } from "./fights";
+import { guild } from "./guild";
 import { stall } from "./stall";
 import { talk } from "./talk";
 
@@ -40,4 +41,4 @@ export interface Habit {
 	rises?(home: Household, resident: Resident): void;
 }
 
-export const habits: readonly Habit[] = [company, fights, stall, talk];
+export const habits: readonly Habit[] = [company, fights, guild, stall, talk];

@@ -9,8 +9,8 @@ import { CreateBox, CreatePlane } from "../../engine/shapes";
 import { STANDING_HEIGHT } from "../../engine/standing";
 import { WorldText } from "../../engine/world-text";
 import type { Gameplay } from "../../game/gameplay";
-import { isSlim } from "../../kit/slim";
-import { FACE } from "../../kit/text-layout";
+import { nameSize } from "../../kit/slim";
+import { FACE, SMALLEST_TEXT } from "../../kit/text-layout";
 import { onScreenSize } from "../../kit/window-kit";
 import { isTownsfolk, PLAYER } from "../../net/unit-kinds";
 import { messageOf } from "../../shell/error-text";
@@ -25,7 +25,8 @@ const UNHURRIED = 200;
 const NAME_HEIGHT = 0.15;
 const BELOW_FEET = 22;
 
-const nameSize = (kind: number, screenWidth: number): number => (kind !== PLAYER ? 27 : isSlim(screenWidth) ? 28 : 34);
+const nameSizeOf = (kind: number, screenWidth: number): number =>
+	kind === PLAYER ? nameSize(screenWidth) : SMALLEST_TEXT;
 
 /** The server's classes of the creatures that local play knows, too. */
 const LOCAL_KINDS = new Map([
@@ -112,7 +113,7 @@ export class ActorFigures {
 			// A name stands below its owner's feet, where others may stand before it.
 			this.names ??= this.write(scene, game.hudAdt);
 			// Some are told their names a moment later, and nobody is called by a number until then.
-			const size = nameSize(actor.serverKind, this.screenWidth);
+			const size = nameSizeOf(actor.serverKind, this.screenWidth);
 			actor.nameLabel = this.names.add(record.name ?? "", size, "#ffffff", BELOW_FEET);
 		}
 		if (actor.type) void this.dress(actor, actor.type);
@@ -123,7 +124,7 @@ export class ActorFigures {
 		onScreenSize(screen, (width) => {
 			this.screenWidth = width;
 			for (const { nameLabel, serverKind } of this.shown.values())
-				if (nameLabel) nameLabel.size = nameSize(serverKind, width);
+				if (nameLabel) nameLabel.size = nameSizeOf(serverKind, width);
 		});
 		return new WorldText(scene, screen, FACE, true);
 	}

@@ -8,7 +8,7 @@ import type { MapSession } from "../../map-session";
 import { groupLine, writtenText } from "../../player-words";
 import type { ProtocolFeature } from "../../protocol";
 import { number, unitNumber } from "../../wire";
-import { type Guild, memberOf, tellGuild } from "./state";
+import { GUILD_RIGHTS, type Guild, memberOf, ON_ONESELF, tellGuild } from "./state";
 
 interface ToGuild {
 	/** Which guild it was meant for: in another one by then, the command is dropped. */
@@ -54,12 +54,8 @@ declare module "../../commands" {
 		guildEmblemRequest: ToGuild & { target?: number };
 	}
 }
-const INVITE = 1;
-const EXPEL = 16;
-const STORAGE = 256;
-const RIGHTS = INVITE | EXPEL | STORAGE;
+const RIGHTS = GUILD_RIGHTS.invite | GUILD_RIGHTS.expel | GUILD_RIGHTS.store;
 const LAST_RANK = 19;
-const SELF = 4;
 const NAME = 24;
 const REASON = 40;
 
@@ -85,7 +81,7 @@ const asMaster = <Kind extends keyof GuildCommands>(write: Write<Kind>) =>
 	});
 
 function mayInvite({ mode }: Guild): void {
-	if (!(mode & INVITE)) throw new Error("Rank guild kau tiada permission Invite.");
+	if (!(mode & GUILD_RIGHTS.invite)) throw new Error("Rank guild kau tiada permission Invite.");
 }
 
 const rankNumber = (value: unknown): number => number(value, 0, LAST_RANK);
@@ -120,7 +116,7 @@ export const guildWriters: ProtocolFeature["writes"] = {
 		return packet("GuildLeave", "3I40s", [id, account, charId, writtenText(reason, REASON, true)]);
 	}),
 	guildKick: asMember(({ target, charId, reason }, guild, { account }) => {
-		if (!(guild.mode & EXPEL)) throw new Error("Rank guild kau tiada permission Kick.");
+		if (!(guild.mode & GUILD_RIGHTS.expel)) throw new Error("Rank guild kau tiada permission Kick.");
 		const member = memberOf(guild, target, charId);
 		if (!member?.position || target === account) throw new Error("Ahli guild tidak boleh dikeluarkan.");
 		return packet("GuildExpulsion", "3I40s", [guild.id, target, charId, writtenText(reason, REASON, true)]);
@@ -153,7 +149,7 @@ export const guildWriters: ProtocolFeature["writes"] = {
 	guildSkill: asMaster(({ skill }, { skills }, { account, skillCooldowns }) => {
 		if ((skillCooldowns.get(skill) ?? 0) > clock()) throw new Error("Tunggu cooldown skill guild selesai.");
 		const known = skills.find(({ id }) => id === skill);
-		if (!known?.level || !(known.inf & SELF)) throw new Error("Skill guild ini bukan skill aktif sendiri.");
+		if (!known?.level || !(known.inf & ON_ONESELF)) throw new Error("Skill guild ini bukan skill aktif sendiri.");
 		return packet("UseSkillToId", "HHI", [known.level, skill, account]);
 	}),
 	guildEmblemUpload: asMaster(({ pixels }) => {

@@ -4,6 +4,11 @@ import { copyOf } from "../../../shell/copy-of";
 import { packet } from "../../client-packet";
 import type { MapSession } from "../../map-session";
 
+/** What a rank may allow, as bits of its `mode`. */
+export const GUILD_RIGHTS = { invite: 1, expel: 16, store: 256 } as const;
+/** A bit of a skill's `inf`. */
+export const ON_ONESELF = 4;
+
 export interface GuildMember {
 	/** The account's number, and the unit's on the map. */
 	id: number;
@@ -23,7 +28,7 @@ export interface GuildRank {
 	id: number;
 	/** Names and rights come in packets of their own: either may be there first. */
 	name?: string;
-	/** What it allows: 1 inviting, 16 expelling, 256 the guild's storage. */
+	/** `GUILD_RIGHTS` */
 	mode?: number;
 	ranking?: number;
 	/** The share of their experience that members give, in percent. */
@@ -33,7 +38,7 @@ export interface GuildRank {
 export interface GuildSkill {
 	id: number;
 	name: string;
-	/** 4: used on oneself. */
+	/** On whom it is used. */
 	inf: number;
 	level: number;
 	sp: number;

@@ -1,0 +1,127 @@
+// The emblems beside people's names. Each is asked for once, however many wear it; one that can't be read isn't asked for
+// again.
+
+import type { Gameplay } from "../../game/gameplay";
+import { nameSize } from "../../kit/slim";
+import { textWidth } from "../../kit/text-layout";
+import { onScreenSize, widthOf } from "../../kit/window-kit";
+import type { ServerEvent } from "../../net/events";
+import { PLAYER } from "../../net/unit-kinds";
+import { clock } from "../../shell/clock";
+
+/** Without a picture, where this version can't be read. */
+type Emblem = Pick<ServerEvent<"guildEmblem">, "version"> & Partial<ServerEvent<"guildEmblem">>;
+
+declare module "../../game/gameplay" {
+	interface Gameplay {
+		/** The emblems that are known, by guild. */
+		guildEmblems: Map<number, Emblem>;
+		/** Asks the server for a guild's emblem, unless it is known. */
+		requestGuildEmblem(guild: number, version: number): void;
+	}
+}
+
+const MOST = 64;
+const AGAIN_MS = 3000;
+const LOOK_MS = 500;
+
+/** Beside a name of the usual size, in units of the HUD; smaller names have smaller ones. */
+const BADGE = { side: 54, apart: 36, below: 22, name: 34 };
+const WIDEST_NAME = 580;
+
+/** Some packets have only two bytes for it. */
+const isSameVersion = (one: number, other: number): boolean => (one & 0xffff) === (other & 0xffff);
+
+export function installGuildBadges(game: Gameplay): void {
+	/** When each guild's emblem was last asked for. */
+	const asked = new Map<number, number>();
+	/** What couldn't be asked for at the time. */
+	const later = new Map<number, number>();
+	let looked = 0;
+	game.guildEmblems = new Map();
+
+	const known = (guild: number, version: number): Emblem | undefined => {
+		const emblem = game.guildEmblems.get(guild);
+		return emblem && isSameVersion(emblem.version, version) ? emblem : undefined;
+	};
+
+	game.requestGuildEmblem = (guild, version) => {
+		later.delete(guild);
+		if (!guild || !version || known(guild, version)) return;
+		const now = clock();
+		const isTooSoon = now - (asked.get(guild) ?? Number.NEGATIVE_INFINITY) < AGAIN_MS;
+		if (isTooSoon || !game.socialReady()) later.set(guild, version);
+		else if (game.guildCommand({ type: "guildEmblemRequest", target: guild })) asked.set(guild, now);
+	};
+
+	function hang(unit: number, guild: number, version: number, name: string): void {
+		const emblem = guild && version ? known(guild, version) : undefined;
+		if (!emblem?.source) {
+			game.takeSign(unit, "guild");
+			if (!emblem) game.requestGuildEmblem(guild, version);
+			return;
+		}
+		const size = nameSize(widthOf(game.hudAdt));
+		const part = size / BADGE.name;
+		const beside = Math.min(WIDEST_NAME, textWidth(name, size)) / 2 + BADGE.apart * part;
+		game.hangSign(unit, "guild", {
+			picture: { address: emblem.source, side: Math.round(BADGE.side * part) },
+			...{ at: "feet", up: -BADGE.below, left: Math.round(beside), low: true },
+		});
+	}
+
+	type Shown = Parameters<NonNullable<(typeof game.features)[number]["unitShown"]>>[0];
+	function show({ serverId, serverKind, guildId, guildEmblemVersion, name }: Shown): void {
+		if (serverKind === PLAYER) hang(serverId, guildId, guildEmblemVersion, name);
+	}
+
+	const showOwn = (): void => hang(game.charAccountId, game.guild.id, game.guild.emblemVersion ?? 0, game.charName);
+
+	/** All of a guild, or everybody. */
+	function showAll(guild?: number): void {
+		for (const { guildId, id } of game.serverEntities.values()) {
+			const actor = guild === undefined || guildId === guild ? game.serverEntity(id) : undefined;
+			if (actor) show(actor);
+		}
+		if (guild === undefined || guild === game.guild.id) showOwn();
+	}
+
+	function keep(guild: number, emblem: Emblem): void {
+		const { guildEmblems } = game;
+		if (!guildEmblems.has(guild) && guildEmblems.size >= MOST) guildEmblems.delete(Math.min(...guildEmblems.keys()));
+		guildEmblems.set(guild, emblem);
+		showAll(guild);
+	}
+
+	const forget = (): void => {
+		game.guildEmblems.clear();
+		asked.clear();
+		later.clear();
+	};
+
+	game.addFeature({
+		enter: forget,
+		hudBuilt: () => void onScreenSize(game.hudAdt!, () => showAll()),
+		hears: {
+			warp: () => later.clear(),
+			guildEmblem: (event) => keep(event.guildId, event),
+			guildEmblemDamaged: ({ guildId, version }) => keep(guildId, { version }),
+			guildState: showOwn,
+			guildIdentity({ id, guildId, emblemVersion }) {
+				// The record, too: whoever takes the next step is drawn from it.
+				const record = game.serverEntities.get(id);
+				if (record) Object.assign(record, { guildId, emblemVersion });
+				const actor = game.serverEntity(id);
+				if (actor) show(Object.assign(actor, { guildId, guildEmblemVersion: emblemVersion }));
+				if (guildId && guildId === game.guild.id) game.requestGuildEmblem(guildId, emblemVersion);
+			},
+		},
+		worldShown: showOwn,
+		unitShown: show,
+		everyFrame() {
+			if (!later.size || clock() - looked < LOOK_MS) return;
+			looked = clock();
+			for (const [guild, version] of [...later]) game.requestGuildEmblem(guild, version);
+		},
+	});
+}

@@ -1,0 +1,244 @@
+// What a guild's master changes: a rank and who has it, the notice, and the emblem, which is drawn point by point.
+
+import { Container, type Control, type Image, type Rectangle } from "../../engine/gui";
+import { fitText, SMALLEST_TEXT } from "../../kit/text-layout";
+import { box, centredLine, dress, picture } from "../../kit/window-kit";
+import { guildEmblem } from "../../net/emblem";
+import { GUILD_RIGHTS } from "../../net/features/guild/state";
+import { beside, button, column, list, own, type Part, words } from "../../panels/parts";
+import type { Room, Sheet } from "../../panels/window";
+import { YELLOW } from "../../shell/colors";
+import type { Drawing, Edit } from "./state";
+import { type Hall, yesNo } from "./window";
+
+type EditOf<Kind extends Edit["kind"]> = Edit & { kind: Kind };
+
+export function editorSheet(hall: Hall, edit: Edit, room: Room): Pick<Sheet, "parts" | "back" | "width"> {
+	const back = {
+		text: "Kembali",
+		act() {
+			hall.view.edit = null;
+		},
+	};
+	switch (edit.kind) {
+		case "rank":
+			return { back, parts: rankEditor(hall, edit) };
+		case "notice":
+			return { back, parts: noticeEditor(hall, edit) };
+		case "memberPosition":
+			return { back, parts: rankChoice(hall, edit) };
+		case "emblem":
+			return { back, ...easel(hall, room) };
+	}
+}
+
+const mayChange = ({ game, isReady }: Hall): boolean => isReady && game.guild.master;
+
+function rankChoice(hall: Hall, { member }: EditOf<"memberPosition">): Part[] {
+	const { id: target, charId, name: who } = member;
+	const rows = hall.game.guild.positions
+		.filter(({ id }) => id > 0)
+		.sort((one, other) => one.id - other.id)
+		.map(({ id: position, name }) => ({
+			key: position,
+			name: `${position} · ${name || "Rank"}`,
+			enabled: mayChange(hall),
+			act: () =>
+				hall.confirm(`Tukar rank ${who} kepada ${name || "Rank"}?`, {
+					...{ type: "guildMemberPosition", target, charId, position },
+				}),
+		}));
+	return [words("guildWhose", `Pilih rank untuk ${who}`), list("guildChoice", rows)];
+}
+
+const PERCENT = /^\d+$/;
+
+function rankEditor(hall: Hall, edit: EditOf<"rank">): Part[] {
+	const { game, window, confirm } = hall;
+	const { position, name, mode, donation } = edit;
+	const may = mayChange(hall);
+	const { invite, expel, store } = GUILD_RIGHTS;
+	const rights = [`Invite: ${yesNo(mode & invite)}`, `Kick: ${yesNo(mode & expel)}`, `Storage: ${yesNo(mode & store)}`];
+	const askName = (): void =>
+		window.ask("Nama rank (maksimum 23 bait):", (typed) => (edit.name = typed), { given: name, empty: true });
+	const askDonation = (): void =>
+		window.ask(
+			"Peratus EXP 0–100 (had sebenar mengikut server):",
+			(typed) => {
+				if (PERCENT.test(typed) && Number(typed) <= 100) edit.donation = Number(typed);
+				else game.spawnNotificationPopup("Masukkan nombor 0 hingga 100.", YELLOW);
+			},
+			{ empty: true },
+		);
+	const toggle = (label: string, right: number): Part =>
+		button(`guildToggle${label}`, `Toggle ${label}`, () => (edit.mode ^= right), may);
+	const save = (): void =>
+		confirm(`Simpan rank ${name}?\nEXP donation: ${donation}%`, {
+			...{ type: "guildPosition", position, name, mode, donation },
+		});
+	return [
+		words("guildRankText", `RANK ${position}\n${name}\nDonation EXP: ${donation}%\n${rights.join(" | ")}`),
+		beside(
+			button("guildRankName", "Nama rank", askName, may),
+			button("guildDonation", "EXP donation", askDonation, may),
+		),
+		beside(toggle("Invite", invite), toggle("Kick", expel), toggle("Storage", store)),
+		button("guildSaveRank", "Simpan rank", save, may),
+	];
+}
+
+function noticeEditor(hall: Hall, edit: EditOf<"notice">): Part[] {
+	const { window, send } = hall;
+	const { subject, text } = edit;
+	const may = mayChange(hall);
+	const askSubject = (): void =>
+		window.ask("Tajuk notice (maksimum 59 bait):", (typed) => (edit.subject = typed), { given: subject, empty: true });
+	const askText = (): void =>
+		window.ask("Notice guild (maksimum 119 bait):", (typed) => (edit.text = typed), { given: text, empty: true });
+	return [
+		words("guildNoticeText", `${subject}\n\n${text}`),
+		beside(button("guildSubject", "Tajuk", askSubject, may), button("guildText", "Mesej", askText, may)),
+		button("guildSaveNotice", "Simpan notice", () => send({ type: "guildNotice", subject, text }), may),
+	];
+}
+
+const SIDE = 24;
+const TILE = 8;
+const TILES = SIDE / TILE;
+const TRANSPARENT = 0xff00ff;
+const PALETTE = [
+	...[0x000000, 0xffffff, 0xff3030, 0xffa500, 0xffe04b],
+	...[0x40c060, 0x4080ff, 0x9040df, 0x784830, TRANSPARENT],
+];
+
+export const newDrawing = (guildId: number, pixels: readonly number[] | undefined): Drawing => ({
+	...{ guildId, pixels: pixels ? [...pixels] : Array<number>(SIDE * SIDE).fill(0x303030), tile: 0, colour: 0xffffff },
+});
+
+/** Where a cell of a part lies in the whole picture. */
+export function pixelOf(tile: number, cell: number): number {
+	const x = (tile % TILES) * TILE + (cell % TILE);
+	const y = Math.floor(tile / TILES) * TILE + Math.floor(cell / TILE);
+	return y * SIDE + x;
+}
+
+const css = (colour: number): string => `#${colour.toString(16).padStart(6, "0")}`;
+
+interface Swatches {
+	name: string;
+	columns: number;
+	rows: number;
+	/** From one to the next, and the room between them. */
+	width: number;
+	height: number;
+	gap: number;
+	tapped(index: number, swatch: Rectangle): void;
+	dress(index: number, swatch: Rectangle): void;
+	label?(index: number): string;
+}
+
+/** Squares of colour that act as soon as they are tapped: whoever draws taps faster than windows are drawn anew. */
+function swatches({ game }: Hall, given: Swatches): Part {
+	const { name, columns, rows, width, height, gap, tapped, label } = given;
+	const make = (): Control => {
+		const board = new Container(name);
+		for (let index = 0; index < columns * rows; index++) {
+			const left = (index % columns) * width;
+			const top = Math.floor(index / columns) * height;
+			const size = { width: width - gap, height: height - gap };
+			const swatch = box(`${name}-${index}`, { left, top, ...size }, { border: "#808080", line: 1 });
+			const text = label?.(index);
+			if (text)
+				swatch.addControl(
+					centredLine(`${name}Text`, fitText(text, size.width, SMALLEST_TEXT), size.width, SMALLEST_TEXT, "#ffffff"),
+				);
+			game.bindTouchButton(swatch, () => tapped(index, swatch));
+			board.addControl(swatch);
+		}
+		return board;
+	};
+	const show = (board: Control): void => {
+		for (const [index, swatch] of (board as Container).children.entries()) given.dress(index, swatch as Rectangle);
+	};
+	return own(name, columns * width - gap, rows * height - gap, make, show);
+}
+
+/** The part that is open is as large as the screen allows; on a desktop a pointer needs no more than this. */
+const CELL = 54;
+const PREVIEW = 240;
+/** On a phone held upright the preview stands beside the colours. */
+const SMALL_PREVIEW = 181;
+
+function easel(hall: Hall, { shape, width, height }: Room): Pick<Sheet, "parts" | "width"> {
+	const { game, view, drawing, isDrawn, confirm } = hall;
+	const may = mayChange(hall);
+	const isUpright = shape === "upright";
+	const cell = shape === "desk" ? CELL : Math.floor(Math.min(width, isUpright ? width : height) / TILE);
+	const side = isUpright ? SMALL_PREVIEW : PREVIEW;
+
+	const preview = own(
+		`guildPreview${side}`,
+		side,
+		side,
+		() => picture("guildPreview", null, {}),
+		(image) => showPreview(image as Image, drawing),
+	);
+	/** The controls of a window are made once, but each redraw brings them what they are about now. */
+	const paint = (index: number, swatch: Rectangle): void => {
+		const now = hall.drawing;
+		if (view.edit?.kind !== "emblem" || !game.socialReady() || !game.guild.master) return;
+		now.pixels[pixelOf(now.tile, index)] = now.colour;
+		swatch.background = css(now.colour);
+		const image = game.guildWindow?.getChildByName("guildPreview");
+		if (image) showPreview(image as Image, now);
+	};
+	const tile = swatches(hall, {
+		...{ name: `guildTile${cell}`, columns: TILE, rows: TILE, width: cell, height: cell, gap: 2 },
+		tapped: paint,
+		dress(index, swatch) {
+			swatch.background = css(drawing.pixels[pixelOf(drawing.tile, index)]!);
+		},
+	});
+
+	const columns = shape === "desk" ? PALETTE.length : PALETTE.length / 2;
+	const beyond = isUpright ? width - side - 12 : shape === "desk" ? 1000 : SIDE_COLUMN;
+	const palette = swatches(hall, {
+		...{ name: `guildColours${columns}`, columns, rows: PALETTE.length / columns },
+		...{ width: Math.floor((beyond + 6) / columns), height: isUpright ? 93 : 72, gap: 6 },
+		tapped(index) {
+			if (!game.socialReady() || !game.guild.master) return;
+			hall.drawing.colour = PALETTE[index]!;
+			game.redrawWindows();
+		},
+		dress(index, swatch) {
+			const isChosen = PALETTE[index] === drawing.colour;
+			dress(swatch, { fill: css(PALETTE[index]!), border: isChosen ? "#facc15" : "#808080", line: isChosen ? 4 : 1 });
+		},
+		label: (index) => (PALETTE[index] === TRANSPARENT ? "Telus" : ""),
+	});
+
+	const turn = (by: number) => (): void => {
+		drawing.tile = (drawing.tile + by + TILES * TILES) % (TILES * TILES);
+	};
+	const hint = words(
+		"guildDrawHint",
+		`Lukis emblem ${SIDE} × ${SIDE}. Magenta = telus.\nBahagian ${drawing.tile + 1} / ${TILES * TILES}`,
+	);
+	const steps = beside(button("guildTileBack", "<", turn(-1)), button("guildTileNext", ">", turn(1)));
+	const save = (): void =>
+		confirm("Simpan emblem guild baharu?", { type: "guildEmblemUpload", pixels: [...drawing.pixels] });
+	const done = beside(
+		isDrawn && button("guildDrawAnew", "Mula semula", hall.drawAnew, may),
+		button("guildSaveEmblem", "Simpan emblem", save, may),
+	);
+	if (isUpright) return { parts: [hint, tile, beside(preview, palette), steps, done] };
+	if (shape === "desk") return { parts: [beside(tile, column(hint, preview, steps)), palette, done] };
+	return { width: TILE * cell + SIDE_COLUMN + 100, parts: [beside(tile, column(hint, preview, palette, steps, done))] };
+}
+
+/** What stands beside the open part on a phone held across. */
+const SIDE_COLUMN = 640;
+
+function showPreview(image: Image, { pixels }: Drawing): void {
+	image.source = guildEmblem.preview(pixels);
+}

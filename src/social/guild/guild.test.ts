@@ -1,0 +1,275 @@
+import { beforeEach, expect, it, vi } from "vitest";
+import type { Gameplay } from "../../game/gameplay";
+import { quietWorld } from "../../game/quiet-world.fixture";
+import type { NewCommand } from "../../net/commands";
+import type { NewEvent } from "../../net/events";
+import { type Guild, type GuildReason, noGuild } from "../../net/features/guild/state";
+import { installInvitations } from "../../panels/invitations";
+import type { Button, Part, Words } from "../../panels/parts";
+import type { Room, Sheet, SocialWindow } from "../../panels/window";
+import { runClock } from "../../shell/clock";
+import { installGuild } from "./install";
+import { resultWords } from "./state";
+
+const ROOM: Room = { shape: "desk", width: 1040, height: 860 };
+const OWN = 2000001;
+
+/** What the window describes, without a screen to show it on. */
+let sheet: () => Sheet;
+let typed: string[];
+vi.mock("../../panels/window", () => ({
+	socialWindow(game: Gameplay, _key: string, describe: (room: Room) => Sheet): SocialWindow {
+		sheet = () => describe(ROOM);
+		const show = (is: boolean) => (): void =>
+			void Object.assign(game, { guildWindow: is ? { isVisible: true, getChildByName: () => null } : null });
+		game.addFeature({ windows: { guildWindow: {} } });
+		return {
+			get isOpen() {
+				return Boolean(game.guildWindow);
+			},
+			...{ isAsking: false, open: show(true), close: show(false), redraw: vi.fn(), askAmount: vi.fn() },
+			ask: (_prompt, answer) => typed.length && answer(typed.shift()!),
+		};
+	},
+}));
+
+let game: Gameplay;
+let now: number;
+let sent: NewCommand[];
+let later: [act: () => void, due: number][];
+
+const MEMBERS = [
+	{ id: OWN, charId: 1, name: "Ayu", class: 0, level: 50, exp: 0, online: true, position: 0 },
+	{ id: 7, charId: 70, name: "Budi", class: 0, level: 20, exp: 5, online: false, position: 3 },
+	{ id: 9, charId: 90, name: "Citra", class: 0, level: 30, exp: 0, online: true, position: 3 },
+];
+const GUILD: Guild = {
+	...noGuild(),
+	...{ id: 5, name: "Pelita", master: true, mode: 273, rank: 0, emblemVersion: 1, members: MEMBERS, skillPoints: 1 },
+	positions: [
+		{ id: 0, name: "Ketua", mode: 273, donation: 0 },
+		{ id: 3, name: "Kawan", mode: 1, donation: 10 },
+		{ id: 4, mode: undefined as never },
+	],
+	skills: [{ id: 10010, name: "Haste", inf: 4, level: 2, sp: 1, range: 0, upgrade: true }],
+};
+
+const hear = (event: NewEvent): void => game.receiveServerEvent({ generation: 1, ...event } as never);
+const tell = (reason: GuildReason, more: Partial<Guild> = {}): void =>
+	hear({ type: "guildState", reason, guild: { ...structuredClone(GUILD), ...more } });
+
+const every = (parts: readonly (Part | false | null | undefined)[]): Part[] =>
+	parts.flatMap((part) => (!part ? [] : part.kind === "beside" || part.kind === "column" ? every(part.parts) : [part]));
+const named = (name: string): Part | undefined =>
+	every(sheet().parts).find((part) => "name" in part && part.name === name);
+const press = (...names: string[]): void => {
+	for (const name of names) {
+		const pressed = named(name) as Button;
+		if (pressed.enabled) pressed.act();
+	}
+};
+const text = (name: string): string | undefined => (named(name) as Words | undefined)?.text;
+const choose = (list: string, row: number): void => {
+	const found = named(list);
+	if (found?.kind === "list") found.rows[row]!.act!();
+};
+const toasts = (): string[] => vi.mocked(game.spawnNotificationPopup).mock.calls.map(([words]) => words);
+
+beforeEach(() => {
+	now = 50_000;
+	runClock(() => now);
+	[sent, later, typed] = [[], [], []];
+	globalThis.HV_GameNetwork = { recovering: false, generation: 1, send: (one: NewCommand) => sent.push(one) } as never;
+	globalThis.HV_TCP = { active: () => true } as never;
+	game = quietWorld(installInvitations, installGuild);
+	Object.assign(game, { serverOnline: true, isLoaded: true, serverGeneration: 1, charAccountId: OWN, charId: 1 });
+	Object.assign(game, { serverEntities: new Map(), serverEntity: () => undefined, serverSkillCooldowns: new Map() });
+	Object.assign(game, { chatHistory: [], appendChatMessage: vi.fn(), _serverCastRequest: null });
+	game.bindTouchButton = vi.fn();
+	game.scheduleGameplayTask = (act, delay) => {
+		later.push([act, delay!]);
+		return undefined as never;
+	};
+	return () => runClock();
+});
+
+it("founds a guild, and asks for nothing else meanwhile", () => {
+	game.sendChatMessage("/guild  Kawan Lama");
+	game.sendChatMessage("/guildinvite Budi");
+	game.showGuildWindow();
+	typed = ["Lain"];
+	press("guildCreate");
+	expect(sent).toEqual([{ type: "guildCreate", name: "Kawan Lama", guildId: 0 }]);
+	tell("membership", { id: 6, name: "Kawan Lama" });
+	tell("guildCreated");
+	expect(sheet().title).toBe("GUILD: Pelita");
+	hear({ type: "guildCreated", result: 7 });
+	expect(toasts()).toContain("Guild tidak dapat dibuat.");
+});
+
+it("tells when no answer comes, but lets people read", () => {
+	tell("membership");
+	for (const command of [
+		{ type: "guildInvite", name: "Budi" },
+		{ type: "guildNotice", subject: "", text: "" },
+	] as const) {
+		game.guildCommand(command);
+		later.at(-1)![0]();
+	}
+	expect(toasts()).toEqual(["Belum ada pengesahan guild. Refresh maklumat sebelum cuba lagi."]);
+});
+
+it("asks for each kind of information once a second, by a clock that nobody sets back", () => {
+	tell("membership");
+	game.showGuildWindow("basic");
+	game.showGuildWindow("relations");
+	expect(sent.filter(({ type }) => type === "guildInfo")).toHaveLength(1);
+	now += 1000;
+	game.requestGuildInfo(0);
+	hear({ type: "warp", generation: 1 } as never);
+	game.requestGuildInfo(0);
+	expect(sent.filter(({ type }) => type === "guildInfo")).toHaveLength(3);
+});
+
+it("dims what one may not do", () => {
+	const enabled = (...names: string[]): boolean[] => names.map((name) => (named(name) as Button).enabled);
+	tell("membership", { master: false, mode: 1 });
+	expect(enabled("guildInvite", "guildNotice", "guildDraw", "guildLeave")).toEqual([true, false, false, true]);
+	game.showGuildWindow("members");
+	choose("guildMember", 1);
+	expect(enabled("guildKick", "guildRank", "guildHandOver")).toEqual([false, false, false]);
+	tell("membership");
+	choose("guildMember", 1);
+	expect(enabled("guildKick", "guildRank", "guildHandOver")).toEqual([true, true, false]);
+	choose("guildMember", 0);
+	expect(named("guildKick")).toBeUndefined();
+	game.isPlayerDead = true;
+	expect(enabled("guildRefresh")).toEqual([false]);
+	expect(game.guildCommand({ type: "guildInfo", tab: 0 })).toBe(false);
+	expect(toasts()).toEqual(["Tunggu sambungan server dan gameplay sedia."]);
+});
+
+it("asks before it hands the guild over, and forgets the question when somebody leaves", () => {
+	tell("membership");
+	game.showGuildWindow("members");
+	choose("guildMember", 2);
+	press("guildHandOver");
+	expect(text("guildQuestion")).toBe("Serahkan guild master kepada Citra?\nKau akan kehilangan kuasa master.");
+	tell("leave", { members: MEMBERS.slice(0, 2) });
+	expect(text("guildQuestion")).toBeUndefined();
+	choose("guildMember", 1);
+	typed = ["bising"];
+	press("guildKick", "guildYes");
+	expect(sent.at(-1)).toEqual({ type: "guildKick", target: 7, charId: 70, reason: "bising", guildId: 5 });
+});
+
+it("keeps a drawing whatever happens, until the guild has it", () => {
+	const pixels = Array<number>(576).fill(0xff);
+	tell("membership");
+	hear({ type: "guildEmblem", guildId: 5, version: 1, pixels, source: "data:old" });
+	game.showGuildWindow();
+	press("guildDraw", "guildTileBack");
+	expect(text("guildDrawHint")).toContain("Bahagian 9 / 9");
+	expect(named("guildDrawAnew")).toBeUndefined();
+	// The first cell of the last of nine parts.
+	const tile = named("guildTile54")!;
+	if (tile.kind !== "own") throw new Error("There is nothing to draw on.");
+	const board = tile.make() as unknown as {
+		children: { onPointerClickObservable: { notifyObservers(a: object): void } }[];
+	};
+	vi.mocked(game.bindTouchButton).mock.calls.find(([control]) => control === (board.children[0] as never))![1]();
+
+	const isKept = (): boolean => Boolean(named("guildDrawAnew"));
+	expect(isKept()).toBe(true);
+	tell("leave");
+	tell("allianceInvite", { allianceInvite: { target: 7, name: "Lain", inviteId: 1 } });
+	expect(toasts()).toContain("Jemputan guild disimpan.");
+	press("guildSaveEmblem", "guildNo");
+	expect(isKept()).toBe(true);
+	press("guildSaveEmblem", "guildYes");
+	const upload = sent.at(-1)! as NewCommand<"guildEmblemUpload">;
+	expect([upload.type, upload.pixels[16 * 24 + 16], upload.pixels[0]]).toEqual(["guildEmblemUpload", 0xffffff, 0xff]);
+	game.rejectQueuedSocialCommand({ ...upload, generation: 1 });
+	expect(isKept()).toBe(true);
+
+	press("guildSaveEmblem", "guildYes");
+	hear({ type: "guildEmblem", guildId: 5, version: 1, pixels, source: "data:old" });
+	expect(game.guildPending).not.toBeNull();
+	hear({ type: "guildEmblem", guildId: 5, version: 2, pixels: upload.pixels, source: "data:new" });
+	expect([game.guildPending, toasts().at(-1)]).toEqual([null, "Emblem guild dikemaskini."]);
+});
+
+it("opens the editor again when the server refuses what was written in it", () => {
+	tell("membership");
+	game.showGuildWindow();
+	typed = ["Esok", "x".repeat(130)];
+	press("guildNotice", "guildSubject", "guildText", "guildSaveNotice");
+	expect(named("guildNoticeText")).toBeUndefined();
+	game.rejectQueuedSocialCommand({ ...sent.at(-1)!, generation: 1 } as never);
+	expect(text("guildNoticeText")).toContain("Esok\n\nxxx");
+});
+
+it("changes a rank", () => {
+	tell("membership");
+	game.showGuildWindow("ranks");
+	choose("guildRank", 2);
+	expect((named("guildEditRank") as Button).enabled).toBe(false);
+	choose("guildRank", 1);
+	typed = ["101", "5.5", "007"];
+	press("guildEditRank", "guildDonation", "guildDonation");
+	expect(toasts()).toEqual(["Masukkan nombor 0 hingga 100.", "Masukkan nombor 0 hingga 100."]);
+	press("guildDonation", "guildToggleStorage", "guildSaveRank", "guildYes");
+	expect(sent.at(-1)).toMatchObject({ type: "guildPosition", position: 3, name: "Kawan", mode: 257, donation: 7 });
+});
+
+it("shows an invitation at once, or keeps it for whoever is busy", () => {
+	const invite = { guildId: 8, name: "Pintu Sebelah", inviteId: 3 };
+	tell("invite", { ...noGuild(), invite });
+	expect(text("guildInvitation")).toBe("Jemputan guild: Pintu Sebelah");
+	press("guildAccept");
+	expect(sent).toEqual([{ type: "guildReply", guildId: 8, inviteId: 3, accept: true }]);
+	game.guildWindow = null;
+	game.skillCast = {} as never;
+	tell("invite", { ...noGuild(), invite });
+	expect([game.guildWindow, toasts()]).toEqual([null, ["Jemputan guild disimpan."]]);
+});
+
+it("lets nobody be locked out of the window by what only the master answers", () => {
+	tell("allianceInvite", { master: false, allianceInvite: { target: 7, name: "Lain", inviteId: 4 } });
+	expect((named("guildAccept") as Button).enabled).toBe(false);
+	sheet().back!.act();
+	expect(text("guildFacts")).toContain("Ahli guild");
+});
+
+it("counts down until a skill can be used again", () => {
+	tell("membership");
+	game.showGuildWindow("skills");
+	choose("guildSkill", 0);
+	game.serverSkillCooldowns.set(10010, now + 2500);
+	expect((named("guildUse") as Button).text).toBe("Tunggu 3s");
+	now += 2500;
+	press("guildUse");
+	expect(sent.at(-1)).toMatchObject({ type: "guildSkill", skill: 10010 });
+	hear({ type: "cast", skill: 10010, source: 7 } as never);
+	expect(game.guildPending).not.toBeNull();
+	hear({ type: "skillFail", skill: 10010, reason: 0 });
+	expect(game.guildPending).toBeNull();
+});
+
+it("speaks to the guild, also while something else is under way", () => {
+	const refused = vi.spyOn(game, "rejectQueuedSocialCommand");
+	tell("membership");
+	game.guildCommand({ type: "guildInvite", name: "Budi" });
+	game.sendChatMessage("/G hai");
+	expect(sent.at(-1)).toMatchObject({ type: "guildChat", text: "hai" });
+	game.isPlayerDead = true;
+	game.sendChatMessage("/g masih hai");
+	expect(refused).toHaveBeenCalledWith(expect.objectContaining({ type: "guildChat", text: "masih hai" }));
+	hear({ type: "guildChat", text: "Budi : hai" });
+	expect(game.appendChatMessage).toHaveBeenCalledWith(expect.objectContaining({ sender: "Guild", text: "Budi : hai" }));
+});
+
+it("has words for every result", () => {
+	expect(resultWords("guildAllianceResult", 5)).toBe("Alliance tidak dibenarkan.");
+	expect(resultWords("guildDisbandResult", 2)).toBe("Guild tidak dapat dibubarkan; semak ahli dan syarat server.");
+});
