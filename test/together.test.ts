@@ -77,21 +77,19 @@ test("each sees the other arrive, and walk", async () => {
 	await soon(async () => expect(await view(budi, "Seri")).toBeDefined());
 	await soon(async () => expect(await view(seri, "Budi")).toBeDefined());
 	const start = await where(seri);
-	// Some cells are over in a moment, so it is looked for in every frame.
-	const seen = budi.page.waitForFunction(
-		(name) => {
-			const game = globalThis.GameplayTest;
-			const walker = [...game.serverEntities.values()].find((one) => one.name === name);
-			return walker && game.serverEntity(walker.id)?.serverMove;
-		},
-		"Seri",
-		{ polling: "raf" },
-	);
+	// Some cells are over before the next frame of a busy machine, so the page itself takes note of them.
+	await budi.page.evaluate((name) => {
+		globalThis.GameplayTest.addFeature({
+			unitShown(actor) {
+				if (actor.name === name && actor.serverMove) document.body.dataset.sawWalk = name;
+			},
+		});
+	}, "Seri");
 	await walk(seri, -1, -8);
-	await seen;
 	const goal = { x: start.x - 1, y: start.y - 8 };
 	await soon(async () => expect(await where(seri)).toMatchObject(goal));
 	await soon(async () => expect(await view(budi, "Seri")).toMatchObject({ ...goal, walks: false }));
+	expect(await budi.page.evaluate(() => document.body.dataset.sawWalk)).toBe("Seri");
 });
 
 test("sitting, speaking and a new hat are seen", async () => {
@@ -114,6 +112,11 @@ test("a creature is fought before the other's eyes", async () => {
 });
 
 test("who falls lies there until they rise, and who leaves is gone", async () => {
+	// The fight may have led her out of sight.
+	const { x, y } = pair.known("Budi");
+	pair.practice.world.send(pair.known("Seri"), { map: "prt_fild08", x, y });
+	await soon(async () => expect(await view(budi, "Seri")).toMatchObject({ x, y }));
+	await arrives(seri, "prt_fild08");
 	hurtPlayer(pair.practice.world, pair.known("Seri"), 9999);
 	await soon(async () => expect(await view(budi, "Seri")).toMatchObject({ lies: true }));
 	await seri.shows("serverRespawnText");
