@@ -32,15 +32,15 @@ declare module "./gameplay" {
 
 		/** True when a sign that somebody carries took the tap. */
 		tapSign?(x: number, y: number): boolean;
-		/** A long press on another player opens a menu; a short one is a tap. */
-		beginPlayerPress?(player: Actor, pointerId: number, scene: Scene): void;
+		/** A long press on another player opens a menu; a short one is a tap. `down` tells where and when it began. */
+		beginPlayerPress?(player: Actor, pointerId: number, scene: Scene, down: Tap): void;
 		movePlayerPress?(pointerId: number, x: number, y: number): void;
 		endPlayerPress?(pointerId: number, x: number, y: number): void;
 		cancelPlayerPress?(): void;
 	}
 }
 
-interface Tap {
+export interface Tap {
 	x: number;
 	y: number;
 	time: number;
@@ -123,7 +123,8 @@ export function installInput(game: Gameplay): void {
 			} else if (info.type === PointerEventTypes.POINTERDOWN) {
 				forgetTouch();
 				if (!fingerDown(game, id, x, y)) return;
-				const tap = (): void => tapWorld(game, scene, camera, info, id);
+				const down = { x, y, time: happenedAt(event) };
+				const tap = (): void => tapWorld(game, scene, camera, info, id, down);
 				if (event.pointerType === "touch") touch = { id, tap, timer: setTimeout(settleTouch, ALONE_AFTER) };
 				else tap();
 			} else if (info.type === PointerEventTypes.POINTERMOVE) fingerMoved(game, id, x, y);
@@ -185,9 +186,10 @@ function fingerDown(game: Gameplay, id: number, x: number, y: number): boolean {
 	return false;
 }
 
-function tapWorld(game: Gameplay, scene: Scene, camera: Camera, info: PointerInfo, id: number): void {
+/** A touch comes here a little later than the finger did. */
+function tapWorld(game: Gameplay, scene: Scene, camera: Camera, info: PointerInfo, id: number, down: Tap): void {
 	if (game.isPlayerDead || !game.isLoaded || game.isGameplayLoading) return;
-	const time = happenedAt(info.event as PointerEvent);
+	const { time } = down;
 	// Who closes a window with two taps doesn't mean what lay behind it.
 	if (isSameTap(scene, game.controlTap, time)) return;
 	game.worldTap = { x: scene.pointerX, y: scene.pointerY, time };
@@ -197,7 +199,7 @@ function tapWorld(game: Gameplay, scene: Scene, camera: Camera, info: PointerInf
 	const touched = game.monsters.length ? pickActor(game, scene) : undefined;
 	if (touched) {
 		if (game.serverOnline && touched.serverKind === PLAYER && game.beginPlayerPress) {
-			game.beginPlayerPress(touched, id, scene);
+			game.beginPlayerPress(touched, id, scene, down);
 		} else game.handleMonsterTap(touched, time);
 		return;
 	}

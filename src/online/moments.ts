@@ -9,10 +9,13 @@ import type { ServerActor } from "./actors/units";
 
 /** A button over a player on whom a finger is held. */
 export interface PlayerDeed {
+	/** `social/player-menu` has the order in which they stand. */
 	id: string;
 	label: string;
 	/** Dims the button as long as it can't be done. */
 	mayDo?(player: ServerActor): boolean;
+	/** Also while one of the two has fallen. */
+	evenFallen?: boolean;
 	does(player: ServerActor): void;
 }
 

@@ -20,8 +20,8 @@ import { type Button, type List, type Own, own, type Parts, type Prose, type Row
 export interface Sheet {
 	title: string;
 	parts: Parts;
-	/** The way out, where it isn't "Tutup" or does more than close the window. */
-	out?: { text?: string; act?(): void };
+	/** The way out, where it isn't "Tutup", does more than close the window, or stands below everything on every screen. */
+	out?: { text?: string; act?(): void; below?: boolean };
 	/** The way back to what was shown before. */
 	back?: { text: string; act(): void; enabled?: boolean };
 	/** Where this needs another width than the window usually has. On an upright phone all are as wide as it is. */
@@ -263,7 +263,10 @@ export function socialWindow(
 		const across = upright ? UPRIGHT.width : wide;
 		const most = upright ? UPRIGHT.height : shape === "across" ? Math.min(height, FLAT.height) : height;
 		const side = upright ? UPRIGHT.side : MARGIN;
-		const below = upright ? SIZES.upright.button + 2 * side : BELOW;
+		const { button } = SIZES[shape];
+		const outBelow = upright || out.below;
+		const edge = upright ? side : BELOW;
+		const below = outBelow ? button + 2 * edge : edge;
 		const shown = there(parts);
 		const { placed, height: needed } = layOut(shown, shape, across - 2 * side, most - HEAD - below);
 		// Tabs stay where they are, whatever each of them shows.
@@ -286,18 +289,25 @@ export function socialWindow(
 				placed.push({ part, at, rows, step: SIZES.desk.steps[0]! });
 			}
 		}
-		const foot = { top: high - side - SIZES.upright.button, height: SIZES.upright.button };
+		const foot = { top: high - edge - button, height: button };
 		const half = (across - 2 * side - 10) / 2;
 		const outWide = leave.text === "Tutup" ? 130 : 200;
-		const outAt = upright
+		const outAt = outBelow
 			? { ...foot, left: back ? side + half + 10 : side, width: back ? half : across - 2 * side }
 			: { left: across - 35 - outWide, top: 16, width: outWide, height: 66 };
-		const backAt = upright ? { ...foot, left: side, width: half } : { left: 35, top: 16, width: 170, height: 66 };
-		const titleAt = { left: (across - 880) / 2 - 55, top: 31, width: 880, height: LINE };
+		const backAt = outBelow ? { ...foot, left: side, width: half } : { left: 35, top: 16, width: 170, height: 66 };
+		// In the middle of what the way out leaves of the line.
+		const beside = outBelow ? side : 65;
+		const titleAt = {
+			left: beside,
+			top: 31,
+			width: (outBelow ? across - side : outAt.left - 10) - beside,
+			height: LINE,
+		};
 		const items: Item[] = [
 			{
 				...{ kind: "words", name: `${key}Title`, part: { text: title } },
-				at: upright ? { ...titleAt, left: side, width: across - 2 * side } : titleAt,
+				at: titleAt,
 			},
 			{
 				kind: "own",

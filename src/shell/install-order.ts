@@ -48,6 +48,7 @@ import { installPanelKit } from "../panels/kit";
 import { installContentPacks } from "../screens/content-packs";
 import { installAccountScreens } from "../screens/install";
 import { installGuild } from "../social/guild/install";
+import { installPlayerMenu } from "../social/player-menu";
 import { actorRenderer } from "../sprites/actor-renderer";
 import { equipmentSprites } from "../sprites/equipment-layers";
 import { equipmentPose } from "../sprites/equipment-pose";
@@ -134,6 +135,7 @@ function installWorldSession(): void {
 	installOnlinePlay(game);
 	installStatusIcons(game);
 	installGuild(game);
+	installPlayerMenu(game);
 }
 
 export function installAll(): void {
