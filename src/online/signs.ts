@@ -5,7 +5,7 @@
 import { pixelsPerUnit } from "../engine/projection";
 import { type Board, loadPicture, type Words, WorldText } from "../engine/world-text";
 import type { Gameplay } from "../game/gameplay";
-import { FACE, fitText, SMALLEST_TEXT } from "../kit/text-layout";
+import { FACE, fitText, SMALLEST_TEXT, textWidth } from "../kit/text-layout";
 import { clock } from "../shell/clock";
 import { messageOf } from "../shell/error-text";
 import type { EffectActor } from "./actors/units";
@@ -53,8 +53,10 @@ declare module "../game/gameplay" {
 	}
 }
 
-const BOARD = { width: 480, height: 62 };
+const BOARD_HEIGHT = 62;
 const BOARD_TEXT = 446;
+/** Beside the words. In a market, boards would else cover each other. */
+const BOARD_EDGE = 17;
 /** Beyond the edge of a board, so that a thumb hits it. */
 const FINGER = 13;
 /** The head of whoever isn't dressed as a player, above the middle. */
@@ -116,9 +118,13 @@ export function installSigns(game: Gameplay): void {
 		game.takeSign(unit, kind);
 		const layer = layerFor(sign.low);
 		const { board, picture, up = 0, left = 0 } = sign;
-		const words = layer.add(fitText(board?.text, BOARD_TEXT, SMALLEST_TEXT), SMALLEST_TEXT, "#ffffff", -up);
+		const text = fitText(board?.text, BOARD_TEXT, SMALLEST_TEXT);
+		const words = layer.add(text, SMALLEST_TEXT, "#ffffff", -up);
 		words.beside = -left;
-		if (board) words.board = { ...BOARD, fill: board.fill, border: board.border } satisfies Board;
+		if (board) {
+			const width = textWidth(text, SMALLEST_TEXT) + 2 * BOARD_EDGE;
+			words.board = { width, height: BOARD_HEIGHT, fill: board.fill, border: board.border } satisfies Board;
+		}
 		if (picture) void paint(words, picture);
 		signs.set(kind, { look, sign, words, layer, since: clock() });
 		hung.set(unit, signs);
