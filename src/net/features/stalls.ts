@@ -131,7 +131,7 @@ function signGone({ stalls }: MapSession, id: number): NewEvent {
 
 function openStall({ title, items }: ClientCommand<"vendingOpen">, session: MapSession): Uint8Array {
 	const { stalls, cart } = session;
-	if (!stalls.slots || stalls.own || session.trade) throw new Error("Gunakan skill Vending dahulu.");
+	if (!stalls.slots || stalls.own || dealings(session).trade) throw new Error("Gunakan skill Vending dahulu.");
 	const sign = String(title ?? "").trim();
 	const fits = sign && !sign.includes("\0") && utf8(sign).length < TITLE_BYTES;
 	if (!fits || !Array.isArray(items) || !items.length || items.length > stalls.slots)
@@ -152,12 +152,14 @@ function openStall({ title, items }: ClientCommand<"vendingOpen">, session: MapS
 	return bytes;
 }
 
-function buy({ target, uid, index, amount }: ClientCommand<"vendingBuy">, { stalls, trade }: MapSession): Uint8Array {
+function buy({ target, uid, index, amount }: ClientCommand<"vendingBuy">, session: MapSession): Uint8Array {
+	const { stalls } = session;
 	dealNumber(index, 2, LAST_IN_CART);
 	dealNumber(amount, 1, STACK);
 	const { shown } = stalls;
 	const ware = shown?.ownerId === target && shown.uid === uid && shown.items.find((item) => item.index === index);
-	if (!ware || ware.amount < amount || trade) throw new Error("Kedai atau stok sudah berubah. Buka semula kedai.");
+	if (!ware || ware.amount < amount || dealings(session).trade)
+		throw new Error("Kedai atau stok sudah berubah. Buka semula kedai.");
 	const bytes = packet("PurchaseReq2", "HIIHH", [16, target, uid, amount, index]);
 	stalls.shown = null;
 	return bytes;

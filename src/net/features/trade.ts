@@ -127,8 +127,9 @@ function answered(session: MapSession, partnerId: number, result: number): NewEv
 		begin(session, "active", partnerId, trade?.partnerId === partnerId ? trade.name : "");
 		return tell(session);
 	}
-	// Two who ask each other at once are both refused as busy, and each still holds the other's invitation.
-	return trade?.status === "invited" ? undefined : close(session, "request", result);
+	// Two who ask each other at once are both refused as busy, and each still holds the other's invitation. Whoever keeps a
+	// stall has refused without having been asked.
+	return trade && trade.status !== "invited" ? close(session, "request", result) : undefined;
 }
 
 function partnerAdded(session: MapSession, b: Uint8Array, fields: Fields): undefined {
@@ -207,6 +208,8 @@ export const trade: ProtocolFeature = {
 	},
 	reads: {
 		ZC_REQ_EXCHANGE_ITEM: reading(["PACKET_ZC_REQ_EXCHANGE_ITEM"], ({ fields }) => (session, b) => {
+			const { stall, buyingStore } = dealings(session);
+			if (stall || buyingStore) return void session.write(packet("TradeAck", "B", [REFUSE]));
 			const name = ifWhole(textAt(b, fields.requesterName));
 			begin(session, "invited", numberAt(b, fields.targetId), name);
 			return tell(session);
@@ -243,8 +246,7 @@ export const trade: ProtocolFeature = {
 	},
 	writes: {
 		tradeRequest({ target, name }, session) {
-			const { trade, stall } = dealings(session);
-			if (trade || stall) throw new Error("Tutup transaksi sedia ada dahulu.");
+			if (session.trade || dealings(session).stall) throw new Error("Tutup transaksi sedia ada dahulu.");
 			if (dealNumber(target, 1, ID) === session.account) throw new Error("Pilih pemain lain.");
 			const bytes = packet("TradeRequest", "I", [target]);
 			begin(session, "requesting", target, name);

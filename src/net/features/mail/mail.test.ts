@@ -313,7 +313,7 @@ it("gives up a letter with the map, and begins none in the middle of something",
 	say({ type: "ready" });
 	hear(serverPacket("ZC_ACK_ADD_ITEM_HVDEX", { index: 2, itemId: 501, count: 5 }));
 	expect([now().pending, told()]).toEqual([null, ["settled"]]);
-	hear(serverPacket("ZC_REQ_EXCHANGE_ITEM", { targetId: 5, requesterName: "Budi" }));
+	say({ type: "tradeRequest", target: 5, name: "Budi" });
 	expect(() => ask({ type: "mailBegin" })).toThrow("Tutup transaksi atau menu lain dahulu.");
 });
 
