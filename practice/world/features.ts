@@ -34,6 +34,7 @@ import { stalls } from "./stall";
 import { storage } from "./storage";
 import type { Meeting, Service } from "./talk";
 import { townsfolk } from "./townsfolk";
+import { trades } from "./trade";
 import type { Creature, Player, Unit } from "./units";
 import { walking } from "./walking";
 
@@ -113,6 +114,7 @@ export const features: readonly Feature[] = [
 
 	carts,
 	stalls,
+	trades,
 
 	speech,
 	emotes,

@@ -93,6 +93,10 @@ const keeperOf = (world: World, player: Player, owner: number): Player | undefin
 	return near && keeper !== player && keeper.stall ? keeper : undefined;
 };
 
+/** What comes of buying, by the client's numbers. */
+const [BOUGHT, SOLD_OUT, TRADING, CHANGED, CLOSED] = [0, 4, 5, 6, 7];
+const WHY_NOT = { poor: 1, heavy: 2, full: 2, missing: SOLD_OUT, rich: SOLD_OUT };
+
 function browseStall(world: World, player: Player, owner: number): void {
 	const keeper = keeperOf(world, player, owner);
 	const { stall } = keeper ?? {};
@@ -100,13 +104,10 @@ function browseStall(world: World, player: Player, owner: number): void {
 		player.tell("ZC_PC_PURCHASE_ITEMLIST_FROMMC", {
 			AID: keeper.id,
 			venderId: stall.id,
-			items: stall.wares.map((ware) => row(keeper, ware)),
+			items: stall.wares.filter(({ amount }) => amount).map((ware) => row(keeper, ware)),
 		});
+	else player.tell("vendingBought", { result: CLOSED });
 }
-
-const BOUGHT = 0;
-const SOLD_OUT = 4;
-const WHY_NOT = { poor: 1, heavy: 2, full: 2, missing: SOLD_OUT, rich: SOLD_OUT };
 
 function buyFromStall(
 	world: World,
@@ -117,13 +118,15 @@ function buyFromStall(
 ): void {
 	const keeper = keeperOf(world, player, owner);
 	for (const { index, amount } of wanted) {
-		const result = keeper?.stall?.id === shop ? buyOne(world, player, keeper, index, amount) : SOLD_OUT;
+		const result = keeper?.stall ? buyOne(world, player, keeper, shop, index, amount) : CLOSED;
 		if (result !== BOUGHT) player.tell("vendingBought", { index, amount, result });
 	}
 	if (keeper?.stall?.wares.every((ware) => !ware.amount)) closeStall(world, keeper);
 }
 
-function buyOne(world: World, player: Player, keeper: Player, index: number, amount: number): number {
+function buyOne(world: World, player: Player, keeper: Player, shop: number, index: number, amount: number): number {
+	if (player.trade?.stage === "trades") return TRADING;
+	if (keeper.stall!.id !== shop) return CHANGED;
 	const ware = keeper.stall!.wares.find((one) => one.index === index);
 	if (!ware || amount > ware.amount) return SOLD_OUT;
 	const [bag, purse] = [bagOf(player), bagOf(keeper)];
@@ -159,7 +162,10 @@ export const stalls: Feature = {
 			},
 		},
 	},
-	leaves: closeStall,
+	leaves(world, player) {
+		player.stallSlots = 0;
+		closeStall(world, player);
+	},
 	seen(watcher, unit) {
 		if (unit instanceof Player) tellSign(watcher, unit);
 	},

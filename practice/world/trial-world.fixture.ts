@@ -61,8 +61,13 @@ export class TrialWorld {
 		};
 	}
 
-	/** Someone of level 60 who knows everything that the job can teach. */
-	join(job: number, at: Cell = { x: 30, y: 30 }, more: Partial<Character> = {}): Trial {
+	/** Someone of level 60 who knows everything that the job can teach; `hears` gets each packet as it is sent. */
+	join(
+		job: number,
+		at: Cell = { x: 30, y: 30 },
+		more: Partial<Character> = {},
+		hears?: (packet: Uint8Array) => void,
+	): Trial {
 		const id = ++this.last;
 		const stats = { str: 40, agi: 30, vit: 30, int: 50, dex: 40, luk: 10 };
 		const wish = { name: `trial_${id}`, sex: "M", hairStyle: 1, hairColor: 0, stats } as const;
@@ -73,8 +78,9 @@ export class TrialWorld {
 		const told: Told[] = [];
 		const tell = (name: string, values: Values = {}): void => {
 			// Whatever the wire wouldn't carry is a fault of the world.
-			serverPacket(name, values);
+			const packet = serverPacket(name, values);
 			told.push({ name, values });
+			hears?.(packet);
 		};
 		const player = this.world.enter(account, character, tell, () => {});
 		Object.assign(character, { hp: player.maxHp, sp: player.maxSp });

@@ -1,0 +1,39 @@
+// A client for the small world of tests: what its player sees comes from the client's own codec, without a socket.
+
+import type { NewCommand } from "../../src/net/commands";
+import type { ServerEvent } from "../../src/net/events";
+import { MapSession } from "../../src/net/map-session";
+import { readClientPacket } from "../packets";
+import type { Character } from "../people";
+import type { Trial, TrialWorld } from "./trial-world.fixture";
+
+export interface TrialClient extends Trial {
+	session: MapSession;
+	events: ServerEvent[];
+	/** Gives a command as a window would. */
+	does(command: NewCommand): void;
+}
+
+export function clientIn(home: TrialWorld, more: Partial<Character> = {}, job = 0): TrialClient {
+	const early: Uint8Array[] = [];
+	let session: MapSession | undefined;
+	const trial = home.join(job, undefined, more, (packet) => (session ? session.decode(packet) : early.push(packet)));
+	const { player } = trial;
+	const { id, name, map } = player.character;
+	const events: ServerEvent[] = [];
+	const send = (bytes: Uint8Array): void => home.world.answer(player, readClientPacket(bytes));
+	session = new MapSession(
+		{ account_id: String(player.id), char_id: id, name, class: job, location: map },
+		1,
+		(event) => events.push(event),
+		send,
+		{ accept() {}, catalog() {}, restart() {} },
+	);
+	const does = (command: NewCommand): void => {
+		const bytes = session!.command({ generation: session!.generation, ...command } as never);
+		if (bytes) send(bytes);
+	};
+	for (const packet of early) session.decode(packet);
+	does({ type: "ready" });
+	return { ...trial, session, events, does };
+}
