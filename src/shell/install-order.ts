@@ -17,6 +17,7 @@ import { skillData } from "../data/skill-timing";
 import { statusMetadata } from "../data/status-effects";
 import { worldNames, worldWarps } from "../data/warps";
 import { weddingSkills } from "../data/wedding-skills";
+import { installEconomy } from "../economy/install";
 import { installGuiClipGuard } from "../engine/gui-clip";
 import { installGuiImageCache } from "../engine/gui-images";
 import { installGuiScale } from "../engine/gui-scale";
@@ -136,6 +137,7 @@ function installWorldSession(): void {
 	installStatusIcons(game);
 	installGuild(game);
 	installPlayerMenu(game);
+	installEconomy(game);
 }
 
 export function installAll(): void {

@@ -1,0 +1,126 @@
+// The cart and the bag side by side, and what goes from one into the other.
+
+import { itemName } from "../data/item-words";
+import type { Gameplay } from "../game/gameplay";
+import type { ServerEvents } from "../net/events";
+import type { ServerItem } from "../net/features/bag";
+import { isTrading } from "../net/features/dealings";
+import { beside, button, list, type Row, words } from "../panels/parts";
+import { YELLOW } from "../shell/colors";
+import type { Counter } from "./counter";
+
+declare module "../game/gameplay" {
+	interface Gameplay {
+		/** The cart as the server has told of it last; null before that. */
+		cartState: ServerEvents["cart"] | null;
+	}
+}
+
+type Way = "cartPut" | "cartGet";
+
+interface Transfer {
+	way: Way;
+	index: number;
+	itemId: number;
+	/** What must be left of it at most when it has arrived. */
+	rest: number;
+}
+
+const TOO_HEAVY = 0;
+const UNSURE = "Semak jumlah bag/cart sebelum pindah lagi.";
+
+export function installCart(game: Gameplay, counter: Counter): void {
+	const { window } = counter;
+	let transfer: Transfer | null = null;
+	game.cartState = null;
+
+	/** Where it lies now; whatever has changed there since isn't meant any more. */
+	const rowOf = (way: Way, index: number, itemId: number): ServerItem | undefined => {
+		const rows = way === "cartPut" ? game.serverInventoryItems : (game.cartState?.items ?? []);
+		return rows.find((row) => row.index === index && row.itemId === itemId && !row.wear);
+	};
+	const mayMove = (): boolean =>
+		Boolean(game.cartState?.active) && !counter.busy && !isTrading(game.tradeState) && !game.vendingOwn;
+
+	function move(way: Way, { index, itemId }: ServerItem, amount: number): void {
+		const row = rowOf(way, index, itemId);
+		if (!row || row.amount < amount || !mayMove()) return;
+		if (game.economySend({ type: way, index, amount })) transfer = { way, index, itemId, rest: row.amount - amount };
+	}
+
+	/** The server confirms a transfer by what the bag and the cart hold. */
+	function lookForTransfer(): void {
+		if (!transfer) return;
+		const { way, index, itemId, rest } = transfer;
+		if ((rowOf(way, index, itemId)?.amount ?? 0) > rest) return;
+		transfer = null;
+		counter.answered("cartPut", "cartGet");
+	}
+
+	const rowsOf = (way: Way, items: readonly ServerItem[]): Row[] =>
+		items
+			.filter(({ wear }) => !wear)
+			.map((item) => {
+				const ask = (): void =>
+					counter.askAmount(`Jumlah ${itemName(item)}:`, item.amount, (amount) => move(way, item, amount));
+				return { ...counter.row(item, ask), enabled: mayMove() };
+			});
+
+	function standing(): string {
+		const { active, count, maximum, weight, maxWeight } = game.cartState ?? {};
+		return active
+			? `Cart ${count}/${maximum} | Berat ${weight! / 10}/${maxWeight! / 10}`
+			: "Pasang cart melalui Kafra. Belajar Pushcart jika diperlukan oleh server.";
+	}
+
+	counter.add({
+		cart: {
+			title: "CART",
+			parts: () => [
+				words("cartCount", standing()),
+				beside(
+					list("cartBag", rowsOf("cartPut", game.serverInventoryItems), {
+						...{ heading: "BAG → CART", nothing: "Tiada item" },
+					}),
+					list("cartHeld", rowsOf("cartGet", game.cartState?.items ?? []), {
+						...{ heading: "CART → BAG", nothing: "Tiada item" },
+					}),
+				),
+				button("cartVending", "Buka Vending", () => game.startPlayerVending()),
+			],
+			unanswered: { cartPut: UNSURE, cartGet: UNSURE },
+		},
+	});
+
+	game.addFeature({
+		actions: [
+			{
+				...{ id: "cart", name: "Cart", icon: "act_loot.png", category: "Interaction" },
+				desc: "Pindah item antara bag dan cart yang dipasang melalui Kafra.",
+				does: () => game.showEconomyWindow("cart"),
+			},
+		],
+		commands: { "/cart": (rest) => !rest && game.showEconomyWindow("cart") },
+		enter() {
+			game.cartState = null;
+			transfer = null;
+		},
+		hears: {
+			cart(cart) {
+				game.cartState = cart;
+				lookForTransfer();
+				if (counter.shows("cart") || counter.shows("vendingDraft")) window.redraw();
+			},
+			inventory() {
+				lookForTransfer();
+				if (counter.shows("cart")) window.redraw();
+			},
+			cartError({ result }) {
+				transfer = null;
+				counter.answered("cartPut", "cartGet");
+				game.spawnNotificationPopup(result === TOO_HEAVY ? "Cart terlalu berat." : "Cart penuh.", YELLOW);
+				window.redraw();
+			},
+		},
+	});
+}

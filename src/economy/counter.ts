@@ -1,0 +1,166 @@
+// One window for whatever changes hands between players: trades, the cart, and stalls. Each of them brings its own screens;
+// here stands what they share, and the one way by which their commands go out.
+
+import { itemName, itemSheet, offerStock } from "../data/item-words";
+import type { Rectangle } from "../engine/gui";
+import { isOpen } from "../game/features";
+import type { Gameplay } from "../game/gameplay";
+import { OneCommand } from "../game/pending";
+import type { ClientCommand, ClientCommands } from "../net/commands";
+import type { Goods } from "../net/features/goods";
+import { type Parts, prose, type Row } from "../panels/parts";
+import { type SocialWindow, socialWindow } from "../panels/window";
+import { YELLOW } from "../shell/colors";
+
+export type EconomyMode = "trade" | "cart" | "vending" | "vendingDraft" | "vendingBuy" | "vendingOwn";
+
+/** Commands that something else waits for, too, name who sends them by themselves. */
+type Kind = Extract<keyof ClientCommands, `${"trade" | "cart" | "vending"}${string}`> | "skill";
+export type EconomyCommand = { [K in Kind]: { type: K } & ClientCommands[K] }[Kind];
+
+declare module "../game/gameplay" {
+	interface Gameplay {
+		economyWindow: Rectangle | null;
+		/** What it shows, or has shown last. */
+		economyMode: EconomyMode;
+		showEconomyWindow(mode: EconomyMode): void;
+		closeEconomyWindow(): void;
+		/** False when the command can't go out now; the player has been told why, where that isn't plain to see. */
+		economySend(command: EconomyCommand): boolean;
+	}
+}
+
+export interface Screen {
+	title: string;
+	parts(): Parts;
+	/** Where the way out does more than close the window. */
+	out?: { text?: string; act(): void };
+	/** What the player reads when the server hasn't answered one of its commands. */
+	unanswered?: Partial<Record<Kind, string>>;
+}
+
+/** Whatever may lie on a counter. */
+export type Thing = Pick<Goods, "itemId"> & Partial<Goods> & { index?: number; price?: number };
+
+export interface Counter {
+	readonly window: SocialWindow;
+	/** A command is out, and its answer hasn't come. */
+	readonly busy: boolean;
+	/** An answer to one of these has come, or to whatever was waited for. */
+	answered(...types: readonly Kind[]): boolean;
+	waitsFor(type: Kind): boolean;
+	add(screens: Partial<Record<EconomyMode, Screen>>): void;
+	/** It is open and shows this. */
+	shows(mode: EconomyMode): boolean;
+	/** A row for a thing. A press tells everything about it, or does something else. */
+	row(thing: Thing, act?: () => void): Row;
+	/** Asks how many of a thing. */
+	askAmount(prompt: string, most: number, answer: (amount: number) => void): void;
+	/** Back from the look at a single thing. */
+	lookAway(): void;
+}
+
+/** No more of a thing changes hands at once. */
+const STACK = 30_000;
+
+/** Above the other panels. */
+const LAYER = 495;
+const SIZE = { width: 1340, height: 1020 };
+const NO_SERVER = "Log masuk dengan APK semasa untuk trade, cart dan vending.";
+const TALKING = "Tutup dialog NPC, storage atau menu skill dahulu.";
+
+/** These end something, so they go out whenever there is something to end. */
+const ENDS: readonly Kind[] = ["tradeCancel", "vendingCancel", "vendingClose"];
+/** Whoever asks for these waits for nobody's word. */
+const HARMLESS: readonly Kind[] = [...ENDS, "tradeReply", "tradeZeny", "vendingList"];
+
+const endsSomething = (command: EconomyCommand): boolean =>
+	ENDS.includes(command.type) || (command.type === "tradeReply" && !command.accept);
+
+export function installCounter(game: Gameplay): Counter {
+	const screens = new Map<EconomyMode, Screen>();
+	let looked: Thing | null = null;
+	game.economyMode = "trade";
+
+	const window = socialWindow(
+		game,
+		"economyWindow",
+		() => {
+			const { title, parts, out } = screens.get(game.economyMode)!;
+			const back = { text: "Kembali", act: lookAway };
+			return looked
+				? { title, parts: [prose("economyThing", itemSheet(looked), { perPage: 19 })], back, out }
+				: { title, parts: parts(), out };
+		},
+		{ ...SIZE, layer: LAYER, place: "stays", closed: lookAway },
+	);
+
+	function lookAway(): void {
+		looked = null;
+	}
+
+	const orders = new OneCommand(game, {
+		harmless: HARMLESS,
+		unanswered: ({ type }) =>
+			[...screens.values()].map(({ unanswered }) => unanswered?.[type as Kind]).find((words) => words !== undefined),
+		over: () => window.redraw(),
+	});
+
+	const isTalking = (): boolean =>
+		Boolean(game.serverSkillMenu) ||
+		(["serverDialog", "serverCommerce", "serverCards"] as const).some((other) => isOpen(game, other));
+
+	/** A trade's command is about the trade that the player sees. */
+	const meant = (command: EconomyCommand): EconomyCommand => {
+		const { tradeState: trade } = game;
+		if (!trade || !command.type.startsWith("trade") || command.type === "tradeRequest") return command;
+		return { tradeId: trade.tradeId, offerVersion: trade.offerVersion, ...command } as EconomyCommand;
+	};
+
+	game.economySend = (command) => {
+		const refuse = (why?: string): false => {
+			if (why) game.spawnNotificationPopup(why, YELLOW);
+			return false;
+		};
+		if (!game.serverOnline || !globalThis.HV_TCP?.active()) return refuse(NO_SERVER);
+		if (!game.messagingReady()) return refuse();
+		if (!endsSomething(command)) {
+			if (game.isPlayerDead) return refuse();
+			if (isTalking()) return refuse(TALKING);
+		}
+		if (command.type === "tradeRequest") game.cancelServerWalkRoute();
+		return orders.send(meant(command));
+	};
+
+	game.showEconomyWindow = (mode) => {
+		if (mode !== game.economyMode) lookAway();
+		game.economyMode = mode;
+		window.open();
+	};
+	game.closeEconomyWindow = window.close;
+
+	return {
+		window,
+		get busy() {
+			return orders.current !== null;
+		},
+		answered: (...types) => orders.answered(...(types as ClientCommand["type"][])),
+		waitsFor: (type) => orders.current?.type === type,
+		add(more) {
+			for (const [mode, screen] of Object.entries(more)) screens.set(mode as EconomyMode, screen);
+		},
+		shows: (mode) => window.isOpen && game.economyMode === mode,
+		row: (thing, act) => ({
+			key: JSON.stringify([thing.index, thing.itemId, thing.price]),
+			name: itemName(thing),
+			note: offerStock(thing),
+			picture: game.getIconSource({ type: "item", itemId: thing.itemId }),
+			act: act ?? (() => (looked = thing)),
+		}),
+		askAmount(prompt, held, answer) {
+			const most = Math.min(STACK, held);
+			window.askAmount(prompt.replace("{max}", String(most)), most, answer, most === 1 ? { given: "1" } : {});
+		},
+		lookAway,
+	};
+}

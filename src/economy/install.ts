@@ -1,0 +1,14 @@
+// Everything by which things and money pass from player to player, face to face or over a stall.
+
+import type { Gameplay } from "../game/gameplay";
+import { installCart } from "./cart";
+import { installCounter } from "./counter";
+import { installStalls } from "./stalls";
+import { installTrade } from "./trade";
+
+export function installEconomy(game: Gameplay): void {
+	const counter = installCounter(game);
+	installTrade(game, counter);
+	installCart(game, counter);
+	installStalls(game, counter);
+}
