@@ -1,21 +1,38 @@
 // The buttons and rows of a panel. A press never acts at once: it acts a moment later, if everything it was meant for is
 // still there. So two taps in one turn act once, and none reaches a window that has just gone.
 
-import { Rectangle } from "../engine/gui";
+import { Image, Rectangle, type TextBlock } from "../engine/gui";
 import type { Gameplay } from "../game/gameplay";
 import { GOLD } from "../kit/hud-style";
-import { RowFace, type RowInks, type RowTexts } from "../kit/rows";
-import { SMALLEST_TEXT, type TextLayoutLabel, textLabel } from "../kit/text-layout";
-import { dress, type Place, place } from "../kit/window-kit";
+import { showPicture } from "../kit/rows";
+import { fitText, SMALLEST_TEXT, type TextLayoutLabel, textLabel, textWidth } from "../kit/text-layout";
+import { dress, type Look, line, type Place, picture, place } from "../kit/window-kit";
 import { clock } from "../shell/clock";
 import type { Stamp } from "../shell/era";
 
 type Spot = Place & { width: number; height: number };
 
-const ENABLED = { fill: "#555f68ee", ink: "#ffffff" };
-const DISABLED = { fill: "#414141cc", ink: "#aaaaaa" };
-const CHOSEN = "#697989ee";
-const LOOK = { border: "#aaaaaa", line: 1, round: 8 };
+/** The colours of what a row tells: its name, what stands below that, and the value. */
+export type RowInks = readonly [name: string, note: string, value: string];
+
+/** How something that can be pressed looks, and the colours of what is written on it. */
+export interface Surface extends Look {
+	inks: RowInks;
+}
+export interface Looks {
+	on: Surface;
+	off: Surface;
+	chosen: Surface;
+}
+
+const inksOf = (ink: string): RowInks => [ink, ink, ink];
+const PLAIN = { border: "#aaaaaa", line: 1, round: 8, inks: inksOf("#ffffff") };
+export const PANEL_LOOKS: Looks = {
+	on: { ...PLAIN, fill: "#555f68ee" },
+	off: { ...PLAIN, fill: "#414141cc", inks: inksOf("#aaaaaa") },
+	chosen: { ...PLAIN, fill: "#697989ee", border: GOLD, line: 2 },
+};
+
 const LINE = SMALLEST_TEXT + 8;
 
 const LONGEST_PRESS_MS = 2000;
@@ -43,15 +60,17 @@ export class Hand {
 }
 
 /** Something in a panel that can be pressed, as long as it is enabled. */
-class PressBox extends Rectangle {
+export class PressBox extends Rectangle {
 	enabled = true;
 	/** What a press is about; the second half of a double tap never means something new. */
 	protected about: unknown;
 	private pressed = false;
 
-	constructor(name: string) {
+	constructor(
+		name: string,
+		protected readonly looks: Looks,
+	) {
 		super(name);
-		dress(this, { ...LOOK, fill: ENABLED.fill });
 		this.isPointerBlocker = true;
 	}
 
@@ -76,10 +95,12 @@ class PressBox extends Rectangle {
 		game.bindTouchButton(this, press, () => this.about);
 	}
 
-	protected wear(enabled: boolean, chosen = false): void {
+	/** Gives the colours of what is written on it. */
+	protected wear({ enabled = true, chosen }: { enabled?: boolean; chosen?: boolean }): RowInks {
 		this.enabled = enabled;
-		const { fill } = enabled ? ENABLED : DISABLED;
-		dress(this, chosen ? { fill: enabled ? CHOSEN : fill, border: GOLD, line: 2 } : { ...LOOK, fill });
+		const { inks, ...look } = this.looks[enabled ? (chosen ? "chosen" : "on") : "off"];
+		dress(this, look);
+		return inks;
 	}
 }
 
@@ -94,8 +115,8 @@ export class PanelButton extends PressBox {
 	private room = { width: 0, height: 0 };
 	private look: ButtonLook = { text: "" };
 
-	constructor(name: string, at: Spot) {
-		super(name);
+	constructor(name: string, at: Spot, looks = PANEL_LOOKS) {
+		super(name, looks);
 		this.stand(at);
 	}
 
@@ -107,21 +128,33 @@ export class PanelButton extends PressBox {
 		this.label?.dispose();
 		// As high as its lines are, and so in the middle.
 		const lines = Math.max(1, Math.floor((height - 8) / LINE));
-		this.label = textLabel(`${this.name}Text`, width - 20, lines * LINE, SMALLEST_TEXT, ENABLED.ink, true);
+		this.label = textLabel(`${this.name}Text`, width - 20, lines * LINE, SMALLEST_TEXT, undefined, true);
 		this.label.inMiddle = true;
 		this.addControl(this.label);
 		this.show(this.look);
 	}
 
 	show(look: ButtonLook): void {
-		const { text, enabled = true, chosen } = look;
+		const { text } = look;
 		this.look = look;
 		this.about = text;
-		this.wear(enabled, chosen);
 		const label = this.label!;
-		label.color = enabled ? ENABLED.ink : DISABLED.ink;
+		label.color = this.wear(look)[0];
 		if (label.text !== text) label.text = text;
 	}
+}
+
+/** What a row of a list tells. */
+export interface RowTexts {
+	name: string;
+	/** Below the name, in a quieter colour. */
+	note?: string;
+	/** At the right end: a price, an amount. */
+	value?: string;
+	picture?: string;
+	/** Can't be had now. */
+	dim?: boolean;
+	chosen?: boolean;
 }
 
 export interface RowLook extends RowTexts {
@@ -130,7 +163,42 @@ export interface RowLook extends RowTexts {
 	enabled?: boolean;
 }
 
-const inksOf = (ink: string): RowInks => [ink, ink, ink];
+const PICTURE = 64;
+
+/** What stands in a row. */
+class RowFace {
+	private readonly image: Image;
+	private readonly texts: readonly [name: TextBlock, note: TextBlock, value: TextBlock];
+
+	constructor(row: Rectangle) {
+		const write = (part: string): TextBlock => line(`${row.name}${part}`, "", { left: 0, height: 36 }, SMALLEST_TEXT);
+		this.texts = [write("Name"), write("Note"), write("Value")];
+		this.image = picture(`${row.name}Picture`, null, { left: 12, width: PICTURE, height: PICTURE });
+		this.image.stretch = Image.STRETCH_UNIFORM;
+		for (const part of [this.image, ...this.texts]) row.addControl(part);
+	}
+
+	show({ name, note = "", value = "", picture: address }: RowTexts, width: number, inks: RowInks): void {
+		showPicture(this.image, address);
+		const left = address === undefined ? 16 : PICTURE + 28;
+		const room = width - left - 16;
+		const valueRoom = value ? textWidth(value, SMALLEST_TEXT) : 0;
+		const high = note ? -18 : 0;
+		const places = [
+			[name, left, room - (value ? valueRoom + 20 : 0), high],
+			[note, left, room, 18],
+			[value, left + room - valueRoom, valueRoom, high],
+		] as const;
+		for (const [index, [text, from, wide, y]] of places.entries()) {
+			const block = this.texts[index]!;
+			block.text = fitText(text, wide, SMALLEST_TEXT);
+			block.color = inks[index]!;
+			block.width = `${wide}px`;
+			block.leftInPixels = from;
+			block.topInPixels = y;
+		}
+	}
+}
 
 /** A row of a list: what the thing is, and below it what there is to say about it. */
 export class PanelRow extends PressBox {
@@ -138,8 +206,8 @@ export class PanelRow extends PressBox {
 	private wide = 0;
 	private told: RowLook | undefined;
 
-	constructor(name: string, at: Spot) {
-		super(name);
+	constructor(name: string, at: Spot, looks = PANEL_LOOKS) {
+		super(name, looks);
 		this.stand(at);
 	}
 
@@ -153,8 +221,7 @@ export class PanelRow extends PressBox {
 	show(told: RowLook): void {
 		this.told = told;
 		this.about = told.key;
-		const { chosen, dim, enabled = true } = told;
-		this.wear(enabled, chosen);
-		this.face.show(told, this.wide, inksOf(enabled && !dim ? ENABLED.ink : DISABLED.ink));
+		const inks = this.wear(told);
+		this.face.show(told, this.wide, told.dim ? this.looks.off.inks : inks);
 	}
 }

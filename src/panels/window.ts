@@ -1,20 +1,20 @@
 // A window that is described, not built. Its author says what stands in it now; it finds the places for every screen, and
 // at a redraw it touches only what has changed, once for a burst of news and never under a finger.
 
-import type { Control, Rectangle } from "../engine/gui";
+import type { Rectangle } from "../engine/gui";
 import type { WindowManners, WindowName } from "../game/features";
 import type { Gameplay } from "../game/gameplay";
 import { FRAME } from "../kit/hud-style";
-import { pageOf } from "../kit/pager";
 import { isSlim, SLIM, SLIM_WIDTH } from "../kit/slim";
-import type { TextLayoutLabel } from "../kit/text-layout";
-import { box, onScreenSize, place } from "../kit/window-kit";
+import { box, onScreenSize } from "../kit/window-kit";
 import { YELLOW } from "../shell/colors";
 import { amountIn, rangeWords } from "./amount";
-import { askPlayer, PANEL_LAYER, PANEL_SIZE, panelLabel, stampPanel } from "./kit";
-import { HEADING, LINE, layOut, linesOf, type Placed, pagerHeight, type Shape, SIZES, type Spot } from "./layout";
-import { Hand, PanelButton, PanelRow } from "./panel-button";
-import { type Button, type List, type Own, own, type Parts, type Prose, type Row, there, type Words } from "./parts";
+import { Furniture, type Item } from "./furniture";
+import { askPlayer, PANEL_LAYER, PANEL_SIZE, stampPanel } from "./kit";
+import { LINE, layOut, type Placed, type Shape, SIZES } from "./layout";
+import { Hand } from "./panel-button";
+import { type Button, type Own, own, type Parts, there } from "./parts";
+import { listItems, type Pages, proseItems } from "./shelf";
 
 /** What a window shows now. */
 export interface Sheet {
@@ -76,25 +76,8 @@ export interface SocialWindow {
 	readonly isAsking: boolean;
 }
 
-type Item =
-	| { kind: "words"; name: string; at: Spot; part: Pick<Words, "text" | "plain"> }
-	| { kind: "button"; name: string; at: Spot; part: Omit<Button, "kind" | "name"> }
-	| { kind: "row"; name: string; at: Spot; part: Row }
-	| { kind: "own"; name: string; at: Spot; part: Own };
-
-interface Live {
-	item: Item;
-	control: Control;
-}
-
 /** Parts the title from what stands below it. */
 const RULE: Own = own("rule", 0, 0, () => box("rule", {}, { fill: FRAME.border }));
-
-/** The same control can show both. A text has as many lines as it was made for, and its lines begin where they did. */
-const isAlike = (one: Item, other: Item): boolean =>
-	one.kind === "words" && other.kind === "words"
-		? one.at.height === other.at.height && one.part.plain === other.part.plain
-		: one.kind === other.kind;
 
 const MARGIN = 40;
 /** Below the title. */
@@ -113,138 +96,25 @@ export function socialWindow(
 ): SocialWindow {
 	const { width = PANEL_SIZE.width, height = PANEL_SIZE.height, layer = PANEL_LAYER, ...more } = ways;
 	const { ready = () => game.socialReady(), closed, ...manners } = more;
-	const pages = new Map<string, number>();
+	const pages: Pages = new Map();
 	let panel: Rectangle | null = null;
 	let shape: Shape = "desk";
 	let screen = { width: 0, height: 0 };
 	let hand = new Hand();
-	let live = new Map<string, Live>();
+	let furniture: Furniture | undefined;
 	let counts = (): boolean => false;
 	let redrawing = false;
 	let tallest = 0;
 	let ticket = 0;
 	let asking = false;
 
-	/** The way through the pages of a list or a text, at the lower edge of its place. */
-	function pager(part: List | Prose, at: Spot, page: number, last: number): Item[] {
-		if (last === 1) return [];
-		const { name, round = false, steps = ["<", ">"] } = part;
-		const turn = (by: number) => (): void => {
-			const to = round ? (page + by + last) % last : Math.min(last - 1, Math.max(0, page + by));
-			pages.set(name, to);
-			part.turned?.(to);
-		};
-		const high = pagerHeight(shape);
-		const top = at.top + at.height - high;
-		const side = Math.min(180, at.width / 3);
-		const step = (more: string, text: string, left: number, by: number, enabled: boolean): Item => ({
-			...{ kind: "button", name: `${name}Pager${more}`, at: { left, top, width: side, height: high } },
-			part: { text, act: turn(by), enabled },
-		});
-		const middle = { left: at.left + side, top: top + (high - 35) / 2, width: at.width - 2 * side, height: 35 };
-		return [
-			step("Back", steps[0], at.left, -1, round || page > 0),
-			{ kind: "words", name: `${name}PagerText`, at: middle, part: { text: `${page + 1} / ${last}` } },
-			step("Next", steps[1], at.left + at.width - side, 1, round || page < last - 1),
-		];
-	}
-
-	const wantedPage = ({ name, page }: List | Prose): number => page ?? pages.get(name) ?? 0;
-
-	function told(part: Prose, at: Spot, rows: number): Item[] {
-		const { page, pages: last, things } = pageOf(linesOf(part, at.width), wantedPage(part), rows);
-		pages.set(part.name, page);
-		const text = { text: things.join("\n"), plain: part.plain };
-		return [
-			{ kind: "words", name: part.name, at: { ...at, height: rows * LINE }, part: text },
-			...pager(part, at, page, last),
-		];
-	}
-
-	/** A list in its parts: heading, rows, and the way through its pages. */
-	function listed(list: List, at: Spot, rows: number, step: number): Item[] {
-		const { name, heading } = list;
-		const items: Item[] = [];
-		let { top } = at;
-		if (heading) {
-			items.push({ kind: "words", name: `${name}Heading`, at: { ...at, top, height: LINE }, part: { text: heading } });
-			top += HEADING;
-		}
-		const { page, pages: last, things } = pageOf(list.rows, wantedPage(list), rows);
-		pages.set(name, page);
-		for (const [index, row] of things.entries()) {
-			const spot = { ...at, top: top + index * step, height: step - SIZES[shape].between };
-			items.push({ kind: "row", name: `${name}${index}`, at: spot, part: row });
-		}
-		if (!things.length && list.nothing)
-			items.push({
-				kind: "words",
-				name: `${name}Nothing`,
-				at: { ...at, top, height: 2 * LINE },
-				part: { text: list.nothing },
-			});
-		return [...items, ...pager(list, at, page, last)];
-	}
-
 	const itemsOf = (placed: readonly Placed[]): Item[] =>
-		placed.flatMap(({ part, at, rows, step }): Item[] => {
-			if (part.kind === "list") return listed(part, at, rows, step);
-			if (part.kind === "prose") return told(part, at, rows);
+		placed.flatMap((one): Item[] => {
+			const { part, at } = one;
+			if (part.kind === "list") return listItems(part, one, pages, SIZES[shape]);
+			if (part.kind === "prose") return proseItems(part, one, pages, SIZES[shape]);
 			return [{ kind: part.kind, name: part.name, at, part } as Item];
 		});
-
-	function make(item: Item): Control {
-		const { name, at } = item;
-		if (item.kind === "words") return panelLabel(name, "", at, item.part.plain);
-		if (item.kind === "own") return place(item.part.make(), at);
-		const made = item.kind === "row" ? new PanelRow(name, at) : new PanelButton(name, at);
-		made.actsFor(
-			game,
-			counts,
-			() => {
-				const { part } = live.get(name)!.item as Extract<Item, { kind: "row" | "button" }>;
-				return () => {
-					part.act?.();
-					redraw();
-				};
-			},
-			hand,
-		);
-		return made;
-	}
-
-	const sameSpot = (one: Spot, other: Spot): boolean =>
-		one.left === other.left && one.top === other.top && one.width === other.width && one.height === other.height;
-
-	function fill(item: Item, control: Control): void {
-		if (item.kind === "words") {
-			const label = control as TextLayoutLabel;
-			if (label.text !== item.part.text) label.text = item.part.text;
-		} else if (item.kind === "row") (control as PanelRow).show(item.part);
-		else if (item.kind === "button") (control as PanelButton).show(item.part);
-		else item.part.show?.(control);
-	}
-
-	/** Brings the window from what it shows to this. */
-	function become(items: readonly Item[]): void {
-		const before = live;
-		live = new Map();
-		for (const item of items) {
-			const old = before.get(item.name);
-			const fits = old !== undefined && isAlike(old.item, item);
-			const control = fits ? old!.control : make(item);
-			if (fits) {
-				before.delete(item.name);
-				if (!sameSpot(old!.item.at, item.at)) {
-					if (control instanceof PanelButton || control instanceof PanelRow) control.stand(item.at);
-					else place(control, item.at);
-				}
-			} else panel!.addControl(control);
-			live.set(item.name, { item, control });
-			fill(item, control);
-		}
-		for (const { control } of before.values()) control.dispose();
-	}
 
 	function roomFor(): Room {
 		const flat = { shape, height: height - HEAD - BELOW, width: width - 2 * MARGIN };
@@ -320,7 +190,7 @@ export function socialWindow(
 		];
 		if (back) items.push({ kind: "button", name: `${key}Back`, at: backAt, part: { enabled: true, ...back } });
 		stand(across, high);
-		become(items);
+		furniture!.become(items);
 	}
 
 	function stand(across: number, high: number): void {
@@ -359,7 +229,6 @@ export function socialWindow(
 		redrawing = false;
 		ticket += 1;
 		asking = false;
-		live = new Map();
 		gone.dispose();
 		if (game[key] === gone) Object.assign(game, { [key]: null });
 		closed?.();
@@ -373,6 +242,14 @@ export function socialWindow(
 		panel.zIndex = layer;
 		hand = new Hand();
 		counts = stampPanel(game, key);
+		const still = counts;
+		const acts = (meant: () => void) => (): void => {
+			meant();
+			redraw();
+		};
+		furniture = new Furniture(panel, {
+			bind: (box, meant) => box.actsFor(game, still, () => acts(meant()), hand),
+		});
 		const stop = onScreenSize(game.hudAdt!, (wide, high) => {
 			screen = { width: wide, height: high };
 			tallest = 0;

@@ -15,10 +15,11 @@ import type { ServerEvent, ServerEvents } from "../../net/events";
 import { send } from "../../net/network";
 import { isTownsfolk } from "../../net/unit-kinds";
 import { amountIn } from "../../panels/amount";
+import type { Furniture } from "../../panels/furniture";
 import { GREY, YELLOW } from "../../shell/colors";
 import { extend } from "../../shell/extend";
 import { type Deal, listsOf, mostOf, type Row, TITLES } from "./lists";
-import { Shelf, UPRIGHT, WIDE } from "./shelf";
+import { shelf, shelvesIn, UPRIGHT, WIDE } from "./shelf";
 
 declare module "../../game/gameplay" {
 	interface Gameplay {
@@ -40,10 +41,12 @@ declare module "../../game/gameplay" {
 }
 
 const GREEN = "#86efac";
+const SHELVES = ["commerceLeft", "commerceRight"];
 
 export function installNpcShop(game: Gameplay): void {
 	let shape = WIDE;
-	let shelves: readonly Shelf[] = [];
+	let shelves: Furniture | undefined;
+	let choices: Rectangle | undefined;
 	Object.assign(game, { serverCommerce: null, serverCommerceTitle: null, serverCommerceBody: null });
 	game.saleModal = null;
 	game.serverCommerceMode = "choice";
@@ -65,22 +68,15 @@ export function installNpcShop(game: Gameplay): void {
 		window.clearControls();
 		const title = centredLine("serverCommerceTitle", "", 640, 30, LAMP, { top: 16, width: 640 });
 		const body = box("serverCommerceBody", {});
-		const shelf = (side: 0 | 1): Shelf => {
-			const turn = (by: number): void => {
-				game.serverCommercePages[side] += by;
-				game.renderServerCommerce();
-			};
-			const take = (item: Row): void => game.requestCommerceAmount(listsOf(game)[side]!.deal, item);
-			return new Shelf(side ? "commerceRight" : "commerceLeft", shape, game.bindTouchButton, turn, take);
-		};
-		shelves = [shelf(0), shelf(1)];
-		for (const { box: list } of shelves) body.addControl(list);
+		choices = box("serverCommerceChoices", {});
+		body.addControl(choices);
+		shelves = shelvesIn(body, game.bindTouchButton);
 		for (const [choice, text] of ["BELI", "JUAL"].entries()) {
 			const decide = (): void => {
 				const { serverShop: shop } = game;
 				if (shop && "npc" in shop) send({ type: "shopChoice", target: shop.npc, choice });
 			};
-			body.addControl(
+			choices.addControl(
 				button(game.bindTouchButton, `shopChoice${choice}`, text, shape.choices[choice]!, decide, COUNTER, 34),
 			);
 		}
@@ -121,13 +117,18 @@ export function installNpcShop(game: Gameplay): void {
 		const heading = mode === "storage" ? `KAFRA STORAGE  ${count}/${maximum}` : `KEDAI NPC  —  ${TITLES[mode]}`;
 		centre(game.serverCommerceTitle!, heading, 640, 30);
 		const lists = listsOf(game);
-		for (const control of game.serverCommerceBody!.children) control.isVisible = !lists.length;
-		for (const [side, shelf] of shelves.entries()) {
-			const list = lists[side];
-			shelf.box.isVisible = Boolean(list);
-			const at = lists.length > 1 ? shape.sides[side]! : shape.alone;
-			if (list) game.serverCommercePages[side] = shelf.show(list, game.serverCommercePages[side]!, at);
-		}
+		choices!.isVisible = !lists.length;
+		const items = lists.flatMap((list, side) =>
+			shelf(SHELVES[side]!, list, shape, lists.length > 1 ? shape.sides[side]! : shape.alone, {
+				page: game.serverCommercePages[side]!,
+				turned(page) {
+					game.serverCommercePages[side] = page;
+					game.renderServerCommerce();
+				},
+				take: (item) => game.requestCommerceAmount(list.deal, item),
+			}),
+		);
+		shelves!.become(items);
 	};
 
 	game.requestCommerceAmount = (action, item) => {

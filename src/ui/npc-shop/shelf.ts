@@ -2,16 +2,20 @@
 
 import { conditionOf, pieceName } from "../../data/item-words";
 import { itemDatabase } from "../../data/items";
-import { Container, type TextBlock } from "../../engine/gui";
+import type { Container } from "../../engine/gui";
 import type { Bind, Sized } from "../../kit/buttons";
 import type { WindowShape } from "../../kit/frames";
-import { COUNTER, PAPER } from "../../kit/hud-style";
-import { Pager, pageOf } from "../../kit/pager";
-import { listRows, type RowTexts, type Slots } from "../../kit/rows";
-import { centre, centredLine, type Place, place } from "../../kit/window-kit";
+import { COUNTER, FAINT, LAMP, PAPER } from "../../kit/hud-style";
+import type { Place } from "../../kit/window-kit";
+import { Furniture, type Item } from "../../panels/furniture";
+import { HEADING } from "../../panels/layout";
+import type { RowInks, RowTexts } from "../../panels/panel-button";
+import { list } from "../../panels/parts";
+import { listItems } from "../../panels/shelf";
 import type { List, Row } from "./lists";
 
 const ROWS = 5;
+const PAGER = 70;
 
 /** Where things stand: lists side by side, or one below the other on a phone held upright. */
 export interface Shape extends WindowShape {
@@ -51,36 +55,31 @@ export const UPRIGHT: Shape = {
 	close: { bottom: 20, width: 610, height: 86 },
 };
 
-/** One list with its heading and its pages. */
-export class Shelf {
-	readonly box: Container;
-	private readonly title: TextBlock;
-	private readonly rows: Slots<Row>;
-	private readonly pager: Pager;
-	private readonly width: number;
+const INKS: RowInks = [PAPER, FAINT, LAMP];
+const SHELF = { fill: "#130e1f8c", border: "#6d5a7e", line: 1, round: 8, inks: INKS };
+const { ink, ...till } = COUNTER;
+const TILL = { ...till, inks: [ink, ink, ink] as const };
 
-	constructor(name: string, { row }: Shape, bind: Bind, turn: (by: number) => void, take: (item: Row) => void) {
-		const { width, height, gap } = row;
-		const top = 44;
-		this.box = new Container(name);
-		this.width = width;
-		this.title = centredLine(`${name}Title`, "", width, 27, PAPER, { top: 0, width });
-		this.rows = listRows(bind, name, this.box, { count: ROWS, width, height, gap, top }, textsOf, take);
-		const at = { top: top + ROWS * (height + gap), width: 380, height: 70 };
-		this.pager = new Pager(bind, `${name}Pager`, at, turn, { width: 110, look: COUNTER });
-		this.box.addControl(this.title);
-		this.box.addControl(this.pager);
-	}
+/** The lists of the window: as many as it shows now. */
+export const shelvesIn = (body: Container, bind: Bind): Furniture =>
+	new Furniture(body, {
+		bind: (box, meant) => bind(box, () => box.enabled && meant()()),
+		rows: { on: SHELF, off: SHELF, chosen: SHELF },
+		buttons: { on: TILL, off: { ...TILL, fill: "#41404a", inks: [FAINT, FAINT, FAINT] }, chosen: TILL },
+	});
 
-	show({ title, rows }: List, wanted: number, at: Place): number {
-		const { page, pages, things } = pageOf(rows, wanted, ROWS);
-		const { width } = this;
-		centre(this.title, title, width, 27);
-		this.rows.show(things);
-		this.pager.show(page, pages);
-		place(this.box, { ...at, width, height: 630 });
-		return page;
-	}
+export function shelf(
+	name: string,
+	{ title, rows }: List,
+	{ width: room, row }: Shape,
+	{ top = 0, x = 0 }: Place,
+	{ page, turned, take }: { page: number; turned(page: number): void; take(item: Row): void },
+): Item[] {
+	const { width, height, gap } = row;
+	const at = { left: (room - width) / 2 + x, top, width, height: HEADING + ROWS * (height + gap) + PAGER };
+	const told = rows.map((item) => ({ key: `${item.index}:${item.itemId}`, ...textsOf(item), act: () => take(item) }));
+	const part = list(name, told, { heading: title, page, turned });
+	return listItems(part, { at, rows: ROWS, step: height + gap }, new Map(), { button: PAGER, between: gap });
 }
 
 function textsOf(row: Row): RowTexts {

@@ -1,0 +1,85 @@
+// What stands in a window, kept from one drawing to the next: only what has changed is touched, and only what is new is made.
+
+import type { Container, Control } from "../engine/gui";
+import type { TextLayoutLabel } from "../kit/text-layout";
+import { place } from "../kit/window-kit";
+import { panelLabel } from "./kit";
+import type { Spot } from "./layout";
+import { type Looks, PANEL_LOOKS, PanelButton, PanelRow, type PressBox } from "./panel-button";
+import type { Button, Own, Row, Words } from "./parts";
+
+export type Item =
+	| { kind: "words"; name: string; at: Spot; part: Pick<Words, "text" | "plain"> }
+	| { kind: "button"; name: string; at: Spot; part: Omit<Button, "kind" | "name"> }
+	| { kind: "row"; name: string; at: Spot; part: Row }
+	| { kind: "own"; name: string; at: Spot; part: Own };
+
+interface Piece {
+	item: Item;
+	control: Control;
+}
+
+interface Ways {
+	/** Makes something act when it is pressed; `meant` tells what that means by then. */
+	bind(box: PressBox, meant: () => () => void): void;
+	buttons?: Looks;
+	rows?: Looks;
+}
+
+/** The same control can show both. A text has as many lines as it was made for, and its lines begin where they did. */
+const isAlike = (one: Item, other: Item): boolean =>
+	one.kind === "words" && other.kind === "words"
+		? one.at.height === other.at.height && one.part.plain === other.part.plain
+		: one.kind === other.kind;
+
+const isSameSpot = (one: Spot, other: Spot): boolean =>
+	one.left === other.left && one.top === other.top && one.width === other.width && one.height === other.height;
+
+function fill({ item, control }: Piece): void {
+	if (item.kind === "row") (control as PanelRow).show(item.part);
+	else if (item.kind === "button") (control as PanelButton).show(item.part);
+	else if (item.kind === "own") item.part.show?.(control);
+	else if ((control as TextLayoutLabel).text !== item.part.text) (control as TextLayoutLabel).text = item.part.text;
+}
+
+export class Furniture {
+	private pieces = new Map<string, Piece>();
+
+	constructor(
+		private readonly into: Container,
+		private readonly ways: Ways,
+	) {}
+
+	/** Brings the window from what it shows to this. */
+	become(items: readonly Item[]): void {
+		const before = this.pieces;
+		this.pieces = new Map();
+		for (const item of items) {
+			const old = before.get(item.name);
+			const kept = old && isAlike(old.item, item) ? old.control : undefined;
+			const piece = { item, control: kept ?? this.make(item) };
+			if (kept) {
+				before.delete(item.name);
+				if (!isSameSpot(old!.item.at, item.at)) {
+					if (kept instanceof PanelButton || kept instanceof PanelRow) kept.stand(item.at);
+					else place(kept, item.at);
+				}
+			} else this.into.addControl(piece.control);
+			this.pieces.set(item.name, piece);
+			fill(piece);
+		}
+		for (const { control } of before.values()) control.dispose();
+	}
+
+	private make({ kind, name, at, part }: Item): Control {
+		if (kind === "words") return panelLabel(name, "", at, part.plain);
+		if (kind === "own") return place(part.make(), at);
+		const { bind, buttons = PANEL_LOOKS, rows = PANEL_LOOKS } = this.ways;
+		const made = kind === "row" ? new PanelRow(name, at, rows) : new PanelButton(name, at, buttons);
+		bind(made, () => {
+			const { item } = this.pieces.get(name)!;
+			return (item.kind === "row" || item.kind === "button") && item.part.act ? item.part.act : () => {};
+		});
+		return made;
+	}
+}

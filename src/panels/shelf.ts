@@ -1,0 +1,84 @@
+// What has pages: rows below their heading, five or as many as there is room for, and texts that are longer than a window.
+
+import { pageOf } from "../kit/pager";
+import type { Item } from "./furniture";
+import { HEADING, LINE, linesOf, type Placed, type Spot } from "./layout";
+import type { List, Prose } from "./parts";
+
+/** The pages that are open, by the names of what has them. */
+export type Pages = Map<string, number>;
+
+/** How large the buttons are that turn a page, and how far rows are apart. */
+interface Measures {
+	button: number;
+	between: number;
+}
+
+const WIDEST = 180;
+
+/** The way through the pages, at the lower edge of their place. */
+function pager(
+	part: List | Prose,
+	at: Spot,
+	{ page, pages: last }: { page: number; pages: number },
+	open: Pages,
+	high: number,
+): Item[] {
+	const { name, round = false, steps = ["<", ">"] } = part;
+	open.set(name, page);
+	if (last === 1) return [];
+	const top = at.top + at.height - high;
+	const side = Math.min(WIDEST, at.width / 3);
+	const step = (more: string, text: string, left: number, by: number): Item => {
+		const wanted = page + by;
+		const to = round ? (wanted + last) % last : wanted;
+		const act = (): void => {
+			open.set(name, to);
+			part.turned?.(to);
+		};
+		const enabled = to >= 0 && to < last;
+		return {
+			...{ kind: "button", name: `${name}Pager${more}`, at: { left, top, width: side, height: high } },
+			part: { text, act, enabled },
+		};
+	};
+	const middle = { left: at.left + side, top: top + (high - LINE) / 2, width: at.width - 2 * side, height: LINE };
+	return [
+		step("Back", steps[0], at.left, -1),
+		{ kind: "words", name: `${name}PagerText`, at: middle, part: { text: `${page + 1} / ${last}` } },
+		step("Next", steps[1], at.left + at.width - side, 1),
+	];
+}
+
+const wantedPage = ({ name, page }: List | Prose, open: Pages): number => page ?? open.get(name) ?? 0;
+
+export function proseItems(part: Prose, { at, rows }: Placed, open: Pages, { button }: Measures): Item[] {
+	const shown = pageOf(linesOf(part, at.width), wantedPage(part, open), rows);
+	const text = { text: shown.things.join("\n"), plain: part.plain };
+	return [
+		{ kind: "words", name: part.name, at: { ...at, height: rows * LINE }, part: text },
+		...pager(part, at, shown, open, button),
+	];
+}
+
+export function listItems(
+	list: List,
+	{ at, rows, step }: Omit<Placed, "part">,
+	open: Pages,
+	{ button, between }: Measures,
+): Item[] {
+	const { name, heading, nothing } = list;
+	const items: Item[] = [];
+	const tell = (more: string, text: string, top: number, height: number): void => {
+		items.push({ kind: "words", name: `${name}${more}`, at: { ...at, top, height }, part: { text } });
+	};
+	if (heading) tell("Heading", heading, at.top, LINE);
+	const top = at.top + (heading ? HEADING : 0);
+	const shown = pageOf(list.rows, wantedPage(list, open), rows);
+	for (const [index, row] of shown.things.entries()) {
+		const spot = { ...at, top: top + index * step, height: step - between };
+		items.push({ kind: "row", name: `${name}${index}`, at: spot, part: row });
+	}
+	if (!shown.things.length && nothing) tell("Nothing", nothing, top, 2 * LINE);
+	return [...items, ...pager(list, at, shown, open, button)];
+}
