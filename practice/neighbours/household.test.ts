@@ -60,6 +60,33 @@ it("they come with the first guest, and one of them answers", () => {
 	expect(answers()).toHaveLength(1);
 });
 
+it("who is asked to trade comes over, brings something, and takes what it's worth", () => {
+	heard.length = 0;
+	says("Smidgen, trade?");
+	pass(25);
+	const last = (name: string): Values | undefined => heard.findLast(([packet]) => packet === name)?.[1];
+	const friend = resident("Smidgen");
+	expect(last("ZC_REQ_EXCHANGE_ITEM")).toEqual({ requesterName: "Smidgen", targetId: friend.id });
+	asks("TradeAck", { answer: 3 });
+	pass(8);
+	expect(last("ZC_ADD_EXCHANGE_ITEM")).toBeDefined();
+	const [given, zeny] = [
+		friend.trade!.things.map(({ at, amount }) => ({ ...friend.character.bag[at], amount })),
+		character.zeny,
+	];
+	expect(given).not.toHaveLength(0);
+	asks("TradeOk", {});
+	pass(12);
+	expect(friend.trade).toMatchObject({ locked: true, agreed: true });
+	const money = friend.trade!.zeny;
+	asks("TradeCommit", {});
+	pass(8);
+	expect(last("tradeDone")).toEqual({ result: 0 });
+	expect(character.bag).toEqual(expect.arrayContaining(given));
+	expect(character.zeny).toBe(zeny + money);
+	expect(character.bonds!.Smidgen).toMatchObject({ past: { trade: 1 } });
+});
+
 it("who stands beside somebody in a fight helps, and leaves the creature to them", () => {
 	const place = world.place(START.map)!;
 	const herd = { creature: "Thornroll", count: 1 };

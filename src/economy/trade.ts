@@ -4,6 +4,7 @@ import { itemName } from "../data/item-words";
 import type { Actor } from "../game/actors";
 import type { Gameplay } from "../game/gameplay";
 import type { ServerEvents } from "../net/events";
+import { isTrading } from "../net/features/dealings";
 import type { Trade } from "../net/features/trade";
 import { PLAYER } from "../net/unit-kinds";
 import { beside, button, list, type Parts, words } from "../panels/parts";
@@ -209,7 +210,7 @@ export function installTrade(game: Gameplay, counter: Counter): void {
 		forPlayer: [
 			{
 				...{ id: "trade", label: "Trade", does: ask },
-				mayDo: () => !game.tradeState && !game.vendingOwn && !game.vendingDraft,
+				mayDo: () => !isTrading(game.tradeState) && !game.vendingOwn && !game.vendingDraft,
 			},
 		],
 		enter: () => forget(false),

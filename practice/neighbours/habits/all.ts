@@ -9,6 +9,7 @@ import { fights } from "./fights";
 import { guild } from "./guild";
 import { stall } from "./stall";
 import { talk } from "./talk";
+import { trade } from "./trade";
 
 type Named<Does extends Act["does"]> = Act & { does: Does };
 /** What is answered with yes or no, and can be asked for. */
@@ -41,4 +42,4 @@ export interface Habit {
 	rises?(home: Household, resident: Resident): void;
 }
 
-export const habits: readonly Habit[] = [company, fights, guild, stall, talk];
+export const habits: readonly Habit[] = [company, fights, guild, stall, talk, trade];
