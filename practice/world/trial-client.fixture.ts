@@ -10,6 +10,10 @@ import type { Trial, TrialWorld } from "./trial-world.fixture";
 export interface TrialClient extends Trial {
 	session: MapSession;
 	events: ServerEvent[];
+	/** Puts a packet of the client on the wire. */
+	sends(packet: Uint8Array): void;
+	/** Hears each event as it comes. */
+	listen?: (event: ServerEvent) => void;
 	/** Gives a command as a window would. */
 	does(command: NewCommand): void;
 }
@@ -25,7 +29,10 @@ export function clientIn(home: TrialWorld, more: Partial<Character> = {}, job = 
 	session = new MapSession(
 		{ account_id: String(player.id), char_id: id, name, class: job, location: map },
 		1,
-		(event) => events.push(event),
+		(event) => {
+			events.push(event);
+			client.listen?.(event);
+		},
 		send,
 		{ accept() {}, catalog() {}, restart() {} },
 	);
@@ -33,7 +40,8 @@ export function clientIn(home: TrialWorld, more: Partial<Character> = {}, job = 
 		const bytes = session!.command({ generation: session!.generation, ...command } as never);
 		if (bytes) send(bytes);
 	};
+	const client: TrialClient = { ...trial, session, events, sends: send, does };
 	for (const packet of early) session.decode(packet);
 	does({ type: "ready" });
-	return { ...trial, session, events, does };
+	return client;
 }

@@ -1,0 +1,106 @@
+// Windows for tests without a screen: what stands in them is read from their description, and pressed by its name.
+//
+//	vi.mock("../panels/window", () => import("../panels/window.fixture"));
+
+import type { WindowName } from "../game/features";
+import type { Gameplay } from "../game/gameplay";
+import { amountIn, rangeWords } from "./amount";
+import { type Part, there } from "./parts";
+import type { Room, Sheet, SocialWindow, WindowWays } from "./window";
+
+const ROOM: Room = { shape: "desk", width: 1040, height: 860 };
+
+const open: { key: WindowName; describe(): Sheet }[] = [];
+/** What the player will type, one answer after the other. Nothing is left: they give up. */
+export const typed: string[] = [];
+/** What they were asked. */
+export const prompts: string[] = [];
+
+export function socialWindow(
+	game: Gameplay,
+	key: WindowName,
+	describe: (room: Room) => Sheet,
+	{ closed, place, mayClose, beside, closeFirst }: WindowWays = {},
+): SocialWindow {
+	const manners = { place, mayClose, beside, closeFirst } as WindowWays;
+	const show = (): void => {
+		close();
+		open.push({ key, describe: () => describe(ROOM) });
+		Object.assign(game, { [key]: { isVisible: true } });
+	};
+	function close(): void {
+		const at = open.findIndex((one) => one.key === key);
+		Object.assign(game, { [key]: null });
+		if (at < 0) return;
+		open.splice(at, 1);
+		closed?.();
+	}
+	close();
+	game.addFeature({
+		windows: { [key]: { ...manners, close } },
+		enter: close,
+		leave: close,
+		hears: { warp: close, disconnect: close },
+	});
+	const ask: SocialWindow["ask"] = (prompt, answer, { empty, gaveUp } = {}) => {
+		prompts.push(prompt);
+		const text = typed.shift()?.trim();
+		if (text === undefined) gaveUp?.();
+		else if (text || empty) answer(text);
+	};
+	return {
+		get isOpen() {
+			return open.some((one) => one.key === key);
+		},
+		isAsking: false,
+		open: () => (open.some((one) => one.key === key) ? undefined : void game.openInPlace(key, show)),
+		close,
+		redraw() {},
+		ask,
+		askAmount(prompt, most, answer, { least = 1, refusal = rangeWords(most, least) } = {}) {
+			const heard = (text: string): void => {
+				const amount = amountIn(text, most, least);
+				if (amount === undefined) game.spawnNotificationPopup(refusal);
+				else answer(amount);
+			};
+			ask(prompt, heard, { empty: true });
+		},
+	};
+}
+
+/** The window that was opened last. */
+export function sheet(): Sheet {
+	const top = open.at(-1);
+	if (!top) throw new Error("No window is open.");
+	return top.describe();
+}
+
+type Leaf = Exclude<Part, { parts: unknown }>;
+
+const leaves = (parts: readonly Part[]): Leaf[] => parts.flatMap((one) => ("parts" in one ? leaves(one.parts) : one));
+
+export const part = (name: string): Leaf | undefined => leaves(there(sheet().parts)).find((one) => one.name === name);
+
+/** What a text, a button or a list's rows say. */
+export function says(name: string): string | string[] | undefined {
+	const one = part(name);
+	if (one?.kind === "list") return one.rows.map(({ name: row, note }) => (note ? `${row}: ${note}` : row));
+	return one?.kind === "own" ? undefined : one?.text;
+}
+
+/** Presses one after the other: buttons, and rows by their list and number, "crewMate0". Whatever is dimmed does nothing. */
+export function press(...names: readonly string[]): void {
+	for (const name of names) {
+		const [, list = "", row = ""] = /^(.*?)(\d+)$/.exec(name) ?? [];
+		const from = part(list);
+		const found = from?.kind === "list" ? from.rows[Number(row)] : part(name);
+		if (!found || !("act" in found)) throw new Error(`${name} can't be pressed.`);
+		if (found.enabled !== false) found.act?.();
+	}
+}
+
+export function leave(): void {
+	const { out } = sheet();
+	if (out?.act) out.act();
+	else open.pop();
+}
