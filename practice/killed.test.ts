@@ -78,6 +78,10 @@ function estate(): object {
 const SERVER = fileURLToPath(new URL("small-town.fixture.ts", import.meta.url));
 
 async function start(): Promise<Ports> {
+	// Whatever lies about is swept away after a minute, and that is as it should be. Here it stays.
+	const people = readKept<People>(file)!;
+	for (const thing of people.shared?.floor ?? []) thing.until = Date.now() + 60_000;
+	writeKept(file, people);
 	server = spawn(process.execPath, ["--import", "tsx", SERVER, file], { stdio: ["ignore", "pipe", "inherit"] });
 	for await (const said of server.stdout!) return JSON.parse(String(said));
 	throw new Error("The server didn't start.");
@@ -186,6 +190,7 @@ test(
 				// Whoever looks into the file now sees what a killed server would leave.
 				if (Math.random() < 0.1) expect(estate()).toEqual(before);
 			}
+			for (const { socket } of players) expect(socket.closed, "nobody was thrown out").toBe(false);
 			await kill();
 			expect(estate(), `after ${kills + 1} kills`).toEqual(before);
 			for (const player of players) {

@@ -10,6 +10,7 @@ import { relayRoutes } from "./gateway/relay";
 import { gatewayServer, type Routes } from "./gateway/server";
 import { Gate, mapServer, takeOut } from "./map-server";
 import { type Account, openPeople } from "./people";
+import { type Feature, features } from "./world/features";
 import { type Setting, World } from "./world/living-world";
 import { meadow } from "./world/meadow";
 import { describedWorld, groundOf, writtenWords } from "./world/place";
@@ -47,10 +48,16 @@ export async function startPractice(
 	setting: Partial<Setting> = {},
 	last?: Pick<Practice, "gatewayPort" | "mapPort">,
 ): Promise<Practice> {
+	let isKept = true;
 	const kept = openPeople(file, (works) => {
+		isKept = works;
 		for (const player of world.players.values()) player.tell("broadcast", { text: works ? KEEPS : CANT_KEEP });
 	});
-	const world: World = new World({
+	/** Who comes while nothing can be written hears of it, too. */
+	const warning: Feature = {
+		arrives: (_, player) => void (isKept || player.tell("broadcast", { text: CANT_KEEP })),
+	};
+	const ownSetting: Setting = {
 		people: kept.value,
 		maps: describedWorld() ?? meadow,
 		words: writtenWords(),
@@ -60,7 +67,8 @@ export async function startPractice(
 		chance: Math.random,
 		keep: kept.save,
 		...setting,
-	});
+	};
+	const world = new World(ownSetting, [...features, warning]);
 	const gate = new Gate();
 	const sendHome = (account: Account): void => {
 		gate.drop(account);

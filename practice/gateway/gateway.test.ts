@@ -87,6 +87,7 @@ test("a web page gets nothing, and whoever guesses passwords has to wait", async
 
 test("while nothing can be written players know it, and the server ends no sooner than it can", async () => {
 	vi.spyOn(console, "error").mockImplementation(() => {});
+	(await TrialPlayer.join(practice, "kenanga")).socket.destroy();
 	const player = await TrialPlayer.join(practice, "melati");
 	const inTheWay = join(folder, `people.json.${process.pid}.new`);
 	mkdirSync(join(inTheWay, "x"), { recursive: true });
@@ -94,6 +95,8 @@ test("while nothing can be written players know it, and the server ends no soone
 	players.get(player.id)!.character.zeny = 777;
 	setting.keep();
 	await player.sees("chat", ({ system, text }) => system && text.includes("tidak dapat menyimpan"));
+	const late = await TrialPlayer.join(practice, "kenanga");
+	await late.sees("chat", ({ text }) => text.includes("tidak dapat menyimpan"));
 	let ended = false;
 	const end = practice.close().then(() => {
 		ended = true;

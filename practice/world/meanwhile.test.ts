@@ -71,6 +71,23 @@ test.each([
 	},
 );
 
+test("a merchant buys what they have seen, not what lies in its place since", () => {
+	const one = beside("shop", { shop: { hello: "Besi!" } }, 7, { bag: [thing("Sword")], zeny: 0 });
+	const { bag } = one.player.character;
+	const sells = (): void => one.asks("NpcSellListSend", { items: [{ index: FIRST_INDEX, amount: 1 }] });
+	const asks = (): void => {
+		one.asks("NpcClicked", { npc: NPC });
+		one.asks("NpcBuySellSelected", { npc: NPC, choice: 1 });
+	};
+	asks();
+	bag[0] = thing("Sword", 1, { refine: 7 });
+	sells();
+	expect(bag).toEqual([thing("Sword", 1, { refine: 7 })]);
+	asks();
+	sells();
+	expect([bag, one.heard("shopSold").map(({ result }) => result)]).toEqual([[null], [1, 0]]);
+});
+
 test("a cart goes back only once it is empty and nobody buys from it", () => {
 	const cart = { type: 1, holds: [thing("Red Potion", 2)] };
 	const one = beside("storage", {}, 5, { bag: [], cart });

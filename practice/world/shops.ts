@@ -1,5 +1,6 @@
 // Trading with merchants.
 
+import type { Item } from "../people";
 import { type Goods, goodsNamed, goodsNumbered, typeNumber } from "../rules/items";
 import { bargain } from "../rules/knowledge";
 import { bagOf, FIRST_INDEX } from "./bag";
@@ -12,6 +13,8 @@ declare module "./units" {
 	interface Player {
 		/** The merchant whose shop is open. */
 		shop?: Person | undefined;
+		/** What the merchant has offered to buy: another thing may lie in its place by now. */
+		valued?: ReadonlySet<Item | null>;
 	}
 }
 
@@ -47,7 +50,9 @@ export function chooseDeal(world: World, player: Player, npc: number, choice: nu
 		player.tell("shopBuyList", { items });
 		return;
 	}
-	const items = player.character.bag.flatMap((item, at) => {
+	const { bag } = player.character;
+	player.valued = new Set(bag);
+	const items = bag.flatMap((item, at) => {
 		const goods = item && !item.worn && goodsNumbered.get(item.id);
 		return goods ? [{ index: at + FIRST_INDEX, overcharge: worthTo(player, goods) }] : [];
 	});
@@ -70,7 +75,7 @@ export function buy(world: World, player: Player, wanted: { itemId: number; amou
 
 export function sell(world: World, player: Player, offered: { index: number; amount: number }[]): void {
 	const { bag } = player.character;
-	const { shop } = player;
+	const { shop, valued } = player;
 	player.shop = undefined;
 	const things = offered.map(({ index, amount }) => ({ at: index - FIRST_INDEX, amount }));
 	const worth = things.reduce((sum, { at, amount }) => {
@@ -78,7 +83,8 @@ export function sell(world: World, player: Player, offered: { index: number; amo
 		return sum + (goods ? worthTo(player, goods) * amount : 0);
 	}, 0);
 	const from = bagOf(player);
-	const sold = shop && !exchange(world, { from, things }, { to: from, zeny: worth });
+	const isValued = things.every(({ at }) => valued?.has(bag[at] ?? null));
+	const sold = shop && isValued && !exchange(world, { from, things }, { to: from, zeny: worth });
 	player.tell("shopSold", { result: sold ? DONE : REFUSED });
 }
 

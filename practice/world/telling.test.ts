@@ -293,4 +293,20 @@ describe("a merchant's cart and stall", () => {
 		expect(buyer.player.character.bag).toMatchObject([potions(2)]);
 		expect(seller.player.character.cart?.holds[0]).toMatchObject({ amount: 7 });
 	});
+
+	it("lists what is left when something is sold out", () => {
+		const wings: Item = { id: 601, amount: 1, worn: 0 };
+		const seller = trial.join(5, undefined, { cart: { type: 1, holds: [potions(9), wings] } });
+		const buyer = trial.join(0, { x: 33, y: 30 });
+		seller.player.stallSlots = 3;
+		const items = [0, 1].map((at) => ({ index: FIRST + at, amount: 1, price: 5 }));
+		seller.asks("OpenVending", { title: "Murah!", open: 1, items });
+		const looks = () => {
+			buyer.asks("VendingListReq", { target: seller.player.id });
+			return buyer.heard("ZC_PC_PURCHASE_ITEMLIST_FROMMC").at(-1)!;
+		};
+		const { venderId: shop } = looks();
+		buyer.asks("PurchaseReq2", { owner: seller.player.id, shop, items: [{ index: FIRST + 1, amount: 1 }] });
+		expect(looks().items).toMatchObject([{ itemId: 501 }]);
+	});
 });

@@ -228,10 +228,16 @@ test("a piece that others have worked on looks it, and isn't sold by mistake", (
 	tells({ type: "shop", mode: "sell", items });
 	expect([read("commerceLeft0Name"), read("commerceLeft0Note")]).toEqual(["+7 Sword [2/4]", "50 Zeny · rosak"]);
 	expect([read("commerceLeft1Name"), read("commerceLeft1Note")]).toEqual(["Sword [0/4]", "50 Zeny / unit"]);
+	game.serverInventoryItems = items;
 	tap("commerceLeft0");
 	expect(read("saleLine0")).toBe("+7 Sword [2/4]");
 	tap("saleSIMPAN");
 	expect([asked, sent]).toEqual([[], []]);
+	tap("commerceLeft0");
+	game.serverInventoryItems = [row(3, 501)];
+	tap("saleJUAL");
+	expect([toasts(), sent]).toEqual([["Barang itu sudah berubah. Pilih semula."], []]);
+	game.serverInventoryItems = items;
 	tap("commerceLeft0");
 	tap("saleJUAL");
 	expect(sent).toMatchObject([{ type: "sell", index: 3, amount: 1 }]);

@@ -140,9 +140,11 @@ export function installNpcShop(game: Gameplay): void {
 		const deal = (amount: number | undefined): void => {
 			if (!sameMap() || !game.serverCommerce?.isVisible) return;
 			const { index, itemId } = item;
-			const sent = amount
-				? transfer.trySending({ type: action, index, itemId, amount } as never)
-				: "Jumlah barang tidak sah.";
+			// While the player thought about it, something else may have come to lie in its place.
+			const held = action === "storageGet" ? game.serverStorage?.items : game.serverInventoryItems;
+			const isThere = !itemId || action === "buy" || held?.some((one) => one.index === index && one.itemId === itemId);
+			const trouble = amount ? !isThere && "Barang itu sudah berubah. Pilih semula." : "Jumlah barang tidak sah.";
+			const sent = trouble || transfer.trySending({ type: action, index, itemId, amount } as never);
 			if (sent !== true) game.spawnNotificationPopup(sent, YELLOW);
 		};
 		const askAmount = (): void => {
