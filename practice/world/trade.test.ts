@@ -112,3 +112,18 @@ it("opens the table again where a bag has no more room, whenever it was filled",
 		expect(seen(now.ayu), step).toEqual(kept(now.ayu));
 	}
 });
+
+it.each([
+	["another one lies in its place", (item: Item) => ({ ...item, refine: 0 })],
+	["its cards were taken out", (item: Item) => ({ ...item, cards: [0, 0, 0, 0] })],
+	["it has broken", (item: Item): Item => ({ ...item, damaged: true })],
+])("comes to nothing where %s after it was shown", (_, swap) => {
+	const now = table();
+	for (const [, does] of STEPS.slice(0, -1)) does(now);
+	const { bag } = now.ayu.player.character;
+	bag[1] = swap(bag[1]!);
+	const held = now.owned();
+	now.budi.does({ type: "tradeCommit" });
+	expect(now.owned()).toBe(held);
+	expect(now.budi.events.at(-1)).toMatchObject({ type: "tradeClosed", reason: "complete", result: 1 });
+});

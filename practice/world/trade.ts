@@ -1,6 +1,7 @@
 // Trading face to face. What is offered stays where it lies until both have said yes: then all of it changes hands at once.
 // So whatever breaks a trade off, a lost line or a killed program, there is nothing to bring back.
 
+import type { Item } from "../people";
 import { goodsNumbered } from "../rules/items";
 import { bagOf, FIRST_INDEX, itemRow } from "./bag";
 import { exchange, type Holder, type Move, type Trouble, troubleWith } from "./exchange";
@@ -15,8 +16,8 @@ interface Side {
 	partner: Player;
 	/** Asks for the trade, is asked for it, or is in the middle of it. */
 	stage: "asks" | "asked" | "trades";
-	/** By their places in the bag. */
-	things: { at: number; amount: number }[];
+	/** By their places in the bag, and what was special about them when the other one saw them. */
+	things: { at: number; amount: number; marks: string }[];
 	zeny: number;
 	locked: boolean;
 	agreed: boolean;
@@ -43,6 +44,12 @@ const [OWN, OTHERS] = [0, 1];
 const sideOf = (partner: Player, stage: Side["stage"]): Side => ({
 	...{ partner, stage, things: [], zeny: 0, locked: false, agreed: false },
 });
+
+const marksOf = (item: Item | null | undefined): string => JSON.stringify({ ...item, amount: undefined });
+
+/** Something else lies where it was, or its cards are gone: nobody gets less than they were shown. */
+const isSwapped = ({ character, trade }: Player): boolean =>
+	trade!.things.some(({ at, marks }) => marksOf(character.bag[at]) !== marks);
 
 const isBusy = (world: World, player: Player): boolean =>
 	Boolean(player.talk || player.storage || player.stallSlots || player.casting) || world.isHeldUp(player);
@@ -134,7 +141,7 @@ function offerThing({ character }: Player, { things, partner }: Side, at: number
 	const isThere = item && !item.worn && amount > 0 && amount + (offered?.amount ?? 0) <= item.amount;
 	if (!isThere || (!offered && things.length >= MOST_KINDS)) return NOT_FOR_TRADE;
 	if (offered) offered.amount += amount;
-	else things.push({ at, amount });
+	else things.push({ at, amount, marks: marksOf(item) });
 	const row = itemRow(item, goodsNumbered.get(item.id)!);
 	partner.tell("ZC_ADD_EXCHANGE_ITEM", { itemId: item.id, amount, damaged: Number(item.damaged ?? false), ...row });
 	return DONE;
@@ -174,7 +181,8 @@ function commit(world: World, player: Player): void {
 	if (!side?.locked || !others?.locked) return;
 	side.agreed = true;
 	if (!others.agreed) return;
-	if (exchange(world, ...movesOf(player, side.partner))) end(player, "tradeDone", FAILED);
+	if (isSwapped(player) || isSwapped(side.partner) || exchange(world, ...movesOf(player, side.partner)))
+		end(player, "tradeDone", FAILED);
 	else
 		for (const one of [player, side.partner]) {
 			one.trade = undefined;
