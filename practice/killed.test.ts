@@ -97,15 +97,30 @@ const any = <T>(from: Iterable<T>): T | undefined => {
 	return all[Math.floor(Math.random() * all.length)];
 };
 
-/** One of the things that a player can do just now. Of what comes of it the client hears, or the server is dead. */
-function doSomething(player: TrialPlayer): void {
+const some = ({ amount }: { amount: number }): number => Math.ceil(Math.random() * Math.min(amount, 3));
+
+/** The next step of a trade with one of the others. */
+function trade(player: TrialPlayer, others: readonly TrialPlayer[]): void {
+	const { trade: table, inventory } = player.session;
+	const ofBag = any(inventory.values());
+	const chance = Math.random();
+	if (!table) player.does({ type: "tradeRequest", target: any(others)!.id, name: "" });
+	else if (table.status === "invited") player.does({ type: "tradeReply", accept: true });
+	else if (table.ownLocked) player.does({ type: "tradeCommit" });
+	else if (chance < 0.02) player.does({ type: "tradeCancel" });
+	else if (chance < 0.2) player.does({ type: "tradeLock" });
+	else if (chance < 0.3) player.does({ type: "tradeZeny", amount: Math.round(chance * 1000) });
+	else if (ofBag) player.does({ type: "tradeAdd", index: ofBag.index, amount: some(ofBag) });
+}
+
+/** One of all the other things that a player can do just now. */
+function deal(player: TrialPlayer): void {
 	const { session, events } = player;
 	const { inventory, storage, storageActive, cart, stalls, menu } = session;
 	const target = (name: string): number =>
 		events.findLast((event) => event.type === "entity" && event.name === name)?.["id" as never] ?? 1;
 	const ofBag = any(inventory.values());
 	const ofCart = any(cart.values());
-	const some = ({ amount }: { amount: number }): number => Math.ceil(Math.random() * Math.min(amount, 3));
 	const deeds: (() => void)[] = [
 		() => ofBag && player.does({ type: "drop", index: ofBag.index, amount: some(ofBag) }),
 		() => {
@@ -159,11 +174,7 @@ function doSomething(player: TrialPlayer): void {
 			else if (keeper) player.does({ type: "vendingList", target: keeper });
 		},
 	];
-	try {
-		any(deeds)!();
-	} catch {
-		// The client itself says no to what can't be.
-	}
+	any(deeds)!();
 }
 
 beforeAll(async () => {
@@ -184,8 +195,25 @@ test(
 			const ports = await start();
 			const players = await Promise.all(NAMES.map((name) => TrialPlayer.join(ports, name)));
 			const end = performance.now() + 300 + Math.random() * 700;
-			while (performance.now() < end) {
-				for (const player of players) doSomething(player);
+			const hasDealt = (): boolean =>
+				players.some(({ events }) =>
+					events.some((event) =>
+						kills % 2 ? event.type === "tradeClosed" && event.reason === "complete" : event.type === "shopResult",
+					),
+				);
+			while (performance.now() < end || !hasDealt()) {
+				for (const player of players)
+					try {
+						// Nobody trades in the middle of something else.
+						if (kills % 2)
+							trade(
+								player,
+								players.filter((one) => one !== player),
+							);
+						else deal(player);
+					} catch {
+						// The client itself says no to what can't be.
+					}
 				await new Promise((done) => setTimeout(done, 2));
 				// Whoever looks into the file now sees what a killed server would leave.
 				if (Math.random() < 0.1) expect(estate()).toEqual(before);
