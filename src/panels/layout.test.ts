@@ -1,0 +1,58 @@
+import { beforeAll, expect, test } from "vitest";
+import { fontAdvances } from "../data/font-advances";
+import { layOut, type Shape } from "./layout";
+import { beside, button, list, type Part, prose, words } from "./parts";
+
+beforeAll(() => {
+	globalThis.HV_FONT_ADVANCES = fontAdvances;
+});
+
+const press = (...texts: string[]): Part => beside(...texts.map((text) => button(text, text, () => {})));
+const mates = (count: number, perPage = 6): Part =>
+	list(
+		"mate",
+		Array.from({ length: count }, (_, key) => ({ key, name: "Mate" })),
+		{ perPage },
+	);
+const rowsIn = (parts: Part[], shape: Shape, width: number, height: number): number[] =>
+	layOut(parts, shape, width, height)
+		.placed.filter(({ part }) => part.kind === "list" || part.kind === "prose")
+		.map(({ rows }) => rows);
+
+test.each<[string, Shape, number, number, number, number]>([
+	["all that a page of a desktop has", "desk", 12, 1040, 860, 6],
+	["closer together before one is left out", "desk", 12, 1040, 640, 6],
+	["fewer where there is no room", "across", 12, 1040, 420, 3],
+	["as many as there is room for on a phone held upright", "upright", 12, 700, 1000, 8],
+	["no more than there are", "upright", 2, 700, 1000, 2],
+	["one at least", "desk", 12, 1040, 50, 1],
+])("a list shows %s", (_, shape, count, width, height, rows) => {
+	expect(rowsIn([mates(count), press("Invite")], shape, width, height)).toEqual([rows]);
+});
+
+test("a long text takes turns with what stands below it", () => {
+	const text = prose("text", "line\n".repeat(40));
+	const { placed, height } = layOut([text, press("Pin")], "upright", 700, 600);
+	expect(height).toBeLessThanOrEqual(600);
+	expect(placed[0]!.rows).toBeGreaterThan(6);
+	expect(placed[1]!.at.top).toBeGreaterThanOrEqual(placed[0]!.at.top + placed[0]!.at.height);
+});
+
+test("things stand beside each other as long as their words can be read", () => {
+	const lines = (part: Part, shape: Shape, width: number): number =>
+		new Set(layOut([part], shape, width, 1000).placed.map(({ at }) => at.top)).size;
+	const tabs = press("Info", "Ahli", "Rank", "Skill", "Hubungan");
+	expect([lines(tabs, "desk", 1040), lines(tabs, "upright", 700)]).toEqual([1, 2]);
+	const lists = beside(mates(3), mates(3));
+	expect([lines(lists, "desk", 1040), lines(lists, "upright", 700)]).toEqual([1, 2]);
+	expect(
+		lines(
+			beside(
+				words("a", "Zeny"),
+				button("b", "LOCK", () => {}),
+			),
+			"upright",
+			700,
+		),
+	).toBe(1);
+});
