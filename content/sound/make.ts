@@ -1,15 +1,15 @@
 // Writes the game's music and sounds under the names the client asks for.
 
 import { mkdirSync } from "node:fs";
-import { join } from "node:path";
+import { join, parse } from "node:path";
 import { ASSETS, canBePlayed, writeTable } from "../output";
 import type { Turn } from "../workers";
 import { effects } from "./effects/all";
-import { makeEffect } from "./effects/effect";
+import { makeEffect, takeName, takesOf } from "./effects/effect";
 import { writeSound } from "./files/write";
 import { pieces } from "./pieces/all";
 import { checkPieces, type Recording, recordAll } from "./recordings";
-import { SOUND_FILES, TITLE_FILE, TRACKS } from "./shipped";
+import { BLOWS, SOUND_FILES, TITLE_FILE, TRACKS } from "./shipped";
 
 const named = <T extends { name: string }>(all: T[], name: string): T => {
 	const found = all.find((one) => one.name === name);
@@ -40,8 +40,12 @@ canBePlayed();
 
 const made = new Map<string, ReturnType<typeof makeEffect>>();
 for (const [file, name] of Object.entries(SOUND_FILES)) {
-	const sound = made.get(name) ?? makeEffect(named(effects, name));
-	made.set(name, sound);
-	await writeSound(`audio/${file}`, await sound);
+	const effect = named(effects, name);
+	for (const [take, played] of (BLOWS.has(name) ? takesOf(effect) : [effect]).entries()) {
+		const sound = made.get(played.name) ?? makeEffect(played);
+		made.set(played.name, sound);
+		const { name: stem, ext } = parse(file);
+		await writeSound(`audio/${file.replace(stem + ext, takeName(stem, take) + ext)}`, await sound);
+	}
 }
 await Promise.all(music);
