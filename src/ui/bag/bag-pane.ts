@@ -13,7 +13,7 @@ import { type Slot, Slots, showPicture } from "../../kit/rows";
 import { fitText, inThousands, type TextLayoutLabel, textLabel, textWidth } from "../../kit/text-layout";
 import { box, dress, line, panel, picture, place, type Standing } from "../../kit/window-kit";
 import { BLUE, GREEN, GREY, RED } from "../../shell/colors";
-import { type BagTab, bagFigures, deedFor, isForUse, isGear, signsOf, thingsOf } from "./things";
+import { type BagTab, bagFigures, deedFor, isForUse, isGear, signsOf, thingsOf, toldTo } from "./things";
 
 declare module "../../game/gameplay" {
 	interface Gameplay {
@@ -81,7 +81,7 @@ export function installBagPane(game: Gameplay): void {
 		if (!game.invDescTitle || !game.invUseBtn) return;
 		if (!item) return invite(game);
 		game.invDescTitle.text = fitText(isGear(item) ? pieceName(item) : item.name, 580, 28);
-		game.invDescBody!.tell(item.desc, bagFigures(item));
+		game.invDescBody!.tell(toldTo(game.charJob, item.desc), bagFigures(item));
 		const deed = deedFor(item);
 		game.invUseBtn.isVisible = Boolean(deed);
 		game.invUseBtn.say(deed ?? "");

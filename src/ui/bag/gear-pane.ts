@@ -24,7 +24,7 @@ import { BLUE } from "../../shell/colors";
 import { dressedPortrait } from "../../sprites/dressed-portrait";
 import { share } from "../hud";
 import { combatValues } from "../status-window";
-import { cardSlots, wornFigures, wornName } from "./things";
+import { cardSlots, toldTo, wornFigures, wornName } from "./things";
 
 interface SlotCard {
 	card: Rectangle;
@@ -112,7 +112,7 @@ export function installGearPane(game: Gameplay): void {
 		game.eqCardsBtn!.isVisible = Boolean(game.serverOnline && item?.slots);
 		game.eqUnequipBtn!.isVisible = Boolean(item);
 		game.eqDetTitle.text = fitText(item?.name ?? `- ${slot.toUpperCase()} SLOT -`, 700, 27);
-		if (item) game.eqDetDesc.tell(item.desc, wornFigures({ ...item, slot }));
+		if (item) game.eqDetDesc.tell(toldTo(game.charJob, item.desc), wornFigures({ ...item, slot }));
 		else game.eqDetDesc.tell("Empty slot. Select an equipment from Inventory on the right to equip.");
 	};
 
