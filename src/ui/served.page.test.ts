@@ -217,6 +217,15 @@ test("goods are bought, sold and stored in whole amounts, one thing at a time", 
 	tap("commerceRight0");
 	expect(asked.at(-1)!.prompt).toBe("Jumlah barang (1–3):");
 	asked.at(-1)!.answer("3");
+	const takenBack = vi.fn();
+	globalThis._nativeKeyboard!.cancelTextInput = takenBack;
+	tells({ type: "warp" } as never);
+	expect(takenBack).not.toHaveBeenCalled();
+	tells({ type: "storage", items: [row(1, 601, { amount: 3 })], count: 1, maximum: 300 });
+	tap("commerceRight0");
+	tells({ type: "warp" } as never);
+	expect(takenBack).toHaveBeenCalledOnce();
+	tells({ type: "storage", items: [row(1, 601, { amount: 3 })], count: 1, maximum: 300 });
 	tap("serverCommerceClose");
 	expect(sent.slice(1)).toMatchObject([{ type: "storageGet", index: 1, amount: 3 }, { type: "storageClose" }]);
 });

@@ -221,10 +221,11 @@ function typeLine(game: Gameplay): void {
 		return true;
 	};
 	const say = (text: string): void => {
-		if (!close() || !text || !sameStay() || !game.isLoaded) return;
-		game.chatDraft = "";
+		if (!close() || !text || !sameStay()) return;
+		// While a map loads nobody hears it; it waits for the next tap on the bar.
+		game.chatDraft = game.isLoaded ? "" : text;
 		game.refreshChatLog();
-		game.sendChatMessage(text);
+		if (game.isLoaded) game.sendChatMessage(text);
 	};
 	if (!askText(asked, game.chatDraft, say, close)) close();
 }

@@ -9,7 +9,7 @@ import { OneCommand } from "../../game/pending";
 import { button, TextButton } from "../../kit/buttons";
 import { ANSWER_LAYER, question, shapedWindow } from "../../kit/frames";
 import { COUNTER, LAMP } from "../../kit/hud-style";
-import { askHost } from "../../kit/text-input";
+import { askHost, stopAsking } from "../../kit/text-input";
 import { box, centre, centredLine } from "../../kit/window-kit";
 import type { ServerEvent, ServerEvents } from "../../net/events";
 import { send } from "../../net/network";
@@ -54,8 +54,12 @@ export function installNpcShop(game: Gameplay): void {
 	game.commerceButton = (name, text, width, height) => new TextButton(name, text, { width, height }, COUNTER);
 
 	const transfer = new OneCommand(game, { patience: 10_000 });
+	/** The host's dialog is open, and outlives the window that asks unless it is taken back. */
+	let isAsking = false;
 	const hide = (): void => {
 		for (const window of [game.serverCommerce, game.saleModal]) if (window) window.isVisible = false;
+		if (isAsking) stopAsking();
+		isAsking = false;
 	};
 
 	function leave(): void {
@@ -148,7 +152,11 @@ export function installNpcShop(game: Gameplay): void {
 			if (sent !== true) game.spawnNotificationPopup(sent, YELLOW);
 		};
 		const askAmount = (): void => {
-			askHost(`Jumlah barang (1–${most}):`, (answer) => answer && deal(amountIn(answer, most)));
+			isAsking = true;
+			askHost(`Jumlah barang (1–${most}):`, (answer) => {
+				isAsking = false;
+				if (answer) deal(amountIn(answer, most));
+			});
 		};
 		if (action !== "sell" || !isSpecial(item)) return askAmount();
 		askBeforeSelling(item, () => (most > 1 ? askAmount() : deal(1)));
