@@ -119,7 +119,7 @@ export const PLACES: Record<string, Place> = {
 				role: "shop",
 				at: [203, 211],
 				says: "Semua yang segar tiba sebelum loceng pertama.",
-				look: 58,
+				look: 708,
 			},
 			{
 				name: "Bruno Sparks",
@@ -197,7 +197,7 @@ export const PLACES: Record<string, Place> = {
 				role: "healer",
 				at: [110, 112],
 				says: "Air masin untuk luka, teh untuk yang lain.",
-				look: 87,
+				look: 709,
 			},
 		],
 	},
@@ -223,7 +223,7 @@ export const PLACES: Record<string, Place> = {
 				at: [155, 94],
 				says: "Serigala turun dari rabung pada waktu senja. Jangan jauh dari lorong.",
 			},
-			{ name: "Granny Moss", role: "healer", at: [163, 111], says: "Minum ini. Pahit tandanya mujarab.", look: 704 },
+			{ name: "Granny Moss", role: "healer", at: [163, 111], says: "Minum ini. Pahit tandanya mujarab.", look: 707 },
 		],
 	},
 	alberta: {
@@ -241,7 +241,7 @@ export const PLACES: Record<string, Place> = {
 				role: "shop",
 				at: [118, 68],
 				says: "Kunyit, kayu manis dan ubat dari tujuh pelabuhan.",
-				look: 706,
+				look: 708,
 			},
 			{
 				name: "Oswin Fold",

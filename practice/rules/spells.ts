@@ -182,7 +182,8 @@ const POWERS: Record<string, Power> = {
 	},
 	wz_jupitel: bolt("wind"),
 	wz_lord: { element: "wind", blow: (level) => 0.35 + 0.05 * level, magic: true, radius: 5, storm: 400 },
-	wz_waterball: { element: "water", blow: (level) => 1 + 0.3 * level, magic: true },
+	// The more balls, the smaller: together they hit as hard as the other great spells.
+	wz_waterball: { element: "water", blow: (level) => 0.25 + 1 / level, magic: true },
 	wz_icewall: { element: "water", field: { unit: 141, size: "wall", every: 1000 } },
 	wz_frostnova: {
 		element: "water",

@@ -39,6 +39,9 @@ const TOWNSFOLK: Record<string, readonly number[]> = {
 	actor_dancer: [70],
 	actor_elder: [54, 55, 61, 85, 110],
 	actor_king: [52],
+	actor_granny: [707],
+	actor_grocer: [708],
+	actor_brother: [709],
 };
 
 /** Everybody else in town is one of these, so that nobody stands about as a box. */

@@ -35,6 +35,7 @@ const COLOURS: Record<string, string> = {
 	gray: "#8f8c98",
 	silver: "#c8d3de",
 	brown: "#9a6a3c",
+	straw: "#ecca74",
 	ruby: "#d13a56",
 	topaz: "#efb03e",
 	opal: "#d9e6e4",

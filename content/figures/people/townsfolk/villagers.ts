@@ -165,6 +165,27 @@ export const VILLAGERS: readonly Townsman[] = [
 		stance: { ...folded, trunk: [12, 0, 0], head: [-8, 0, 0] },
 	}),
 	villager({
+		key: "actor_granny",
+		outfit: country("#7a6a8c", "#4f6a5e", "#d9c3a0"),
+		woman: true,
+		hair: [styles.buns, "#e6e0e0", "#7a5fa8"],
+		stance: { ...folded, trunk: [12, 0, 0], head: [-8, 0, 0] },
+	}),
+	villager({
+		key: "actor_grocer",
+		outfit: country("#5d7f3f", "#c9603c", "#f0dcae"),
+		woman: true,
+		hair: [tucked, "#6a4632", "#c9603c"],
+		hat: { shape: kerchief, material: material("kerchief", "#c9603c") },
+		stance: { right: [6, -7, 7], left: [2, -11, 6] },
+	}),
+	villager({
+		key: "actor_brother",
+		outfit: priest(),
+		hair: [styles.sideParted, "#8a6a44", "#c9a24a"],
+		stance: folded,
+	}),
+	villager({
 		key: "actor_maiden",
 		outfit: country("#c2566a", "#f0dcae", "#fbf4e6"),
 		woman: true,
