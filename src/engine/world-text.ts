@@ -210,11 +210,14 @@ export class WorldText {
 
 	/** The topmost board at a point of the screen, which counts from its middle; a finger needs a little more room. */
 	boardAt(left: number, top: number, room = 0): Words | undefined {
-		return this.words.findLast(({ board, isSeen, seen }) => {
-			if (!board || !isSeen) return false;
+		for (let at = this.words.length - 1; at >= 0; at--) {
+			const { board, isSeen, seen } = this.words[at]!;
+			if (!board || !isSeen) continue;
 			const across = Math.abs(left - seen.left) - board.width / 2;
-			return across <= room && Math.abs(top - seen.top) - board.height / 2 <= room;
-		});
+			const up = Math.abs(top - seen.top) - board.height / 2;
+			if (across <= room && up <= room) return this.words[at];
+		}
+		return undefined;
 	}
 
 	/** Gives the number of parts that are in view. */

@@ -35,11 +35,13 @@ export interface Sign {
 }
 
 interface Hung {
+	readonly unit: number;
+	readonly kind: string;
 	readonly look: string;
 	sign: Sign;
 	readonly words: Words;
 	readonly layer: WorldText;
-	since: number;
+	readonly since: number;
 }
 
 declare module "../game/gameplay" {
@@ -67,7 +69,7 @@ const lookOf = ({ board, picture, at, up, left, low }: Sign): string =>
 	JSON.stringify([board?.text, board?.fill, picture?.address, picture?.side, at, up, left, low]);
 
 export function installSigns(game: Gameplay): void {
-	const hung = new Map<number, Map<string, Hung>>();
+	let hung: Hung[] = [];
 	const pictures = new Map<string, ReturnType<typeof loadPicture>>();
 	let over: WorldText | undefined;
 	let under: WorldText | undefined;
@@ -95,27 +97,29 @@ export function installSigns(game: Gameplay): void {
 		}
 	}
 
-	game.takeSign = (unit, kind) => {
-		const signs = hung.get(unit);
-		const old = signs?.get(kind);
-		if (!old) return;
-		old.layer.remove(old.words);
-		signs!.delete(kind);
-		if (!signs!.size) hung.delete(unit);
+	function takeWhere(isTaken: (one: Hung) => boolean): void {
+		const kept: Hung[] = [];
+		for (const one of hung) {
+			if (isTaken(one)) one.layer.remove(one.words);
+			else kept.push(one);
+		}
+		if (kept.length === hung.length) return;
+		hung = kept;
 		// No frame may follow for a while, and none draws where nothing hangs.
-		if (!hung.size) draw();
-	};
+		if (!hung.length) draw();
+	}
+
+	game.takeSign = (unit, kind) => takeWhere((one) => one.unit === unit && one.kind === kind);
 
 	game.hangSign = (unit, kind, sign) => {
 		if (!game.scene || !game.hudAdt || !game.serverEffectActor(unit)) return false;
 		const look = lookOf(sign);
-		const signs = hung.get(unit) ?? new Map<string, Hung>();
-		const old = signs.get(kind);
+		const old = hung.find((one) => one.unit === unit && one.kind === kind);
 		if (old?.look === look && sign.lasts === undefined) {
 			old.sign = sign;
 			return true;
 		}
-		game.takeSign(unit, kind);
+		if (old) game.takeSign(unit, kind);
 		const layer = layerFor(sign.low);
 		const { board, picture, up = 0, left = 0 } = sign;
 		const text = fitText(board?.text, BOARD_TEXT, SMALLEST_TEXT);
@@ -126,32 +130,28 @@ export function installSigns(game: Gameplay): void {
 			words.board = { width, height: BOARD_HEIGHT, fill: board.fill, border: board.border } satisfies Board;
 		}
 		if (picture) void paint(words, picture);
-		signs.set(kind, { look, sign, words, layer, since: clock() });
-		hung.set(unit, signs);
+		hung.push({ unit, kind, look, sign, words, layer, since: clock() });
 		return true;
 	};
 
-	function follow({ sign, words, since }: Hung, { mesh, offsetY, ...actor }: EffectActor, now: number): void {
-		const { x, y, z } = mesh.position;
+	function follow({ sign, words, since }: Hung, actor: EffectActor, now: number): void {
+		const { x, y, z } = actor.mesh.position;
 		words.x = x;
-		words.z = z;
 		words.y = y;
-		if (sign.at === "feet") words.y += ABOVE_GROUND - offsetY;
-		else if (sign.at === "head") words.y += actor.peerHeadAnchor?.position.y ?? Math.min(offsetY, OWN_HEAD);
+		words.z = z;
+		if (sign.at === "feet") words.y += ABOVE_GROUND - actor.offsetY;
+		else if (sign.at === "head") words.y += actor.peerHeadAnchor?.position.y ?? Math.min(actor.offsetY, OWN_HEAD);
 		words.alpha = actor.nameLabel?.alpha ?? 1;
-		const { sheet, once } = sign.picture ?? {};
-		if (!sheet || !words.picture) return;
+		const { picture } = sign;
+		if (!picture?.sheet || !words.picture) return;
+		const { sheet, once } = picture;
 		const passed = Math.floor((now - since) / Math.max(1, sheet.delay));
 		const frame = once ? Math.min(sheet.frames - 1, passed) : passed % sheet.frames;
 		words.picture.left = (frame % sheet.columns) * sheet.cell;
 		words.picture.top = Math.floor(frame / sheet.columns) * sheet.cell;
 	}
 
-	function clear(): void {
-		for (const signs of hung.values()) for (const { layer, words } of signs.values()) layer.remove(words);
-		hung.clear();
-		draw();
-	}
+	const clear = (): void => takeWhere(() => true);
 
 	game.tapSign = (x, y) => {
 		const engine = game.scene?.getEngine();
@@ -161,17 +161,13 @@ export function installSigns(game: Gameplay): void {
 		const left = (x - (engine.getRenderWidth() * sharpness) / 2) / unit;
 		const top = (y - (engine.getRenderHeight() * sharpness) / 2) / unit;
 		const tapped = over.boardAt(left, top, FINGER);
-		if (!tapped) return false;
-		for (const signs of hung.values()) {
-			for (const [, one] of signs) {
-				if (one.words !== tapped) continue;
-				const still = game.stampServerMap();
-				const act = (): void => {
-					if (still() && [...signs.values()].includes(one)) one.sign.board?.tapped?.();
-				};
-				game.scheduleGameplayTask(act, 0, true);
-			}
-		}
+		const one = tapped && hung.find(({ words }) => words === tapped);
+		if (!one) return false;
+		const still = game.stampServerMap();
+		const act = (): void => {
+			if (still() && hung.includes(one)) one.sign.board?.tapped?.();
+		};
+		game.scheduleGameplayTask(act, 0, true);
 		return true;
 	};
 
@@ -179,18 +175,16 @@ export function installSigns(game: Gameplay): void {
 		enter: clear,
 		leave: clear,
 		hears: { warp: clear, disconnect: clear },
-		unitGone({ serverId }) {
-			for (const kind of [...(hung.get(serverId)?.keys() ?? [])]) game.takeSign(serverId, kind);
-		},
+		unitGone: ({ serverId }) => takeWhere(({ unit }) => unit === serverId),
 		everyFrame(_frameMs, now) {
-			if (!hung.size) return;
-			for (const [unit, signs] of hung) {
-				const actor = game.serverEffectActor(unit);
-				for (const [kind, one] of signs) {
-					if (!actor || now - one.since >= (one.sign.lasts ?? Number.POSITIVE_INFINITY)) game.takeSign(unit, kind);
-					else follow(one, actor, now);
-				}
+			if (!hung.length) return;
+			let isOver = false;
+			for (const one of hung) {
+				const actor = game.serverEffectActor(one.unit);
+				if (actor && !(now - one.since >= one.sign.lasts!)) follow(one, actor, now);
+				else isOver = true;
 			}
+			if (isOver) takeWhere(({ unit, sign, since }) => !game.serverEffectActor(unit) || now - since >= sign.lasts!);
 			draw();
 		},
 	});
