@@ -38,10 +38,12 @@ export function take(places: Places, at: number, amount: number): Item | undefin
 	return { ...item, amount, worn: 0 };
 }
 
-/** As it lies in its places: gear piece by piece. */
-export function piecesOf(item: Item): Item[] {
+/** As it lies in its places: gear piece by piece. Of more than anybody has room for, the last piece is all the rest. */
+export function piecesOf(item: Item, most: number): Item[] {
 	const goods = goodsNumbered.get(item.id);
-	return goods && isGear(goods) ? Array.from({ length: item.amount }, () => ({ ...item, amount: 1 })) : [item];
+	if (!goods || !isGear(goods)) return [item];
+	const amount = (at: number): number => (at < most - 1 ? 1 : item.amount - at);
+	return Array.from({ length: Math.min(item.amount, most) }, (_, at) => ({ ...item, amount: amount(at) }));
 }
 
 export const weightOf = (places: Places): number =>

@@ -43,6 +43,7 @@ it.each<[why: string, whose: "from" | "to", bag: [number, number][], zeny: numbe
 	["rich", "to", [], 2 ** 31 - 2, { zeny: 2 }],
 	["full", "to", [[POTION, 29_995]], 0, { things: potions(6) }],
 	["heavy", "to", [[KNIFE, 1]], 0, { made: [thing(POTION, 9999)] }],
+	["heavy", "to", [], 0, { made: [thing(KNIFE, 2 ** 32)] }],
 ])("changes nothing where something is %s on one side", (why, side, bag, zeny, move) => {
 	const { trial, one, other, holdings, ...holders } = meeting(
 		bag.map(([id, amount]) => thing(id, amount)),

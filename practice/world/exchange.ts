@@ -51,15 +51,23 @@ function carry(moves: readonly Move[], placesOf: (holder: Holder) => Places, tel
 		for (const item of made) carried.push([to, item]);
 	}
 	let trouble: Trouble | undefined;
-	for (const [to, item] of carried)
-		for (const piece of to ? piecesOf(item) : []) {
-			const places = placesOf(to!);
-			const at = roomFor(places, piece, to!.most);
-			if (at < 0) trouble ??= { why: "full", whose: to! };
-			// What has no place is weighed all the same.
-			put(places, at < 0 ? places.length : at, piece);
-			if (tells) to!.got?.(at, piece);
+	const full = new Set<Holder>();
+	for (const [to, item] of carried) {
+		if (!to) continue;
+		const places = placesOf(to);
+		// Whoever asks for a million swords is told at the hundredth.
+		for (const piece of full.has(to) ? [item] : piecesOf(item, to.most + 1)) {
+			const at = full.has(to) ? -1 : roomFor(places, piece, to.most);
+			if (at >= 0) put(places, at, piece);
+			else {
+				// What has no place is weighed all the same.
+				places.push({ ...piece });
+				full.add(to);
+				trouble ??= { why: "full", whose: to };
+			}
+			if (tells) to.got?.(at, piece);
 		}
+	}
 	return trouble;
 }
 
