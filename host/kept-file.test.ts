@@ -5,7 +5,7 @@ import { join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { keptFile, readKept } from "./kept-file";
-import { locked } from "./lock.mjs";
+import { isLocked, locked } from "./lock.mjs";
 import { preferences } from "./services/preferences";
 
 let folder: string;
@@ -45,6 +45,27 @@ test("a lock that a crashed program left behind is taken over", () => {
 	utimesSync(lock, then, then);
 	expect(locked(file, () => "done")).toBe("done");
 	expect(readdirSync(folder)).toEqual([]);
+});
+
+test("a program that was killed leaves no lock, and no half of a file", async () => {
+	const script = join(folder, "killed.mts");
+	const here = (name: string): string => JSON.stringify(fileURLToPath(new URL(name, import.meta.url)));
+	const program = `
+		import { writeFileSync } from "node:fs";
+		import { locked } from ${here("./lock.mjs")};
+		const file = ${JSON.stringify(file)};
+		locked(file, () => {
+			writeFileSync(file + "." + process.pid + ".new", "{");
+			process.kill(process.pid, "SIGKILL");
+			for (;;);
+		});
+	`;
+	writeFileSync(script, program);
+	await new Promise((done) => spawn(process.execPath, ["--import", "tsx", script]).on("close", done));
+	expect(readdirSync(folder)).toHaveLength(3);
+	expect([isLocked(file), locked(file, () => "done")]).toEqual([false, "done"]);
+	keptFile(file, () => ({}));
+	expect(readdirSync(folder)).toEqual(["killed.mts"]);
 });
 
 test("what can't be written is said, kept in mind, and written as soon as it can be", () => {

@@ -12,6 +12,7 @@ import {
 	writeFileSync,
 } from "node:fs";
 import { basename, dirname } from "node:path";
+import { isRunning } from "./lock.mjs";
 
 const OWNER_ONLY = 0o600;
 
@@ -46,14 +47,6 @@ function cannotWrite(path: string, error: unknown): Error {
 }
 
 const besideOf = (path: string, program: number): string => `${path}.${program}.new`;
-
-function isRunning(program: number): boolean {
-	try {
-		return process.kill(program, 0);
-	} catch (error) {
-		return (error as NodeJS.ErrnoException).code !== "ESRCH";
-	}
-}
 
 /** Whoever is killed while they write leave half a file behind, with everything that was in it. */
 export function tidy(path: string): void {

@@ -1,3 +1,5 @@
+/** Whether there is a program of this number on this machine. */
+export function isRunning(program: number): boolean;
 /** Whether somebody holds the lock of a file or folder now. */
 export function isLocked(path: string): boolean;
 /** For work that is done in a moment; the program stands still while it waits its turn. */
