@@ -45,7 +45,7 @@ const guest = world.enter(
 	},
 	() => {},
 );
-const asks = (name: string, values: object) => world.answer(guest, { name, values });
+const asks = (name: string, values: object = {}) => world.answer(guest, { name, values });
 const says = (text: string) => asks("GlobalMessage", { text: `Tetamu : ${text}` });
 const answers = () => heard.splice(0).flatMap(([name, { text }]) => (name === "chat" ? [String(text)] : []));
 const resident = (name: string) => [...world.players.values()].find((player) => player.character.name === name)!;
@@ -102,9 +102,15 @@ it("who stands beside somebody in a fight helps, and leaves the creature to them
 
 it("who goes along with somebody rests when they don't stir, and goes home after a while", () => {
 	const ladle = home.residents.find(({ who }) => who.name === "Ladle")!;
-	home.happen(ladle, guest, "asked", { for: "party" });
+	character.skills.push(["nv_basic", 9]);
+	asks("CreateParty2", { name: "Tetamu", pickup: 0, share: 0 });
+	asks("PartyInvite2", { name: "Ladle" });
 	pass(15);
 	expect(ladle.with).toBe(guest);
+	asks("PartyMessage", { text: "Tetamu : Ladle, terima kasih!" });
+	pass(8);
+	const said = heard.filter(([name]) => name === "partyChat").map(([, { text }]) => String(text));
+	expect(said).toEqual([expect.stringMatching(/^Tetamu/), expect.stringMatching(/^Ladle/)]);
 	const minutes = 60_000;
 	now += 10 * minutes;
 	pass(8);
@@ -112,6 +118,20 @@ it("who goes along with somebody rests when they don't stir, and goes home after
 	now += 10 * minutes;
 	pass(8);
 	expect(ladle.with).toBeUndefined();
+	expect(world.shared.parties[0]!.members).toEqual([character.id]);
+	asks("LeaveParty");
+});
+
+it("whoever is told to asks for it, and goes when the other one does", () => {
+	const latch = home.residents.find(({ who }) => who.name === "Latch")!;
+	home.happen(latch, guest, "told", { text: "Jom party!", channel: "near" });
+	pass(15);
+	asks("ReplyPartyInvite2", { partyId: guest.partyInvitation!.party, accept: 1 });
+	pass(15);
+	expect(latch.with).toBe(guest);
+	asks("LeaveParty");
+	pass(3);
+	expect([latch.with, world.shared.parties]).toEqual([undefined, []]);
 });
 
 it("one can buy from the stall on the square, and everyone leaves with the last guest", () => {

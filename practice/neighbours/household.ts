@@ -52,6 +52,7 @@ function characterOf(who: Neighbour, id: number, hour: number): Character {
 	const character = newCharacter(id, who);
 	Object.assign(character, { job, baseLv, jobLv, map, x, y, home: { map, x, y }, bag: gearOf(who) });
 	if (stall) character.cart = { type: stall.cart, holds: [] };
+	character.skills.push(["nv_basic", 9]);
 	if (helps === "heals") character.skills.push(["al_heal", HEAL.level]);
 	return character;
 }

@@ -259,6 +259,12 @@ const PICKUP = 1;
 function pickUp(world: World, player: Player, id: number): void {
 	const thing = player.place.items.get(id);
 	if (!thing || player.fallen || distance(thing, player) > ARM) return;
+	const { owner } = thing;
+	const isOthers = owner && owner.player !== player && owner.until > world.now;
+	if (isOthers && !world.features.some(({ mayTake }) => mayTake?.(world, player, owner.player))) {
+		note(player, `Barang itu milik ${owner.player.character.name} dahulu. Tunggu sebentar.`);
+		return;
+	}
 	let finder = player;
 	for (const { found } of world.features) finder = found?.(world, finder, thing.item) ?? finder;
 	if (!receive(world, finder, thing.item)) return;

@@ -25,6 +25,7 @@ import { guilds } from "./guild";
 import { hunters } from "./hunters";
 import type { World } from "./living-world";
 import { monks } from "./monks";
+import { parties } from "./party";
 import { quests } from "./quests";
 import { sages } from "./sages";
 import { shops } from "./shops";
@@ -90,6 +91,8 @@ export interface Feature {
 	gained?(world: World, shares: Map<Player, Experience>, creature: Creature): void;
 	/** A player picks something up. Somebody else may get it instead. */
 	found?(world: World, player: Player, item: Item): Player | undefined;
+	/** Whether somebody may take at once what another player's creature has left. */
+	mayTake?(world: World, player: Player, owner: Player): boolean;
 }
 
 /** Told of everything in this order: first of all a client learns who it is and where. */
@@ -118,5 +121,7 @@ export const features: readonly Feature[] = [
 
 	speech,
 	emotes,
+	// What they share with each other comes before what they give to the guild.
+	parties,
 	guilds,
 ];

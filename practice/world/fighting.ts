@@ -1,5 +1,6 @@
 // Blows between players and creatures, and what follows a fall.
 
+import type { Item } from "../people";
 import { type Blow, swing } from "../rules/battle";
 import { findOn } from "../rules/finds";
 import { AMMUNITION } from "../rules/items";
@@ -34,6 +35,8 @@ declare module "./units" {
 
 /** When a fallen creature is replaced. */
 const RESPAWN = 20_000;
+/** How long what it leaves is only for whoever beat it. */
+const FIRST_CHOICE = 5000;
 /** How long it takes a creature to see who hit it. */
 const SURPRISE = 400;
 /** The client shows a critical blow, and two at once, by these kinds of action. */
@@ -123,10 +126,13 @@ export function hurtCreature(world: World, creature: Creature, damage: number, b
 	if (hp > 0) return;
 	world.remove(creature, FELL);
 	world.later(RESPAWN, () => world.spawn(place, herd));
+	const leave = (item: Item): void => {
+		world.drop(place, creature, item).owner = { player: by, until: world.now + FIRST_CHOICE };
+	};
 	for (const [item, chance] of breed.drops)
-		if (world.setting.chance() < chance) world.drop(place, creature, { id: item, amount: 1, worn: 0 });
+		if (world.setting.chance() < chance) leave({ id: item, amount: 1, worn: 0 });
 	const find = findOn(breed.level, world.setting.chance);
-	if (find) world.drop(place, creature, find);
+	if (find) leave(find);
 	const shares = new Map([[by, { base: breed.exp, job: breed.jobExp }]]);
 	for (const { gained } of world.features) gained?.(world, shares, creature);
 	for (const [player, { base, job }] of shares) tellGrowth(world, player, grow(player.character, base, job));

@@ -196,7 +196,7 @@ export class World {
 		for (const watcher of this.watchers(unit)) watcher.tell(name, values);
 	}
 
-	drop(place: Place, cell: Cell, item: Item, stays = STAYS): void {
+	drop(place: Place, cell: Cell, item: Item, stays = STAYS): FloorItem {
 		const at = place.standable(cell);
 		const thing: FloorItem = { ...at, id: this.items++, item, until: this.now + stays };
 		place.items.set(thing.id, thing);
@@ -207,6 +207,7 @@ export class World {
 				const { x: xPos, y: yPos } = thing;
 				player.tell("dropped", { ITAID: thing.id, ITID: item.id, xPos, yPos, count: item.amount });
 			}
+		return thing;
 	}
 
 	sweep(place: Place, thing: FloorItem): void {

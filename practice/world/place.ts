@@ -7,7 +7,7 @@ import { parseCollision } from "../../src/maps/collision-file";
 import { CELL_NUMBERS, CellGrid } from "../../src/maps/collision-grid";
 import type { Item } from "../people";
 import type { Laid } from "./fields";
-import type { Unit } from "./units";
+import type { Player, Unit } from "./units";
 
 export interface Cell {
 	x: number;
@@ -58,6 +58,8 @@ export interface FloorItem extends Cell {
 	item: Item;
 	/** When it is swept away. */
 	until: number;
+	/** Who comes to it first, and until when. */
+	owner?: { player: Player; until: number };
 }
 
 export class Place {

@@ -25,7 +25,8 @@ declare module "../game/gameplay" {
 
 		getAttackDelay(): number;
 		handleMonsterTap(monster: Actor, tapTime?: number): void;
-		executeAutoAttack(): void;
+		/** A single blow can be had only where a map server decides. */
+		executeAutoAttack(continuous?: boolean): void;
 		walkToMonster(monster: Actor): void;
 		startAttack(monster: Actor, duration: number): void;
 		updateAttack(frameMs: number, now: number): void;

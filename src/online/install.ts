@@ -17,6 +17,7 @@ import { installOwnDefeat } from "./own/defeat";
 import { installOwnLook } from "./own/look";
 import { installOwnSkills } from "./own/skills";
 import { installOwnState } from "./own/state";
+import { installPvp } from "./pvp";
 import { installServerMode } from "./server-mode";
 import { installSigns } from "./signs";
 import { installCalledEffects } from "./skills/called-effects";
@@ -50,5 +51,6 @@ export function installOnlinePlay(game: Gameplay): void {
 	installFarewell(game);
 	// Taps are told to features before anything above hears of them.
 	installMoments(game);
+	installPvp(game);
 	installSigns(game);
 }

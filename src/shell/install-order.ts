@@ -49,6 +49,7 @@ import { installPanelKit } from "../panels/kit";
 import { installContentPacks } from "../screens/content-packs";
 import { installAccountScreens } from "../screens/install";
 import { installGuild } from "../social/guild/install";
+import { installParty } from "../social/party/install";
 import { installPlayerMenu } from "../social/player-menu";
 import { actorRenderer } from "../sprites/actor-renderer";
 import { equipmentSprites } from "../sprites/equipment-layers";
@@ -135,6 +136,7 @@ function installWorldSession(): void {
 	installSkillMenu(game);
 	installOnlinePlay(game);
 	installStatusIcons(game);
+	installParty(game);
 	installGuild(game);
 	installPlayerMenu(game);
 	installEconomy(game);

@@ -7,6 +7,7 @@ import type { Act, Channel, Matter } from "../manners";
 import { company } from "./company";
 import { fights } from "./fights";
 import { guild } from "./guild";
+import { party } from "./party";
 import { stall } from "./stall";
 import { talk } from "./talk";
 import { trade } from "./trade";
@@ -42,4 +43,4 @@ export interface Habit {
 	rises?(home: Household, resident: Resident): void;
 }
 
-export const habits: readonly Habit[] = [company, fights, guild, stall, talk, trade];
+export const habits: readonly Habit[] = [company, fights, guild, party, stall, talk, trade];

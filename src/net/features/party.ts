@@ -98,9 +98,10 @@ declare module "../map-session" {
 	}
 }
 
-type PartyEvent = Extract<NewEvent, PartyNews & { type: `party${string}` }>;
+export type PartyEvent = Extract<NewEvent, PartyNews & { type: `party${string}` }>;
 
-const REFUSED = 2;
+/** How sharing experience is answered when the members' levels lie too far apart. */
+export const EXP_REFUSED = 2;
 const NAME = 24;
 
 export const noParty = (): Party => ({ name: "", members: [], exp: 0, pickup: 0, share: 0, invite: null });
@@ -130,7 +131,7 @@ export function followParty(party: Party, event: PartyEvent, own: number): void 
 			Object.assign(known(event.id) ?? {}, { x: event.x, y: event.y });
 			break;
 		case "partyOptions":
-			if (event.exp !== REFUSED) party.exp = event.exp;
+			if (event.exp !== EXP_REFUSED) party.exp = event.exp;
 			party.pickup = event.pickup;
 			party.share = event.share;
 			break;

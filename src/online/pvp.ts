@@ -1,0 +1,64 @@
+// Players against players. On the arenas' maps a tap selects somebody, a second one strikes, and attacking skills may be
+// meant for people; everywhere else a tap on a player is peaceful.
+
+import type { Actor } from "../game/actors";
+import type { Gameplay } from "../game/gameplay";
+import { DOUBLE_TAP } from "../game/input";
+import { HOMUNCULUS, PLAYER } from "../net/unit-kinds";
+import { timeOfDay } from "../shell/clock";
+import { extend } from "../shell/extend";
+
+const ARENA = /^pvp_(?:[yn]_[1-8]-[1-5]|2vs2)$/;
+const GATE_KEEPERS = "Gate Keeper, Dovezave Inn (52,140) / Geffen Inn (63,63).";
+const WHITE = "#ffffff";
+
+const couldFight = (actor: Actor | null | undefined): boolean =>
+	actor?.serverKind === PLAYER || actor?.serverKind === HOMUNCULUS;
+
+export function installPvp(game: Gameplay): void {
+	game.isServerPvpMap = () => ARENA.test(game.serverMap ?? "");
+
+	extend(game, "validSkillTarget", (next) => (actor, profile) => {
+		const isDuel = game.serverOnline && profile.target === "Attack" && couldFight(actor);
+		return isDuel ? game.isServerAttackTarget(actor) : next(actor, profile);
+	});
+
+	const fight = { icon: "act_attack.png", category: "Combat" } as const;
+	game.addFeature({
+		unitTapped(actor, time) {
+			if (!couldFight(actor) || !game.isServerPvpMap!()) return false;
+			if (game.skillCast) return true;
+			const last = game.lastMonsterTap;
+			const again = last?.monster === actor && time - last.time <= DOUBLE_TAP;
+			game.cancelAutoAttack();
+			game.cancelServerWalkRoute();
+			game.stopWalking();
+			game.lastMonsterTap = { monster: actor, time };
+			game.targetMonster = actor;
+			if (again) game.executeAutoAttack();
+			else game.spawnNotificationPopup(`Target: ${actor.name}`, WHITE);
+			return true;
+		},
+		actions: [
+			{
+				...{ ...fight, id: "attack_once", name: "Attack Once" },
+				desc: "Serang sasaran sekali. Double tap monster atau Auto Attack untuk serangan berterusan.",
+				does: () => game.executeAutoAttack(false),
+			},
+			{
+				...{ ...fight, id: "stop_attack", name: "Stop Attack" },
+				desc: "Hentikan serangan berterusan.",
+				does: () => game.cancelAutoAttack(),
+			},
+			{
+				...{ ...fight, id: "pvp_help", name: "PvP", category: "Interaction" },
+				desc: "Gate Keeper: Dovezave Inn prt_in (52,140), Geffen Inn geffen_in (63,63). Yoyo: Base Lv.31+, 500 Zeny.",
+				// A notice is gone before one has found the way.
+				does() {
+					game.spawnNotificationPopup(`PvP: ${GATE_KEEPERS}`, WHITE);
+					game.appendChatMessage({ time: timeOfDay(), sender: "PvP", text: GATE_KEEPERS });
+				},
+			},
+		],
+	});
+}

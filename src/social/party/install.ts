@@ -1,0 +1,195 @@
+// The party: what the server tells of it, what the player asks for, and the window that shows both.
+
+import type { Rectangle } from "../../engine/gui";
+import type { Gameplay } from "../../game/gameplay";
+import { OneCommand, type PendingCommand } from "../../game/pending";
+import { nameIn } from "../../game/typed";
+import type { NewCommand } from "../../net/commands";
+import type { ServerEvent } from "../../net/events";
+import { EXP_REFUSED, followParty, noParty, type Party, type PartyEvent } from "../../net/features/party";
+import { socialWindow } from "../../panels/window";
+import { timeOfDay } from "../../shell/clock";
+import { YELLOW } from "../../shell/colors";
+import { copyOf } from "../../shell/copy-of";
+import { leaveQuestion, ownMember, partySheet, type Table } from "./window";
+
+declare module "../../game/gameplay" {
+	interface Gameplay {
+		/** As the server last told it; without members for whoever is in none. */
+		party: Party;
+		partyWindow: Rectangle | null;
+		partyPending: PendingCommand | null;
+		showPartyWindow(): void;
+		/** True when the command has gone out. */
+		partyCommand(command: NewCommand): boolean;
+		/** A line that can't go out now stays as a draft. */
+		sayToParty(text: string): true | string;
+	}
+}
+
+type Kind = PartyEvent["type"];
+
+const WHITE = "#ffffff";
+const NOT_READY = "Tunggu sambungan server dan gameplay sedia.";
+const UNANSWERED = "Belum ada pengesahan party. Semak ahli sebelum cuba lagi.";
+const INVITATION_KEPT = "Jemputan party disimpan.";
+const NOT_IN_ONE = "Kau belum menyertai party.";
+
+/** Which commands an event answers. */
+const ANSWERED: Partial<Record<Kind, readonly NewCommand["type"][]>> = {
+	partyCreated: ["partyCreate"],
+	partyList: ["partyCreate", "partyReply"],
+	partyMember: ["partyCreate", "partyReply"],
+	partyReplySent: ["partyReply"],
+	partyOptions: ["partyOptions"],
+	partyLeave: ["partyLeave", "partyKick"],
+	partyLeader: ["partyLeader"],
+	partyInviteResult: ["partyInvite", "partyInviteId"],
+};
+
+const CREATED = ["Party berjaya dibuat.", "Nama party sudah digunakan.", "Kau sudah ada party."];
+const NOT_CREATED = "Party tidak dapat dibuat.";
+
+const INVITED: Readonly<Record<number, string>> = {
+	0: "Sudah ada party",
+	1: "Jemputan ditolak",
+	2: "Jemputan diterima",
+	3: "Party penuh",
+	4: "Akaun sama",
+	5: "Jemputan disekat",
+	7: "Pemain offline",
+	8: "Party tidak dibenarkan",
+	9: "Map tidak membenarkan party",
+	10: "Instance sedang berjalan",
+	11: "Level tidak sesuai",
+};
+const NOT_INVITED = "Jemputan gagal";
+
+export function installParty(game: Gameplay): void {
+	game.party = noParty();
+	/** What the own row says; the server tells the party of it later than the player. */
+	let shownHp = "";
+
+	const toast = (text: string, colour = WHITE): void => game.spawnNotificationPopup(text, colour);
+
+	const orders = new OneCommand(game, {
+		shown: "partyPending",
+		whyNot: () => !game.socialReady() && NOT_READY,
+		harmless: ["partyChat"],
+		unanswered: UNANSWERED,
+		over: () => window.redraw(),
+	});
+
+	game.partyCommand = (command) => orders.send(command);
+
+	game.sayToParty = (text) => {
+		const command = { type: "partyChat", text } as const;
+		const sent = orders.trySending(command);
+		if (sent !== true) game.rejectQueuedSocialCommand({ ...command, generation: game.serverGeneration ?? 0 });
+		return sent;
+	};
+
+	const table: Table = {
+		game,
+		get window() {
+			return window;
+		},
+		get isReady() {
+			return game.socialReady() && !orders.current;
+		},
+		chosen: null,
+		question: null,
+		send(command) {
+			if (game.partyCommand(command)) table.question = null;
+		},
+	};
+
+	const hpNow = (): string => `${game.charHp} ${game.charMaxHp}`;
+	const window = socialWindow(
+		game,
+		"partyWindow",
+		() => {
+			shownHp = hpNow();
+			return partySheet(table);
+		},
+		{ closeFirst: `Tutup panel semasa dahulu. ${INVITATION_KEPT}` },
+	);
+	game.showPartyWindow = window.open;
+
+	function forget(): void {
+		table.question = table.chosen = null;
+	}
+
+	/** Takes over what an event tells of the party; then comes what is special about it. */
+	const news =
+		<Type extends Kind>(then?: (event: ServerEvent<Type>) => void) =>
+		(event: ServerEvent<Type>): void => {
+			const party = event.party ?? copyOf(game.party);
+			if (!event.party) followParty(party, event as PartyEvent, game.charAccountId);
+			game.party = party;
+			const answered = ANSWERED[event.type];
+			if (answered) orders.answered(...answered);
+			then?.(event);
+			window.redraw();
+		};
+
+	game.addFeature({
+		actions: [
+			{
+				...{ id: "party", name: "Party", icon: "act_heart.png", category: "Interaction" },
+				desc: "Buat party, jemput pemain, lihat HP ahli dan tetapkan perkongsian EXP/item.",
+				does: () => game.showPartyWindow(),
+			},
+		],
+		forPlayer: [
+			{
+				...{ id: "party", label: "Invite Party" },
+				mayDo: () => table.isReady && Boolean(ownMember(game)?.leader),
+				does: ({ serverId: target }) => void game.partyCommand({ type: "partyInviteId", target }),
+			},
+		],
+		commands: {
+			"/party": (name) =>
+				name ? orders.trySending({ type: "partyCreate", name: nameIn(name) }) : game.showPartyWindow(),
+			"/invite": (name) => Boolean(name) && orders.trySending({ type: "partyInvite", name: nameIn(name) }),
+			"/p": (text) => Boolean(text) && game.sayToParty(text),
+			"/partychat": (text) => Boolean(text) && game.sayToParty(text),
+			"/leaveparty"() {
+				if (!ownMember(game)) return NOT_IN_ONE;
+				table.question = leaveQuestion(game.party);
+				game.showPartyWindow();
+				return true;
+			},
+		},
+		enter() {
+			forget();
+			game.party = noParty();
+		},
+		everyFrame() {
+			if (window.isOpen && hpNow() !== shownHp) window.redraw();
+		},
+		hears: {
+			warp() {
+				forget();
+				game.party = { ...game.party, invite: null };
+			},
+			partyList: news(),
+			partyMember: news(),
+			partyReplySent: news(),
+			partyHp: news(),
+			partyPosition: news(),
+			partyLeave: news(forget),
+			partyLeader: news(forget),
+			partyOptions: news(({ exp }) => {
+				if (exp === EXP_REFUSED) toast("EXP Share ditolak: semak beza level ahli.", YELLOW);
+			}),
+			partyCreated: news(({ result }) => toast(CREATED[result] ?? NOT_CREATED)),
+			partyInviteResult: news(({ name, result }) => toast(`${name}: ${INVITED[result] ?? NOT_INVITED}`)),
+			partyChat: news(({ text }) => game.appendChatMessage({ time: timeOfDay(), sender: "Party", text })),
+			partyInvite: news(() => {
+				if (window.isOpen && (table.question || window.isAsking)) toast(INVITATION_KEPT, YELLOW);
+				else game.openUnasked("partyWindow", game.showPartyWindow, INVITATION_KEPT);
+			}),
+		},
+	});
+}
