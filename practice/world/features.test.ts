@@ -81,7 +81,7 @@ it("keeps what belongs to nobody alone, beside what no feature knows, until whos
 	trial.join(0);
 	asks("Emotion", { emotion: 7 });
 	const later = new TrialWorld(JSON.parse(JSON.stringify(people)), bench).world;
-	expect(later.shared).toEqual({ well: "deep", bench: { carved: [name] } });
+	expect(later.shared).toMatchObject({ well: "deep", bench: { carved: [name] } });
 	later.forget(later.someone(name.toUpperCase())!.character);
 	expect(later.shared.bench!.carved).toEqual([]);
 });

@@ -623,7 +623,7 @@ export const guilds: Feature = {
 		SkillUp: (world, player, { skill }) => learn(world, player, skill),
 		UseSkillToId: (world, player, { skill }) => useSkill(world, player, skill),
 	},
-	serves: (meeting) => [["Beli Emperium", () => sell(meeting)]],
+	serves: (meeting) => (meeting.person.about.name === "Beta Helper" ? [["Beli Emperium", () => sell(meeting)]] : []),
 	begins(world, player) {
 		wear(world, player);
 		tellPresence(world, player, true);
