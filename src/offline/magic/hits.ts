@@ -39,6 +39,8 @@ const HITS = new Map<string, HitLook>([
 	["mg_coldbolt", CHILLS],
 	["mg_frostdiver", CHILLS],
 	["wz_frostnova", CHILLS],
+	["mg_lightningbolt", ["touch_storm", 1, "lord"]],
+	["wz_jupitel", ["touch_storm", 1, "lord"]],
 	["mg_soulstrike", HAUNTS],
 	["mg_napalmbeat", HAUNTS],
 ]);
