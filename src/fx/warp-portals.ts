@@ -51,6 +51,8 @@ const LARGEST_LABEL = 2.6;
 const BEFORE_A_FACE = 0.3;
 /** How far the camera's look falls on each cell northward. */
 const LOOKING_DOWN = 17.5 / 20;
+/** How far north of its foot the top of a sign stands, for each cell of its height. */
+const LEANS = 0.7;
 /** How near one must come to read where it leads. */
 const SEEN_WITHIN = 28;
 const FADES_OVER = 12;
@@ -234,9 +236,12 @@ function move(portal: WarpPortal, t: number, player?: { x: number; z: number }):
 	const size = label.isVisible ? legibleSize(label) : 1;
 	label.scaling.setAll(size);
 	label.position.y = LABEL_HEIGHT + (size - 1) / 2;
+	// It leans back towards the house whose door it names, and would stick in its eaves.
+	const forward = LEANS * size;
+	label.position.z = -forward;
 	// Seen from above, the sign reaches so many cells north; the player's name hangs a cell below the feet.
 	const reach = (LABEL_HEIGHT - 0.5 + size) / LOOKING_DOWN + 1.1;
-	const hidesPlayer = Math.abs(east) < 2 * size + 0.5 && north > 1 && north < reach;
+	const hidesPlayer = Math.abs(east) < 2 * size + 0.5 && north > 1 - forward && north < reach - forward;
 	const opacity = hidesPlayer ? BEFORE_A_FACE : 1;
 	portal.labelMaterial!.alpha = opacity * Math.min(1, Math.max(0, (SEEN_WITHIN - distance) / FADES_OVER));
 }
