@@ -180,8 +180,8 @@ async function filmOnline(scenes: [string, Scene][]): Promise<void> {
 	const { character, place } = seri!;
 	Object.assign(character, { baseLv: 60, skills: SKILLS.map(({ key, top }) => [key, top]) });
 	Object.assign(character.stats, { dex: DEX, int: 60 });
-	const bag = ["Bow", "Arrow", "Blue Gemstone"].map(goodsNamed).map(({ id, location }) => {
-		return { id, amount: 100, worn: location ?? 0 };
+	const bag = ["Bow", "Arrow", "Blue Gemstone"].map(goodsNamed).map(({ id, location, type }) => {
+		return { id, amount: type === "weapon" ? 1 : 100, worn: location ?? 0 };
 	});
 	for (const unit of [...place.units.values()]) if (unit instanceof Creature) world.remove(unit);
 	await rest(3000);
