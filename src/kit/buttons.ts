@@ -2,8 +2,20 @@
 
 import { Container, type Control, Rectangle, type TextBlock } from "../engine/gui";
 import { BUTTON, FAINT, GOLD, PAPER } from "./hud-style";
+import { THUMB } from "./slim";
 import { fitText, SMALLEST_TEXT } from "./text-layout";
-import { centre, centredLine, centredText, dress, type Look, type Place, panel, place, squeeze } from "./window-kit";
+import {
+	centre,
+	centredLine,
+	centredText,
+	dress,
+	type Look,
+	type Place,
+	panel,
+	place,
+	type Standing,
+	squeeze,
+} from "./window-kit";
 
 /** Makes a control act when it is tapped: `game.bindTouchButton` in the world, `pressable` before it. */
 export type Bind = (control: Control, action: () => void) => void;
@@ -103,17 +115,26 @@ export class Tabs<Key extends string> extends Container {
 		name: string,
 		at: Place,
 		/** Size of one tab, and from one tab's left edge to the next one's. */
-		{ width, height, step }: { width: number; height: number; step: number },
+		private readonly size: { width: number; height: number; step: number },
 		labels: readonly (readonly [Key, string])[],
 		chosen: (key: Key) => void,
 		private readonly looks: TabLooks = { active: ACTIVE_TAB, idle: IDLE_TAB },
 	) {
 		super(name);
 		place(this, at);
+		const { width, height, step } = size;
 		labels.forEach(([key, label], index) => {
 			const tab = button(bind, `${name}-${key}`, label, { left: index * step, width, height }, () => chosen(key));
 			this.buttons.set(key, tab);
 			this.addControl(tab);
+		});
+	}
+
+	/** How its buttons stand; on a phone high enough for thumbs. */
+	parts(): Standing[] {
+		return [...this.buttons.values()].map((tab, index): Standing => {
+			const at = { left: index * this.size.step, width: this.size.width, height: this.size.height };
+			return [tab, at, { ...at, height: THUMB + 4 }];
 		});
 	}
 

@@ -2,7 +2,7 @@
 // answer.
 
 import { type AdvancedDynamicTexture, Rectangle, type TextBlock } from "../engine/gui";
-import { type Bind, button, type Dress } from "./buttons";
+import { type Bind, button, type Dress, type TextButton } from "./buttons";
 import { FAINT, LAMP, PAPER, WINDOW } from "./hud-style";
 import { isSlim, SLIM, THUMB } from "./slim";
 import { fitText, SMALLEST_TEXT, textWidth } from "./text-layout";
@@ -25,30 +25,44 @@ export const WINDOW_LAYER = 400;
 /** What the server has opened waits for an answer, and no other window may hide it. */
 export const ANSWER_LAYER = 499;
 export const RED: Dress = { fill: "#dc2626", border: "#f87171", line: 1, round: 8, ink: "#ffffff" };
+const BAR = 52;
+export const GROWN = 40;
+const EXIT = { right: 8, width: 46, height: 46 };
 const GREY: Dress = { fill: "#5d5a6b", border: "#a9a3b5" };
 
 export class TitleBar extends Rectangle {
 	readonly title: TextBlock;
 	private readonly room: number;
+	private readonly exit: TextButton;
 
 	constructor(
 		bind: Bind,
 		name: string,
 		title: string,
-		at: Place & { width: number },
+		private readonly at: Place & { width: number },
 		close: () => void,
 		private readonly size = 28,
 	) {
 		super(`${name}Header`);
-		place(this, { height: 52, top: 0, ...at });
+		place(this, { height: BAR, top: 0, ...at });
 		this.background = "#46345e";
 		this.thickness = 0;
 		this.cornerRadius = 13;
 		this.room = at.width - 94;
 		this.title = line(`${name}Title`, "", { left: 20, width: this.room }, size, LAMP);
 		this.addControl(this.title);
-		this.addControl(button(bind, `${name}Close`, "X", { right: 8, width: 46, height: 46 }, close, RED));
+		this.exit = button(bind, `${name}Close`, "X", EXIT, close, RED);
+		this.addControl(this.exit);
 		this.say(title);
+	}
+
+	/** How it stands at the top of a window, and on a phone with a cross for thumbs, which makes it `GROWN` higher. */
+	parts(): [bar: Standing, cross: Standing] {
+		const at = { top: 0, ...this.at };
+		return [
+			[this, { ...at, height: BAR }, { ...at, height: BAR + GROWN }],
+			[this.exit, EXIT, { right: 6, width: THUMB - 4, height: THUMB - 4 }],
+		];
 	}
 
 	say(title: string): void {

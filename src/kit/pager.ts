@@ -3,8 +3,9 @@
 import { Container, type TextBlock } from "../engine/gui";
 import { type Bind, button, type Dress, type TextButton } from "./buttons";
 import { PAPER } from "./hud-style";
+import { THUMB } from "./slim";
 import { fitText, SMALLEST_TEXT } from "./text-layout";
-import { centre, centredLine, type Place, place } from "./window-kit";
+import { centre, centredLine, type Place, place, type Standing } from "./window-kit";
 
 export interface Page<T> {
 	/** From 0. */
@@ -38,6 +39,7 @@ export class Pager extends Container {
 	readonly next: TextButton;
 	readonly text: TextBlock;
 	private readonly room: number;
+	private readonly size: { width: number; height: number };
 
 	constructor(
 		bind: Bind,
@@ -48,6 +50,7 @@ export class Pager extends Container {
 	) {
 		super(name);
 		place(this, at);
+		this.size = { width, height };
 		this.room = at.width - 2 * width - 16;
 		this.back = button(bind, `${name}Back`, back, { left: 0, width, height }, () => turn(-1), look);
 		this.next = button(bind, `${name}Next`, next, { right: 0, width, height }, () => turn(1), look);
@@ -57,6 +60,18 @@ export class Pager extends Container {
 		});
 		for (const part of [this.back, this.text, this.next]) this.addControl(part);
 		this.show(0, 1);
+	}
+
+	/** How its buttons stand; on a phone high enough for thumbs. */
+	parts(): Standing[] {
+		const [back, next] = [
+			{ ...this.size, left: 0 },
+			{ ...this.size, right: 0 },
+		];
+		return [
+			[this.back, back, { ...back, height: THUMB + 4 }],
+			[this.next, next, { ...next, height: THUMB + 4 }],
+		];
 	}
 
 	/** `page` counts from 0. A button that leads nowhere fades. */

@@ -175,7 +175,7 @@ function wideList(title: Control, cards: Control[], stats: Control, [enter, make
 
 /** For a phone held upright: the cards in a row, the attributes below them, everything larger. */
 function tallList(title: Control, cards: Control[], stats: Control, [enter, make, remove, back]: Buttons): Arrangement {
-	const button = { height: 84, scale: 1.6 };
+	const button = { height: 92, scale: 1.6 };
 	return {
 		width: 1140,
 		height: 2270,
@@ -186,10 +186,10 @@ function tallList(title: Control, cards: Control[], stats: Control, [enter, make
 				{ width: 390, height: 700, scale: 0.9, left: 24 + slot * 371, top: 100 },
 			]),
 			[stats, { ...PANEL_SIZE, scale: 1.6, top: 756 }],
-			[enter, { ...button, left: 43, width: 360, bottom: 178 }],
-			[make, { ...button, right: 43, width: 270, bottom: 178 }],
-			[remove, { ...button, left: 43, width: 220, bottom: 28 }],
-			[back, { ...button, right: 43, width: 260, bottom: 28 }],
+			[enter, { ...button, left: 43, width: 360, bottom: 170 }],
+			[make, { ...button, right: 43, width: 270, bottom: 170 }],
+			[remove, { ...button, left: 43, width: 220, bottom: 14 }],
+			[back, { ...button, right: 43, width: 260, bottom: 14 }],
 		],
 	};
 }

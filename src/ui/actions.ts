@@ -42,6 +42,7 @@ const TAB_LOOKS = {
 	idle: { fill: "#182234", border: "#334155", line: 1.5, round: 8, ink: GREY },
 };
 const SIZE = { width: 840, height: 960 };
+const ON_PHONE = 1076;
 const ON_A_PAGE = 12;
 const CARD_WIDTH = 254;
 
@@ -157,7 +158,6 @@ export function installActions(game: Gameplay): void {
 		dress(window, { fill: "#10192bf8", border: YELLOW, line: 2, round: 14 });
 		dress(bar, { fill: "#1e293b", border: "#334155", line: 1 });
 		bar.title.color = YELLOW;
-		standBeside(game.hudAdt, window, SIZE);
 		const tabs = new Tabs<ActionTab>(
 			bind,
 			"actionTab",
@@ -199,6 +199,19 @@ export function installActions(game: Gameplay): void {
 			pager.isVisible = pages > 1;
 		};
 		for (const part of [tabs, area, pager, hint]) window.addControl(part);
+		const wide = { width: 808 };
+		standBeside(game.hudAdt, window, SIZE, {
+			height: ON_PHONE,
+			parts: [
+				...bar.parts(),
+				...tabs.parts(),
+				...pager.parts(),
+				[tabs, { ...wide, top: 62, height: 48 }, { ...wide, top: 102, height: 92 }],
+				[area, { ...wide, top: 124, height: 720 }, { ...wide, top: 208, height: 720 }],
+				[pager, { ...wide, top: 842, height: 46 }, { ...wide, top: 920, height: 92 }],
+				[hint, { ...wide, top: 894, height: 54 }, { ...wide, top: 1014, height: 50 }],
+			],
+		});
 		game.actionWindow = window;
 		game.hudAdt.addControl(window);
 		game.updateActionTabStyles();

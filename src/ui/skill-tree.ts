@@ -44,6 +44,7 @@ const TAB_LOOKS = {
 const CAN_LEARN: Dress = { fill: "#626262cc", border: "#c4c4c4", ink: "#ffffff" };
 const CANT_LEARN: Dress = { fill: "#34343499", border: "#666666", ink: "#888888" };
 const SIZE = { width: 840, height: 960 };
+const ON_PHONE = 1070;
 const ON_A_PAGE = 6;
 const ROW = { width: 808, height: 104, step: 120 };
 
@@ -78,7 +79,6 @@ export function installSkillTree(game: Gameplay): void {
 	game.createSkillWindow = () => {
 		if (!game.hudAdt || game.skillWindow) return;
 		const { window, bar } = framed(game.bindTouchButton, "skill", "Skill Tree", SIZE, game.toggleSkillWindow);
-		standBeside(game.hudAdt, window, SIZE);
 		const tabs = new Tabs<SkillTab>(
 			game.bindTouchButton,
 			"skillTab",
@@ -106,6 +106,21 @@ export function installSkillTree(game: Gameplay): void {
 		list.clipChildren = false;
 		const footer = skillFooter(game);
 		for (const part of [tabs, heads, list, footer.pager, footer.hint]) window.addControl(part);
+		const wide = { width: 808 };
+		const foot = { bottom: 8, height: 92 };
+		standBeside(game.hudAdt, window, SIZE, {
+			height: ON_PHONE,
+			parts: [
+				...bar.parts(),
+				...tabs.parts(),
+				...footer.pager.parts(),
+				[tabs, { ...wide, top: 62, height: 50 }, { ...wide, top: 102, height: 92 }],
+				[heads, { ...wide, top: 120, height: 38 }, { ...wide, top: 202, height: 38 }],
+				[list, { ...wide, top: 164, height: 720 }, { ...wide, top: 246, height: 720 }],
+				[footer.pager, { width: 800, top: 894, height: 54 }, { width: 800, ...foot }],
+				[footer.hint, { ...wide, top: 894, height: 54 }, { ...wide, ...foot }],
+			],
+		});
 		game.skillWindow = window;
 		game.hudAdt.addControl(window);
 		game.renderSkillList = renderer(game, bar, list, footer);

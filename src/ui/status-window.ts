@@ -5,7 +5,7 @@ import { Container, type Image, type Rectangle, type TextBlock } from "../engine
 import type { Gameplay } from "../game/gameplay";
 import { STAT_FIELDS } from "../game/progression";
 import { button } from "../kit/buttons";
-import { framed, standBeside } from "../kit/frames";
+import { framed, GROWN, standBeside } from "../kit/frames";
 import { FAINT, GOLD, LAMP, PAPER, REFUSED, WELL } from "../kit/hud-style";
 import { inThousands } from "../kit/text-layout";
 import { box, centredLine, line, picture, type Standing } from "../kit/window-kit";
@@ -88,17 +88,18 @@ export function installStatusWindow(game: Gameplay): void {
 		if (!game.hudAdt || game.statusWindow) return;
 		const size = { width: 840, height: 960 };
 		const title = "STATUS & ATTRIBUTES [Alt+A]";
-		const { window } = framed(game.bindTouchButton, "status", title, size, game.toggleStatusWindow);
+		const { window, bar } = framed(game.bindTouchButton, "status", title, size, game.toggleStatusWindow);
 		const content = new Container("statusContent");
 		const inside: Standing[] = [
-			[content, { top: 60, width: WIDTH, height: 890 }, { top: 60, width: WIDTH, height: 1102 }],
+			...bar.parts(),
+			[content, { top: 60, width: WIDTH, height: 890 }, { top: 60 + GROWN, width: WIDTH, height: 1102 }],
 		];
 		content.addControl(identity(game));
 		content.addControl(line("statusCore", "CORE ATTRIBUTES", { left: 0, top: 188, width: 500, height: 34 }, 27, LAMP));
 		for (const [index, stat] of STATS.entries()) content.addControl(statRow(game, stat, index, inside));
 		content.addControl(combatCard(game, inside));
 		window.addControl(content);
-		standBeside(game.hudAdt, window, size, { height: 1172, parts: inside });
+		standBeside(game.hudAdt, window, size, { height: 1172 + GROWN, parts: inside });
 		game.statusWindow = window;
 		game.hudAdt.addControl(window);
 		game.updateStatusWindowUI();

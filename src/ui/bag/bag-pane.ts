@@ -148,18 +148,12 @@ export function bagPane(game: Gameplay, parts: Standing[]): Rectangle {
 		{ back: "< PREV", next: "NEXT >", width: 140, height: 44 },
 	);
 	game.pageIndicatorTxt = pager.text;
-	const turn = { width: 140, height: 44 };
 	parts.push(
 		[tabs, { ...wide, top: 10, height: 48 }, { ...wide, top: 8, height: 92 }],
 		[grid, { ...wide, top: 62, height: 420 }, { ...wide, top: 110, height: 420 }],
 		[pager, { ...wide, top: 490, height: 48 }, { ...wide, top: 544, height: 92 }],
-		[pager.back, { ...turn, left: 0 }, { ...turn, left: 0, height: 92 }],
-		[pager.next, { ...turn, right: 0 }, { ...turn, right: 0, height: 92 }],
 	);
-	[...tabs.buttons.values()].forEach((tab, index) => {
-		const at = { left: index * 198, width: 190, height: 46 };
-		parts.push([tab, at, { ...at, height: 92 }]);
-	});
+	parts.push(...tabs.parts(), ...pager.parts());
 
 	game.renderInventorySlots = () => {
 		const things = game.getFilteredInventory();

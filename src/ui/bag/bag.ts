@@ -3,7 +3,7 @@
 import type { Rectangle } from "../../engine/gui";
 import type { Gameplay } from "../../game/gameplay";
 import { Tabs } from "../../kit/buttons";
-import { TitleBar, WINDOW_LAYER } from "../../kit/frames";
+import { GROWN, TitleBar, WINDOW_LAYER } from "../../kit/frames";
 import { WINDOW } from "../../kit/hud-style";
 import { arrange, panel, place, type Standing, stand } from "../../kit/window-kit";
 import { bagPane, installBagPane } from "./bag-pane";
@@ -44,7 +44,9 @@ export function installBag(game: Gameplay): void {
 		const frame = panel("bagFrame", {}, WINDOW);
 		const title = "BAG & GEAR - EQUIPMENT & INVENTORY";
 		const header = new TitleBar(game.bindTouchButton, "bag", title, { width: 1664 }, close, 30);
-		const inside: Standing[] = [];
+		// The bar itself is of another width in each shape.
+		const [, cross] = header.parts();
+		const inside: Standing[] = [cross];
 		const gear = gearPane(game, inside);
 		const bag = bagPane(game, inside);
 		const folds = new Tabs<"bag" | "gear">(
@@ -76,12 +78,12 @@ export function installBag(game: Gameplay): void {
 			frame,
 			{
 				width: 866,
-				height: 84 + TALL_PANE + FOLDS + 24,
+				height: 84 + GROWN + TALL_PANE + FOLDS + 24,
 				slim: true,
 				parts: [
-					[header, { top: 10, width: 830, height: 52 }],
-					[bag, { width: 830, height: TALL_PANE, top: 70 }],
-					[gear, { width: 810, height: TALL_PANE, top: 70 }],
+					[header, { top: 10, width: 830, height: 52 + GROWN }],
+					[bag, { width: 830, height: TALL_PANE, top: 70 + GROWN }],
+					[gear, { width: 810, height: TALL_PANE, top: 70 + GROWN }],
 				],
 				taken: () => fold(gear.isVisible && !bag.isVisible ? "gear" : "bag"),
 			},
