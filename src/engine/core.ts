@@ -14,6 +14,7 @@ export { PointerEventTypes, type PointerInfo, type PointerInfoPre } from "@babyl
 export { Layer } from "@babylonjs/core/Layers/layer";
 export { DirectionalLight } from "@babylonjs/core/Lights/directionalLight";
 export { HemisphericLight } from "@babylonjs/core/Lights/hemisphericLight";
+export { DrawWrapper } from "@babylonjs/core/Materials/drawWrapper";
 export { Material } from "@babylonjs/core/Materials/material";
 export { StandardMaterial } from "@babylonjs/core/Materials/standardMaterial";
 export { BaseTexture } from "@babylonjs/core/Materials/Textures/baseTexture";

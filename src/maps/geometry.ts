@@ -1,6 +1,6 @@
 // Plain triangles on their way into the scene.
 
-import { Mesh, type Scene, SubMesh, VertexData } from "../engine/core";
+import { DrawWrapper, Mesh, type Scene, SubMesh, VertexData } from "../engine/core";
 import type { Geometry } from "./ground-shape";
 
 /** Each vertex takes the sum of its triangles' directions. A triangle without area has none, so it may stay at zero. */
@@ -51,7 +51,7 @@ export function meshOf(name: string, { positions, uvs, indices }: Geometry, scen
 	data.positions = positions;
 	data.uvs = uvs;
 	data.normals = normalsOf(positions, indices);
-	const blocks = BLOCK && indices.length > 3 * MANY ? byPlace(positions, indices, BLOCK * unit) : undefined;
+	const blocks = indices.length > 3 * MANY ? byPlace(positions, indices, BLOCK * unit) : undefined;
 	data.indices = blocks?.indices ?? indices;
 	const mesh = new Mesh(name, scene);
 	data.applyToMesh(mesh, false);
@@ -63,35 +63,43 @@ export function meshOf(name: string, { positions, uvs, indices }: Geometry, scen
 /** A mesh of more triangles reaches farther than the camera sees. */
 const MANY = 1500;
 /** World units along the side of what is drawn or left out as a whole. */
-const BLOCK = (globalThis as { BLOCK?: number }).BLOCK ?? 48;
-const ends = new WeakMap<object, number[]>();
+const BLOCK = 40;
+/** Blocks in a row at most; only tells the numbers of two blocks apart. */
+const A_ROW = 4096;
+const ends = new WeakMap<object, Uint32Array>();
 
 /** Brings triangles that lie side by side together, and tells where each block of them ends. */
 function byPlace(
 	positions: Float32Array,
 	indices: Uint32Array,
 	side: number,
-): { indices: Uint32Array; ends: number[] } {
-	const blocks = new Map<number, number[]>();
-	for (let at = 0; at < indices.length; at += 3) {
-		const corner = indices[at]! * 3;
-		const block = Math.floor(positions[corner]! / side) * 4096 + Math.floor(positions[corner + 2]! / side);
-		const own = blocks.get(block);
-		if (own) own.push(at);
-		else blocks.set(block, [at]);
-	}
-	const sorted = new Uint32Array(indices.length);
-	const ended: number[] = [];
-	let to = 0;
-	for (const own of blocks.values()) {
-		for (const at of own) {
-			sorted[to++] = indices[at]!;
-			sorted[to++] = indices[at + 1]!;
-			sorted[to++] = indices[at + 2]!;
+): { indices: Uint32Array; ends: Uint32Array } {
+	const triangles = indices.length / 3;
+	const blockOf = new Uint16Array(triangles);
+	const numbers = new Map<number, number>();
+	const sizes: number[] = [];
+	for (let triangle = 0; triangle < triangles; triangle++) {
+		const corner = indices[triangle * 3]! * 3;
+		const place = Math.floor(positions[corner]! / side) * A_ROW + Math.floor(positions[corner + 2]! / side);
+		let block = numbers.get(place);
+		if (block === undefined) {
+			block = sizes.push(0) - 1;
+			numbers.set(place, block);
 		}
-		ended.push(to);
+		blockOf[triangle] = block;
+		sizes[block]! += 3;
 	}
-	return { indices: sorted, ends: ended };
+	/** Where the next triangle of each block goes; at last, where the block ends. */
+	const next = new Uint32Array(sizes.length);
+	for (let block = 1; block < sizes.length; block++) next[block] = next[block - 1]! + sizes[block - 1]!;
+	const sorted = new Uint32Array(indices.length);
+	for (let triangle = 0; triangle < triangles; triangle++) {
+		const block = blockOf[triangle]!;
+		const to = next[block]!;
+		next[block] = to + 3;
+		for (let corner = 0; corner < 3; corner++) sorted[to + corner] = indices[triangle * 3 + corner]!;
+	}
+	return { indices: sorted, ends: next };
 }
 
 /** Copies share their shape, but each has blocks of its own. */
@@ -99,9 +107,11 @@ export function drawInBlocks(mesh: Mesh): void {
 	const ended = mesh.geometry && ends.get(mesh.geometry);
 	if (!ended || ended.length < 2) return;
 	mesh.subMeshes = [];
+	// One shader paints them all, and is looked for once.
+	const shader = new DrawWrapper(mesh.getScene().getEngine());
 	let start = 0;
 	for (const end of ended) {
-		SubMesh.CreateFromIndices(0, start, end - start, mesh);
+		SubMesh.CreateFromIndices(0, start, end - start, mesh)._setMainDrawWrapperOverride(shader);
 		start = end;
 	}
 }

@@ -6,6 +6,7 @@ import { publishedManifest } from "../data/content-manifest";
 import { mapArt } from "../data/map-art";
 import type { Scene } from "../engine/core";
 import { largeTexture } from "../engine/large-texture";
+import { breathe } from "../shell/breath";
 import { entryOf } from "../shell/entry-of";
 import { parseCollision } from "./collision-file";
 import { buildFountain } from "./fountain";
@@ -52,6 +53,7 @@ async function loadMap(scene: Scene, mapName: string): Promise<MapLoadResult> {
 	await attempt("Failed to load GND:", async () => {
 		const gnd = parseGround(await read(`${base}${map}.gnd`));
 		gnd.atlasColumns = result.content?.columns;
+		await breathe();
 		result.terrainMesh = buildTerrain(scene, gnd, `${base}${map}_atlas.webp`);
 		result.gnd = gnd;
 		console.log("[HV_MAP_LOADER] Terrain mesh created successfully!");
@@ -80,6 +82,7 @@ async function loadMap(scene: Scene, mapName: string): Promise<MapLoadResult> {
 
 async function attempt(complaint: string, step: () => void | Promise<void>): Promise<void> {
 	try {
+		await breathe();
 		await step();
 	} catch (error) {
 		console.error(`[HV_MAP_LOADER] ${complaint}`, error);
@@ -131,10 +134,14 @@ async function spawnPlazaObjects(
 		try {
 			let template = templates.get(named.file);
 			if (!template) {
-				const data = parseModel(await read(named.address), content);
+				const file = await read(named.address);
+				await breathe();
+				const data = parseModel(file, content);
+				await breathe();
 				template = buildModel(scene, data, named.file, materials, content);
 				templates.set(named.file, template);
 			}
+			await breathe();
 			const at = standingPlace(model, gat);
 			const only = uses.get(named.file) === 1;
 			const node = placeModel(template, `${named.name}_${index}`, at, model.rot, model.scale, scene, only);
