@@ -5,12 +5,12 @@ import type { TextLayoutLabel } from "../kit/text-layout";
 import { place } from "../kit/window-kit";
 import { panelLabel } from "./kit";
 import type { Spot } from "./layout";
-import { type Looks, PANEL_LOOKS, PanelButton, PanelRow, type PressBox } from "./panel-button";
+import { type ButtonLook, type Looks, PANEL_LOOKS, PanelButton, PanelRow, type PressBox } from "./panel-button";
 import type { Button, Own, Row, Words } from "./parts";
 
 export type Item =
 	| { kind: "words"; name: string; at: Spot; part: Pick<Words, "text" | "plain"> }
-	| { kind: "button"; name: string; at: Spot; part: Omit<Button, "kind" | "name"> }
+	| { kind: "button"; name: string; at: Spot; part: Omit<Button, "kind" | "name"> & Pick<ButtonLook, "key"> }
 	| { kind: "row"; name: string; at: Spot; part: Row }
 	| { kind: "own"; name: string; at: Spot; part: Own };
 

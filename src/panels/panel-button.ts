@@ -106,6 +106,8 @@ export class PressBox extends Rectangle {
 
 export interface ButtonLook {
 	text: string;
+	/** What it is about, where its words don't tell. */
+	key?: string;
 	enabled?: boolean;
 	chosen?: boolean;
 }
@@ -135,9 +137,9 @@ export class PanelButton extends PressBox {
 	}
 
 	show(look: ButtonLook): void {
-		const { text } = look;
+		const { text, key = text } = look;
 		this.look = look;
-		this.about = text;
+		this.about = key;
 		const label = this.label!;
 		label.color = this.wear(look)[0];
 		if (label.text !== text) label.text = text;

@@ -1,9 +1,10 @@
 // What has pages: rows below their heading, five or as many as there is room for, and texts that are longer than a window.
 
 import { pageOf } from "../kit/pager";
+import { SMALLEST_TEXT, textWidth } from "../kit/text-layout";
 import type { Item } from "./furniture";
 import { HEADING, LINE, linesOf, type Placed, type Spot } from "./layout";
-import type { List, Prose } from "./parts";
+import type { List, Prose, Row } from "./parts";
 
 /** The pages that are open, by the names of what has them. */
 export type Pages = Map<string, number>;
@@ -15,6 +16,8 @@ interface Measures {
 }
 
 const WIDEST = 180;
+/** A button at the end of a row is at least so wide. */
+const NARROWEST = 110;
 
 /** The way through the pages, at the lower edge of their place. */
 function pager(
@@ -61,6 +64,20 @@ export function proseItems(part: Prose, { at, rows }: Placed, open: Pages, { but
 	];
 }
 
+/** A row, and at its end the buttons for what can be done with it. */
+function rowItems(name: string, row: Row, at: Spot, between: number): Item[] {
+	const buttons: Item[] = [];
+	let { width } = at;
+	for (const { name: more, text, act, enabled = true } of [...(row.deeds ?? [])].reverse()) {
+		const wide = Math.max(NARROWEST, textWidth(text, SMALLEST_TEXT) + 44);
+		const spot = { ...at, left: at.left + width - wide, width: wide };
+		const part = { text, act, enabled, key: `${row.key} ${more}` };
+		buttons.push({ kind: "button", name: `${name}${more}`, at: spot, part });
+		width -= wide + between;
+	}
+	return [{ kind: "row", name, at: { ...at, width }, part: row }, ...buttons];
+}
+
 export function listItems(
 	list: List,
 	{ at, rows, step }: Omit<Placed, "part">,
@@ -77,7 +94,7 @@ export function listItems(
 	const shown = pageOf(list.rows, wantedPage(list, open), rows);
 	for (const [index, row] of shown.things.entries()) {
 		const spot = { ...at, top: top + index * step, height: step - between };
-		items.push({ kind: "row", name: `${name}${index}`, at: spot, part: row });
+		items.push(...rowItems(`${name}${index}`, row, spot, between));
 	}
 	if (!shown.things.length && nothing) tell("Nothing", nothing, top, 2 * LINE);
 	return [...items, ...pager(list, at, shown, open, button)];

@@ -11,8 +11,11 @@ import type { Room, Sheet, SocialWindow, WindowWays } from "./window";
 const ROOM: Room = { shape: "desk", width: 1040, height: 860 };
 
 const open: { key: WindowName; describe(): Sheet }[] = [];
-/** What the player will type, one answer after the other. Nothing is left: they give up. */
-export const typed: string[] = [];
+/**
+ * What the player will type, one answer after the other; a function has something happen meanwhile. Nothing is left: they
+ * give up.
+ */
+export const typed: (string | (() => string))[] = [];
 /** What they were asked. */
 export const prompts: string[] = [];
 
@@ -44,7 +47,8 @@ export function socialWindow(
 	});
 	const ask: SocialWindow["ask"] = (prompt, answer, { empty, gaveUp } = {}) => {
 		prompts.push(prompt);
-		const text = typed.shift()?.trim();
+		const next = typed.shift();
+		const text = (typeof next === "function" ? next() : next)?.trim();
 		if (text === undefined) gaveUp?.();
 		else if (text || empty) answer(text);
 	};
@@ -88,12 +92,16 @@ export function says(name: string): string | string[] | undefined {
 	return one?.kind === "own" ? undefined : one?.text;
 }
 
-/** Presses one after the other: buttons, and rows by their list and number, "crewMate0". Whatever is dimmed does nothing. */
+/**
+ * Presses one after the other: buttons, rows by their list and number, "crewMate0", and what stands at their end,
+ * "crewMate0Kick". Whatever is dimmed does nothing.
+ */
 export function press(...names: readonly string[]): void {
 	for (const name of names) {
-		const [, list = "", row = ""] = /^(.*?)(\d+)$/.exec(name) ?? [];
+		const [, list = "", at = "", deed = ""] = /^(.*?)(\d+)(\D*)$/.exec(name) ?? [];
 		const from = part(list);
-		const found = from?.kind === "list" ? from.rows[Number(row)] : part(name);
+		const row = from?.kind === "list" ? from.rows[Number(at)] : undefined;
+		const found = deed ? row?.deeds?.find((one) => one.name === deed) : (row ?? part(name));
 		if (!found || !("act" in found)) throw new Error(`${name} can't be pressed.`);
 		if (found.enabled !== false) found.act?.();
 	}

@@ -59,6 +59,10 @@ beforeEach(() => {
 	game.hudAdt = createScreen("hud", scene, SLIM_WIDTH);
 	const row = ({ name, hp }: (typeof crew)[0]): Row => ({
 		...{ key: name, name, note: `HP ${hp} / 100`, act: () => did(name) },
+		deeds: [
+			{ name: "Wave", text: "Wave", act: () => did(`wave ${name}`) },
+			{ name: "Kick", text: "Kick", act: () => did(`kick ${name}`), enabled: false },
+		],
 	});
 	describes.mockImplementation(() =>
 		question
@@ -103,7 +107,17 @@ const tap = (name: string): boolean => find(name)!.onPointerClickObservable.noti
 const readName = (): string => (find("crewMate0Name") as unknown as { text: string }).text;
 const read = (name: string): string => (find(`${name}Text`) as unknown as { text: string }).text;
 
-const PARTS = ["crewWindowTitle", "crewMate0", "crewMate1", "crewMatePagerNext", "crewExp", "crewLoot", "crewAsk"];
+const PARTS = [
+	"crewWindowTitle",
+	"crewMate0",
+	"crewMate0Wave",
+	"crewMate0Kick",
+	"crewMate1",
+	"crewMatePagerNext",
+	"crewExp",
+	"crewLoot",
+	"crewAsk",
+];
 
 test.each([
 	["a desktop window", 1280, 800],
@@ -152,6 +166,10 @@ test("nothing changes under a finger, and a press means what was there", () => {
 	vi.runAllTimers();
 	expect(did.mock.calls).toEqual([["Mate 0"]]);
 	expect(readName()).toBe("Mate 1");
+	tap("crewMate0Kick");
+	tap("crewMate0Wave");
+	vi.runAllTimers();
+	expect(did.mock.calls.slice(1)).toEqual([["wave Mate 1"]]);
 });
 
 test("no press reaches a window that is closed or another map, and none a disabled button", () => {
