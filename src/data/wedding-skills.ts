@@ -1,23 +1,16 @@
 // The three skills of the wedding ring, by the server's skill id, in the form of the skill catalog.
 
+import type { CatalogSkill } from "./character-record";
 import type { SkillTiming } from "./skill-timing";
 
-export interface WeddingSkill {
-	id: string;
+export interface WeddingSkill extends CatalogSkill {
 	dbId: number;
 	name: string;
-	icon: string;
-	job: string;
-	type: string;
-	targetType: string;
-	maxLevel: number;
-	requires: Record<string, number>;
-	baseLevel: number;
-	jobLevel: number;
-	quest: boolean;
+	type: "Active";
+	targetType: "Self";
 	spCosts: { default: number };
+	/** Only the server's own list of skills gives it. */
 	nativeGrant: boolean;
-	desc: string;
 	timing: SkillTiming;
 }
 
@@ -30,7 +23,7 @@ const ringSkill = ({ cast, duration, ignoreDex, ...own }: Own): WeddingSkill => 
 	type: "Active",
 	targetType: "Self",
 	maxLevel: 1,
-	requires: {},
+	requires: [],
 	baseLevel: 0,
 	jobLevel: 0,
 	quest: true,
@@ -48,8 +41,8 @@ const ringSkill = ({ cast, duration, ignoreDex, ...own }: Own): WeddingSkill => 
 });
 
 const gift = (of: "HP" | "SP"): string =>
-	`Restores 10% of your spouse's maximum ${of} for 10% of your own maximum HP and 1 SP. ` +
-	"Your spouse must be online and near you.";
+	`Restore 10% of your spouse's maximum ${of}. Costs 10% of your own maximum HP and 1 SP; ` +
+	"your spouse must be online and nearby.";
 
 export const weddingSkills: Record<string, WeddingSkill> = {
 	334: ringSkill({
@@ -75,8 +68,8 @@ export const weddingSkills: Record<string, WeddingSkill> = {
 		dbId: 336,
 		name: "I miss You",
 		desc:
-			"Calls your online spouse to your side after a delay of 20 seconds. " +
-			"Some maps, and your spouse's own call settings, forbid it.",
+			"Call your online spouse to your location after the native 20-second delay. " +
+			"Map restrictions and your spouse's call settings apply.",
 		cast: 0,
 		duration: 20000,
 		ignoreDex: true,

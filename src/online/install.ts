@@ -23,6 +23,7 @@ import { installSigns } from "./signs";
 import { installCalledEffects } from "./skills/called-effects";
 import { installServerCasts } from "./skills/casts";
 import { installSkillRequests } from "./skills/requests";
+import { installRingSkills } from "./skills/ring-skills";
 import { installSkillUnits } from "./skills/skill-units";
 import { installServerTalk } from "./talk";
 import { installServerWalking } from "./walking";
@@ -40,6 +41,7 @@ export function installOnlinePlay(game: Gameplay): void {
 	installServerBelongings(game);
 	installOwnLook(game);
 	installOwnSkills(game);
+	installRingSkills(game);
 	installServerWalking(game);
 	installServerAttack(game);
 	installOwnDefeat(game);

@@ -135,6 +135,8 @@ declare global {
 	var HV_NPC_CUTIN_DATA: typeof npcCutins | undefined;
 	/** The wedding-ring skills by the server's skill id. */
 	var HV_FAMILY_DATA: Record<string, WeddingSkill> | undefined;
+	/** Puts those that the server grants into a catalog of skills. */
+	var HV_FamilySkills: { catalog: typeof import("../online/skills/ring-skills").withRingSkills } | undefined;
 	/** Sprite of each server unit that is no player, by its class. */
 	var HV_ACTOR_ASSETS: typeof actorAssets | undefined;
 	var HVSpriteParser: SpriteParser;

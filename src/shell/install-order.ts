@@ -48,9 +48,12 @@ import { installInvitations } from "../panels/invitations";
 import { installPanelKit } from "../panels/kit";
 import { installContentPacks } from "../screens/content-packs";
 import { installAccountScreens } from "../screens/install";
+import { installFamily } from "../social/family";
+import { installFriends } from "../social/friends";
 import { installGuild } from "../social/guild/install";
 import { installParty } from "../social/party/install";
 import { installPlayerMenu } from "../social/player-menu";
+import { installWhispers } from "../social/whispers";
 import { actorRenderer } from "../sprites/actor-renderer";
 import { equipmentSprites } from "../sprites/equipment-layers";
 import { equipmentPose } from "../sprites/equipment-pose";
@@ -138,6 +141,9 @@ function installWorldSession(): void {
 	installStatusIcons(game);
 	installParty(game);
 	installGuild(game);
+	installFriends(game);
+	installWhispers(game);
+	installFamily(game);
 	installPlayerMenu(game);
 	installEconomy(game);
 }

@@ -51,6 +51,7 @@ export interface Family {
 	invite: (Invitation & { canAccept: boolean }) | null;
 	pending: Pending | null;
 	relations: Relations;
+	/** Whoever of the own party is in sight and could be adopted. */
 	candidates: Candidate[];
 }
 
@@ -171,9 +172,8 @@ function tellFamily(session: MapSession, reason: Reason): undefined {
 	const { invite, pending, relations, peers } = family;
 	family.canAccept = canAccept(session);
 	const told = copyOf({ invite: invite && { ...invite, canAccept: family.canAccept }, pending, relations });
-	// In a town this is often many and comes often.
 	const candidates: Candidate[] = [];
-	for (const peer of peers.values()) if (isCandidate(session, peer)) candidates.push({ ...peer });
+	for (const peer of peers.values()) if (canBeChosen(session, peer)) candidates.push({ ...peer });
 	session.emit({ type: "familyState", ownerCharId, reason, family: { ...told, candidates } });
 }
 
