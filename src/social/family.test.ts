@@ -5,7 +5,8 @@ import type { NewCommand } from "../net/commands";
 import type { NewEvent } from "../net/events";
 import type { Candidate, Family } from "../net/features/family";
 import { installInvitations } from "../panels/invitations";
-import { isEnabled, press, pressIn, rowsOf, textOf } from "../panels/window.fixture";
+import type { Button } from "../panels/parts";
+import { part, press, says } from "../panels/window.fixture";
 import { runClock } from "../shell/clock";
 import { installFamily } from "./family";
 
@@ -55,13 +56,13 @@ beforeEach(() => {
 it("lets a child answer once both parents stand near", () => {
 	tell("invite", { invite: INVITE });
 	expect(toasts()).toEqual(["Jemputan adoption diterima. Buka Action Family untuk menjawab."]);
-	expect(textOf("familyWindow", "familyInvitation")).toContain("Latch & Pasangan");
-	expect(isEnabled("familyWindow", "familyAccept")).toBe(false);
+	expect(says("familyInvitation")).toContain("Latch & Pasangan");
+	expect((part("familyAccept") as Button).enabled).toBe(false);
 	tell("candidates", { invite: { ...INVITE, canAccept: true } });
-	press("familyWindow", "familyAccept");
+	press("familyAccept");
 	expect(sent).toMatchObject([{ type: "familyReply", inviteId: 3, accept: true, ownerCharId: 1 }]);
 	tell("reply-sent", { pending: { kind: "reply", expires: 11_000 } });
-	expect(textOf("familyWindow", "familyWaits")).toContain("Jawapan dihantar.");
+	expect(says("familyWaits")).toContain("Jawapan dihantar.");
 	expect(toasts()).toHaveLength(1);
 });
 
@@ -91,20 +92,20 @@ it("asks a child after a second look, as long as it is the same one", () => {
 	game.executeAction("family");
 	expect([sent[0]!.type, globalThis.HV_TCP!.refreshCatalog]).toEqual(["familyTick", expect.any(Function)]);
 	tell("snapshot", { relations: { partner: { charId: 5, name: "Thimble" } } });
-	expect(textOf("familyWindow", "familyOwn")).toBe("Pasangan: Thimble");
-	expect(rowsOf("familyWindow", "familyChild")[0]!.name).toBe("Anak 9 — Merchant");
-	pressIn("familyWindow", "familyChild", 0, "Choose");
-	expect(textOf("familyWindow", "familyQuestion")).toContain("Jemput Anak 9 sebagai anak?");
+	expect(says("familyOwn")).toBe("Pasangan: Thimble");
+	expect(says("familyChild")).toEqual(["Anak 9 — Merchant"]);
+	press("familyChild0Choose");
+	expect(says("familyQuestion")).toContain("Jemput Anak 9 sebagai anak?");
 	tell("candidates", { candidates: [child(9, { token: 10 })] });
-	expect(textOf("familyWindow", "familyQuestion")).toBeUndefined();
-	pressIn("familyWindow", "familyChild", 0, "Choose");
-	press("familyWindow", "familyInvite");
+	expect(says("familyQuestion")).toBeUndefined();
+	press("familyChild0Choose");
+	press("familyInvite");
 	expect(sent.at(-1)).toMatchObject({ type: "familyAdopt", target: 9, charId: 90, candidateToken: 10 });
 	game.rejectQueuedSocialCommand({ ...sent.at(-1)!, generation: 1 } as never);
 	game.rejectQueuedSocialCommand({ ...sent[0]!, generation: 1 } as never);
 	expect(toasts()).toEqual(["Permintaan keluarga tidak dihantar. Semak keadaan semasa."]);
 	tell("request-sent", { pending: { kind: "request", target: 9, charId: 90, name: "Anak 9", expires: 70_000 } });
-	expect(textOf("familyWindow", "familyWaits")).toContain("Jemputan dihantar kepada Anak 9.");
+	expect(says("familyWaits")).toContain("Jemputan dihantar kepada Anak 9.");
 	hear({ type: "familyDenied", ownerCharId: 1, result: 2 });
 	hear({ type: "familyAdopted", ownerCharId: 1, id: 9, class: 4028 });
 	expect(toasts().slice(1)).toEqual([
@@ -117,5 +118,6 @@ it("lets the fallen look, but not ask", () => {
 	game.isPlayerDead = true;
 	game.sendChatMessage("/family");
 	tell("snapshot");
-	expect([sent.length, rowsOf("familyWindow", "familyChild")[0]!.deeds![0]!.enabled]).toEqual([1, false]);
+	press("familyChild0Choose");
+	expect([sent.length, says("familyQuestion")]).toEqual([1, undefined]);
 });

@@ -5,7 +5,8 @@ import type { NewCommand } from "../net/commands";
 import type { NewEvent } from "../net/events";
 import type { Friends } from "../net/features/friends";
 import type { PmPrivacy } from "../net/features/whispers";
-import { asked, isEnabled, press, pressIn, rowsOf, sheetOf, textOf, typed } from "../panels/window.fixture";
+import type { Button } from "../panels/parts";
+import { part, press, says, sheet, typed } from "../panels/window.fixture";
 import { installChat } from "../ui/chat/chat";
 import { installFriends } from "./friends";
 import { installWhispers } from "./whispers";
@@ -32,6 +33,7 @@ const tellPrivacy = (more: Partial<PmPrivacy>): void =>
 		...{ type: "pmPrivacyState", ownerCharId: 1, reason: "result" },
 		privacy: { ignored: [], denyAll: false, pending: null, ...more },
 	});
+const isEnabled = (name: string): boolean => (part(name) as Button).enabled;
 const whisper = (from: string, text = "hai"): void =>
 	hear({ type: "whisper", ownerCharId: 1, from, senderId: 70, admin: false, text });
 
@@ -50,29 +52,29 @@ beforeEach(() => {
 
 it("lists friends by their characters, and asks before one goes", () => {
 	tell("list");
-	expect(sheetOf("friendsWindow").title).toBe("FRIENDS 2 / 100");
-	expect(rowsOf("friendsWindow", "friend").map(({ name, note }) => `${name} ${note}`)).toEqual([
-		"Budi Kecil ONLINE",
-		"constructor OFFLINE",
-	]);
-	pressIn("friendsWindow", "friend", 1, "Remove");
-	expect(textOf("friendsWindow", "friendQuestion")).toBe("Buang constructor daripada friend list?");
-	press("friendsWindow", "friendRemove");
+	game.sendChatMessage("/friends");
+	expect(sheet().title).toBe("FRIENDS 2 / 100");
+	expect(says("friend")).toEqual(["Budi Kecil: ONLINE", "constructor: OFFLINE"]);
+	press("friend1Remove");
+	expect(says("friendQuestion")).toBe("Buang constructor daripada friend list?");
+	press("friendRemove");
 	expect(sent.at(-1)).toMatchObject({ type: "friendRemove", target: 7, charId: 71, ownerCharId: 1 });
 	tell("removed", { members: [BUDI] });
-	pressIn("friendsWindow", "friend", 0, "Remove");
+	press("friend0Remove");
 	tell("removed", { members: [TWIN] });
-	expect(textOf("friendsWindow", "friendQuestion")).toBeUndefined();
+	expect(says("friendQuestion")).toBeUndefined();
 });
 
 it("shows who wants to be a friend until it is answered, or put aside", () => {
 	tell("invite", { invite: { id: 9, charId: 90, name: "Citra", inviteId: 4 } });
 	expect(lastToast()).toBe("Jemputan friend daripada Citra. Buka Action Friends.");
-	expect(textOf("friendsWindow", "friendInvitation")).toBe("Citra mahu menjadi friend kau.");
-	sheetOf("friendsWindow").back!.act();
-	expect(rowsOf("friendsWindow", "friend")).toHaveLength(2);
 	game.executeAction("friends");
-	press("friendsWindow", "friendAccept", "friendAccept");
+	expect(says("friendInvitation")).toBe("Citra mahu menjadi friend kau.");
+	sheet().back!.act();
+	expect(says("friend")).toHaveLength(2);
+	game.closeWindow("friendsWindow");
+	game.executeAction("friends");
+	press("friendAccept", "friendAccept");
 	expect(sent).toMatchObject([{ type: "friendReply", target: 9, charId: 90, inviteId: 4, accept: true }]);
 });
 
@@ -111,15 +113,15 @@ it("changes who is kept away, one at a time", () => {
 	expect(sent).toEqual([
 		{ type: "pmIgnoreList", ownerCharId: 1, clientSession: expect.anything(), friendToken: expect.anything() },
 	]);
-	expect(textOf("friendsWindow", "privacyState")).toBe("Semua PM disekat. Nama disekat: 1 / 100");
-	pressIn("friendsWindow", "privacyName", 0, "Allow");
+	expect(says("privacyState")).toBe("Semua PM disekat. Nama disekat: 1 / 100");
+	press("privacyName0Allow");
 	expect(sent.at(-1)).toMatchObject({ type: "pmIgnore", name: "constructor", block: false });
 	hear({ type: "pmPrivacyResult", ownerCharId: 1, all: false, result: 2 });
 	expect(lastToast()).toBe("Senarai sekatan PM penuh.");
 	tellPrivacy({ pending: { all: true, type: 0 } });
-	expect(isEnabled("friendsWindow", "privacyEverybody")).toBe(false);
+	expect(isEnabled("privacyEverybody")).toBe(false);
 	tellPrivacy({});
-	expect(isEnabled("friendsWindow", "privacyEverybody")).toBe(true);
+	expect(isEnabled("privacyEverybody")).toBe(true);
 });
 
 it("answers whoever wrote, also when others write meanwhile", () => {
@@ -145,11 +147,13 @@ it("opens on whoever has written something new, and says who else has", () => {
 	whisper("Dewi");
 	whisper("Dewi");
 	game.executeAction("whisper");
-	expect(textOf("whisperWindow", "whisperTarget")).toBe("Kepada: Dewi\nBelum dibaca: Citra (1)");
-	press("whisperWindow", "whisperWrite");
-	whisper("Citra");
-	game.showWhisperWindow("Citra");
-	asked[0]!.answer("ya");
+	expect(says("whisperTarget")).toBe("Kepada: Dewi\nBelum dibaca: Citra (1)");
+	typed.push(() => {
+		whisper("Citra");
+		game.showWhisperWindow("Citra");
+		return "ya";
+	});
+	press("whisperWrite");
 	expect(sent.at(-1)).toMatchObject({ name: "Dewi", text: "ya" });
 	expect(game.privateThreads.map(({ name }) => name)).toEqual(["Dewi", "Citra", "Budi Kecil"]);
 });
@@ -159,7 +163,7 @@ it("marks what could not be sent, and tells what did not arrive", () => {
 	const { type, ...lost } = sent.at(-1) as NewCommand<"whisper">;
 	game.rejectQueuedSocialCommand({ type, ...lost, generation: 1 } as never);
 	game.showWhisperWindow("Budi");
-	expect(textOf("whisperWindow", "whisperText")!.trim()).toBe("Belum dihantar: salam");
+	expect(String(says("whisperText")).trim()).toBe("Belum dihantar: salam");
 	hear({ type: "whisperResult", ownerCharId: 1, result: 1 });
 	expect(lastToast()).toBe("Penerima PM offline.");
 	game.serverOnline = false;
@@ -167,21 +171,21 @@ it("marks what could not be sent, and tells what did not arrive", () => {
 	expect(game.chatDraft).toBe('/w "Budi" lagi');
 	typed.push("x".repeat(201));
 	game.serverOnline = true;
-	press("whisperWindow", "whisperWrite");
+	press("whisperWrite");
 	expect([sent.length, game.privateThreads[0]!.draft.length]).toEqual([1, 201]);
 });
 
 it("stays on the rows that one reads while new ones come", () => {
 	game.showWhisperWindow("Budi");
-	const shown = (): string => textOf("whisperWindow", "whisperPlace")!;
+	const shown = () => says("whisperPlace");
 	expect(shown()).toBe("Tiada mesej");
 	for (let count = 1; count <= 30; count++) whisper("Budi", `${count}`);
 	expect(shown()).toBe("20 - 30 / 30");
-	press("whisperWindow", "whisperOlder", "whisperOlder", "whisperOlder");
+	press("whisperOlder", "whisperOlder", "whisperOlder");
 	expect(shown()).toBe("1 - 11 / 30");
 	whisper("Budi", "baharu");
 	expect([shown(), game.privateThreads[0]!.unread]).toEqual(["1 - 11 / 31", 0]);
-	press("whisperWindow", "whisperNewer");
+	press("whisperNewer");
 	expect(shown()).toBe("12 - 22 / 31");
 });
 
