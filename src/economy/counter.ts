@@ -7,6 +7,7 @@ import { isOpen } from "../game/features";
 import type { Gameplay } from "../game/gameplay";
 import { OneCommand } from "../game/pending";
 import type { ClientCommand, ClientCommands } from "../net/commands";
+import { ZENY } from "../net/features/character";
 import type { Goods } from "../net/features/goods";
 import { type Parts, prose, type Row } from "../panels/parts";
 import { type SocialWindow, socialWindow } from "../panels/window";
@@ -138,6 +139,8 @@ export function installCounter(game: Gameplay): Counter {
 		window.open();
 	};
 	game.closeEconomyWindow = window.close;
+	// What one can pay stands in it.
+	game.addFeature({ hears: { stat: ({ stat }) => stat === ZENY && window.redraw() } });
 
 	return {
 		window,

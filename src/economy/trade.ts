@@ -135,7 +135,6 @@ export function installTrade(game: Gameplay, counter: Counter): void {
 		return [
 			words("tradePartner", partner),
 			beside(own, others),
-			words("tradeHint", hint),
 			beside(
 				button("tradeAdd", isPicking ? "Lihat tawaran" : "Tambah item", () => (picking = !picking), mayChange),
 				button("tradeZeny", "Zeny", () => offerMoney(trade), mayChange),
@@ -152,6 +151,7 @@ export function installTrade(game: Gameplay, counter: Counter): void {
 					ownLocked && otherLocked && !waiting,
 				),
 			),
+			words("tradeHint", hint),
 		];
 	}
 
