@@ -62,7 +62,11 @@ export function installCart(game: Gameplay, counter: Counter): void {
 			.filter(({ wear }) => !wear)
 			.map((item) => {
 				const ask = (): void =>
-					counter.askAmount(`Jumlah ${itemName(item)}:`, item.amount, (amount) => move(way, item, amount));
+					counter.askAmount(
+						() => `Jumlah ${itemName(item)}:`,
+						item.amount,
+						(amount) => move(way, item, amount),
+					);
 				return { ...counter.row(item, ask), enabled: mayMove() };
 			});
 

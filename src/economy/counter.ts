@@ -6,16 +6,17 @@ import type { Rectangle } from "../engine/gui";
 import { isOpen } from "../game/features";
 import type { Gameplay } from "../game/gameplay";
 import { OneCommand } from "../game/pending";
+import { fitText, SMALLEST_TEXT, textWidth } from "../kit/text-layout";
 import type { ClientCommand, ClientCommands } from "../net/commands";
 import { ZENY } from "../net/features/character";
 import type { Goods } from "../net/features/goods";
-import { type Parts, prose, type Row } from "../panels/parts";
+import { type Parts, prose, type Row, type Words, words } from "../panels/parts";
 import { type SocialWindow, socialWindow } from "../panels/window";
 import { YELLOW } from "../shell/colors";
 
 export type EconomyMode = "trade" | "cart" | "vending" | "vendingDraft" | "vendingBuy" | "vendingOwn";
 
-/** Commands that something else waits for, too, name who sends them by themselves. */
+/** What this window asks the server for. */
 type Kind = Extract<keyof ClientCommands, `${"trade" | "cart" | "vending"}${string}`> | "skill";
 export type EconomyCommand = { [K in Kind]: { type: K } & ClientCommands[K] }[Kind];
 
@@ -55,8 +56,10 @@ export interface Counter {
 	shows(mode: EconomyMode): boolean;
 	/** A row for a thing. A press tells everything about it, or does something else. */
 	row(thing: Thing, act?: () => void): Row;
-	/** Asks how many of a thing. */
-	askAmount(prompt: string, most: number, answer: (amount: number) => void): void;
+	/** A stall's title in one line with what else there is to say; of the two, the title is cut. */
+	titled(title: string, more: string): Words;
+	/** Asks how many of so many. */
+	askAmount(prompt: (most: number) => string, held: number, answer: (amount: number) => void): void;
 	/** Back from the look at a single thing. */
 	lookAway(): void;
 }
@@ -81,12 +84,14 @@ const endsSomething = (command: EconomyCommand): boolean =>
 export function installCounter(game: Gameplay): Counter {
 	const screens = new Map<EconomyMode, Screen>();
 	let looked: Thing | null = null;
+	let width = 0;
 	game.economyMode = "trade";
 
 	const window = socialWindow(
 		game,
 		"economyWindow",
-		() => {
+		(room) => {
+			({ width } = room);
 			const { title, parts, out } = screens.get(game.economyMode)!;
 			const back = { text: "Kembali", act: lookAway };
 			return looked
@@ -160,9 +165,11 @@ export function installCounter(game: Gameplay): Counter {
 			picture: game.getIconSource({ type: "item", itemId: thing.itemId }),
 			act: act ?? (() => (looked = thing)),
 		}),
+		titled: (title, more) =>
+			words("stallTitle", fitText(title, width - textWidth(more, SMALLEST_TEXT), SMALLEST_TEXT) + more),
 		askAmount(prompt, held, answer) {
 			const most = Math.min(STACK, held);
-			window.askAmount(prompt.replace("{max}", String(most)), most, answer, most === 1 ? { given: "1" } : {});
+			window.askAmount(prompt(most), most, answer, most === 1 ? { given: "1" } : {});
 		},
 		lookAway,
 	};

@@ -6,6 +6,7 @@ import type { Character, Item } from "../../practice/people";
 import { goodsNamed } from "../../practice/rules/items";
 import { clientIn, type TrialClient } from "../../practice/world/trial-client.fixture";
 import { TrialWorld } from "../../practice/world/trial-world.fixture";
+import { fontAdvances } from "../data/font-advances";
 import type { Gameplay } from "../game/gameplay";
 import { quietWorld } from "../game/quiet-world.fixture";
 import type { ClientCommand, NewCommand } from "../net/commands";
@@ -65,7 +66,6 @@ function meet(own: Partial<Character> = {}, job = 0): void {
 	game.charAccountId = ayu.player.id;
 	ayu.listen = game.receiveServerEvent;
 	ayu.session.inventoryEvent();
-	trial.world.setting.keep();
 }
 
 beforeEach(() => {
@@ -73,6 +73,7 @@ beforeEach(() => {
 	typed.length = 0;
 	prompts.length = 0;
 	vi.stubGlobal("HV_GameNetwork", { recovering: false, generation: 1, send });
+	vi.stubGlobal("HV_FONT_ADVANCES", fontAdvances);
 	vi.stubGlobal("HV_TCP", { active: () => true });
 	game = quietWorld(
 		(session) => {
@@ -161,7 +162,6 @@ it("lets the next player be asked when the last one couldn't be", () => {
 	expect(toasts()).toEqual(["Pemain sedang sibuk."]);
 	budi.player.talk = undefined;
 	game.sendChatMessage("/trade");
-	ayu.session.tradeSerial = 0;
 	ayu.session.stalls.slots = 1;
 	presses("tradePlayer0");
 	expect(toasts().at(-1)).toBe("Tutup transaksi sedia ada dahulu.");
@@ -257,6 +257,14 @@ it("keeps the draft of a stall that couldn't be opened", () => {
 	]);
 	ayu.session.cart.get(2)!.amount = 9;
 	ayu.player.present = false;
+	presses("stallOpen");
+	ayu.player.tell("vendingOpened", { result: 1 });
+	expect([part("stallOpen"), toasts().at(-1)]).toMatchObject([
+		{ enabled: true },
+		"Server menolak vending. Semak cart, skill, slot dan had zeny.",
+	]);
+	game.vendingDraft!.spent = false;
+	ayu.session.stalls.slots = 5;
 	presses("stallOpen");
 	pass(8000);
 	expect(toasts().at(-1)).toBe("Kedai belum dibuka. Semak draf dan cuba semula.");

@@ -3,6 +3,7 @@
 import type { Gameplay } from "../game/gameplay";
 import { installCart } from "./cart";
 import { installCounter } from "./counter";
+import { installOwnStall } from "./own-stall";
 import { installStalls } from "./stalls";
 import { installTrade } from "./trade";
 
@@ -10,5 +11,6 @@ export function installEconomy(game: Gameplay): void {
 	const counter = installCounter(game);
 	installTrade(game, counter);
 	installCart(game, counter);
+	installOwnStall(game, counter);
 	installStalls(game, counter);
 }

@@ -53,6 +53,8 @@ export function installTrade(game: Gameplay, counter: Counter): void {
 	let reviewed = "";
 	/** The bag lies on the player's side of the table. */
 	let picking = false;
+	/** Who can be asked, as the window shows it. */
+	let listed: ReadonlySet<Actor> = new Set();
 	game.tradeState = null;
 
 	const stateOf = ({ tradeId, offerVersion }: Trade): string => `${tradeId} ${offerVersion}`;
@@ -71,6 +73,7 @@ export function installTrade(game: Gameplay, counter: Counter): void {
 
 	const players = (): Parts => {
 		const near = game.monsters.filter(({ serverKind, isDead }) => serverKind === PLAYER && !isDead);
+		listed = new Set(near);
 		const rows = near.map((player) => ({
 			...{ key: player.serverId!, name: player.name || `Pemain #${player.serverId}` },
 			...{ enabled: !counter.busy, act: () => ask(player) },
@@ -80,6 +83,10 @@ export function installTrade(game: Gameplay, counter: Counter): void {
 			list("tradePlayer", rows, { heading: "PEMAIN", nothing: "Tiada pemain berdekatan." }),
 		];
 	};
+
+	function crowdChanges({ serverKind }: Actor, changes: boolean): void {
+		if (changes && serverKind === PLAYER && !game.tradeState && counter.shows("trade")) window.redraw();
+	}
 
 	function offerMoney(trade: Trade): void {
 		const most = Math.min(MOST_ZENY, game.charZeny);
@@ -103,7 +110,8 @@ export function installTrade(game: Gameplay, counter: Counter): void {
 				const offer = (amount: number): void => {
 					if (isOpenTo(trade) && game.economySend({ type: "tradeAdd", index, amount })) picking = false;
 				};
-				const take = (): void => counter.askAmount(`Jumlah ${itemName(item)} (1–{max}):`, item.amount, offer);
+				const take = (): void =>
+					counter.askAmount((most) => `Jumlah ${itemName(item)} (1–${most}):`, item.amount, offer);
 				return { ...counter.row(item, take), enabled: !isWaiting(trade) };
 			});
 
@@ -214,6 +222,8 @@ export function installTrade(game: Gameplay, counter: Counter): void {
 			},
 		],
 		enter: () => forget(false),
+		unitShown: (player) => crowdChanges(player, !listed.has(player)),
+		unitGone: (player) => crowdChanges(player, listed.has(player)),
 		hears: {
 			tradeState({ trade }) {
 				const before = game.tradeState;

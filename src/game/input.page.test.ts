@@ -119,6 +119,19 @@ test("the second half of a double tap doesn't press what the first has left ther
 	expect(pressed).toHaveBeenCalledTimes(2);
 });
 
+test("the second half of a double tap doesn't agree to what the first has only shown", () => {
+	let means = "look it through";
+	const agree = panel("agree", { width: 1080, height: 1080 });
+	const press = vi.fn(() => (means = "yes"));
+	game.bindTouchButton(agree, press, () => means);
+	game.hudAdt!.addControl(agree);
+	scene.render();
+	tapWorld(60);
+	tapWorld(61);
+	expect(press).toHaveBeenCalledOnce();
+	agree.dispose();
+});
+
 test("two taps are as far apart as the finger made them, also when a slow frame lies between", () => {
 	game.monsters = [{ mesh: standing(1, 0, 2) } as never];
 	game.handleMonsterTap = vi.fn();
