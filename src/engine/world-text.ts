@@ -142,8 +142,10 @@ export class WorldText {
 	/** Counts the pictures begun. */
 	private begun = 0;
 	private dirty = false;
-	/** Parts placed in this frame. */
+	/** Parts placed in this frame, on a screen of this size. */
 	private drawn = 0;
+	private wide = 0;
+	private high = 0;
 
 	constructor(
 		private readonly scene: Scene,
@@ -226,6 +228,8 @@ export class WorldText {
 		const { width, height } = screen.getSize();
 		const m = this.scene.getTransformMatrix().m;
 		this.drawn = 0;
+		this.wide = width;
+		this.high = height;
 		for (const words of this.words) {
 			const { x, y, z, below, beside, alpha, seen, board, picture } = words;
 			words.isSeen = false;
@@ -270,8 +274,7 @@ export class WorldText {
 
 	/** One rectangle of the picture, with its middle here, in the renderer's pixels. */
 	private part(x: number, y: number, wide: number, high: number, alpha: number, from: Written): void {
-		const { numbers, screen } = this;
-		const { width, height } = screen.getSize();
+		const { numbers, wide: width, high: height } = this;
 		const tall = this.picture.getSize().height;
 		const left = Math.round(x - wide / 2);
 		const top = Math.round(y - high / 2);
@@ -312,7 +315,10 @@ export class WorldText {
 	private copy(image: IImage): Written {
 		const known = this.copied.get(image);
 		if (known) return known;
-		const place = this.roomFor(image.width, image.height);
+		// A small one is full of colour up to its edge, where its neighbours' would be seen; a sheet has air around its cells.
+		const air = image.width < WIDTH / 4 ? 1 : 0;
+		const room = this.roomFor(image.width + 2 * air, image.height + 2 * air);
+		const place = { left: room.left + air, top: room.top + air, width: image.width, height: image.height };
 		(this.picture.getContext() as CanvasRenderingContext2D).drawImage(image as never, place.left, place.top);
 		this.copied.set(image, place);
 		return place;

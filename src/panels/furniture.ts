@@ -55,29 +55,32 @@ export class Furniture {
 		const before = this.pieces;
 		this.pieces = new Map();
 		for (const item of items) {
-			const old = before.get(item.name);
+			// Two of one name are still two.
+			let key = item.name;
+			while (this.pieces.has(key)) key += "+";
+			const old = before.get(key);
 			const kept = old && isAlike(old.item, item) ? old.control : undefined;
-			const piece = { item, control: kept ?? this.make(item) };
+			const piece = { item, control: kept ?? this.make(item, key) };
 			if (kept) {
-				before.delete(item.name);
+				before.delete(key);
 				if (!isSameSpot(old!.item.at, item.at)) {
 					if (kept instanceof PanelButton || kept instanceof PanelRow) kept.stand(item.at);
 					else place(kept, item.at);
 				}
 			} else this.into.addControl(piece.control);
-			this.pieces.set(item.name, piece);
+			this.pieces.set(key, piece);
 			fill(piece);
 		}
 		for (const { control } of before.values()) control.dispose();
 	}
 
-	private make({ kind, name, at, part }: Item): Control {
+	private make({ kind, name, at, part }: Item, key: string): Control {
 		if (kind === "words") return panelLabel(name, "", at, part.plain);
 		if (kind === "own") return place(part.make(), at);
 		const { bind, buttons = PANEL_LOOKS, rows = PANEL_LOOKS } = this.ways;
 		const made = kind === "row" ? new PanelRow(name, at, rows) : new PanelButton(name, at, buttons);
 		bind(made, () => {
-			const { item } = this.pieces.get(name)!;
+			const { item } = this.pieces.get(key)!;
 			return (item.kind === "row" || item.kind === "button") && item.part.act ? item.part.act : () => {};
 		});
 		return made;
