@@ -1,8 +1,9 @@
-// Everything by which things and money pass from player to player, face to face or over a stall.
+// Everything by which things and money pass from player to player, face to face or over a stall, and what smiths make.
 
 import type { Gameplay } from "../game/gameplay";
 import { installCart } from "./cart";
 import { installCounter } from "./counter";
+import { installForging } from "./forging";
 import { installOwnStall } from "./own-stall";
 import { installStalls } from "./stalls";
 import { installTrade } from "./trade";
@@ -13,4 +14,5 @@ export function installEconomy(game: Gameplay): void {
 	installCart(game, counter);
 	installOwnStall(game, counter);
 	installStalls(game, counter);
+	installForging(game);
 }

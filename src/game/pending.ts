@@ -35,7 +35,7 @@ interface Waiting<About> {
 	/** What the player reads when no answer has come. */
 	unanswered?: string | ((command: PendingCommand & About) => unknown);
 	/** No answer has come, or the command was refused: what waited for it may go on. */
-	over?(command: PendingCommand & About): void;
+	over?(command: PendingCommand & About, refused: boolean): void;
 }
 
 const PATIENCE = 8000;
@@ -137,7 +137,7 @@ export class OneCommand<About extends object = object> {
 		this.forget();
 		const words = typeof unanswered === "function" ? unanswered(pending) : unanswered;
 		if (typeof words === "string") this.game.spawnNotificationPopup(words, YELLOW);
-		over?.(pending);
+		over?.(pending, false);
 	}
 
 	/** The link reports a command that will not be sent. */
@@ -147,6 +147,6 @@ export class OneCommand<About extends object = object> {
 		const { stamp } = this.waiting;
 		if (stamp && (command as unknown as Record<string, unknown>)[stamp] !== current.token) return;
 		this.forget();
-		this.waiting.over?.(current);
+		this.waiting.over?.(current, true);
 	}
 }

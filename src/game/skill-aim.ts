@@ -23,6 +23,8 @@ declare module "./gameplay" {
 		spellProfile(id: string): SpellProfile | null;
 		/** Casts a learned skill, or asks for its target first. */
 		castSkill(id: string): void;
+		/** Leaves everything else for a skill: begins at once where its target is clear, else asks for that. */
+		startSkill(profile: SpellProfile, whom?: string): void;
 		/** Whether a cast of it does anything where no map server sees to that. */
 		isSkillEffectReady(id: string): boolean;
 		validSkillMonster(actor: Actor | null | undefined): actor is Actor;
@@ -107,6 +109,10 @@ export function installSkillAim(game: Gameplay): void {
 		if (!profile) return toast("Skill belum dipelajari atau skill pasif.", YELLOW);
 		if (!game.isSkillEffectReady(id)) return toast(`Skill effect is not implemented yet: ${profile.name}`);
 		if (game.charSp < profile.cost) return toast(`Not enough SP! Requires ${profile.cost} SP.`, RED);
+		game.startSkill(profile);
+	};
+
+	game.startSkill = (profile, whom = "Tap monster") => {
 		game.cancelSkillCast("", true);
 		game.cancelAutoAttack();
 		game.stopWalking();
@@ -118,11 +124,11 @@ export function installSkillAim(game: Gameplay): void {
 		const selected = game.targetMonster;
 		// Whoever heals in a fight means himself or a friend, not the creature that he is after.
 		const isMeant = target === "Attack" || (target === "Support" && selected?.serverKind === PLAYER);
-		if (target === "Self") game.beginSkillCast(profile, { monster: null, point: feetOf(game.playerMesh) });
+		if (target === "Self") game.beginSkillCast(profile, { monster: null, point: feetOf(game.playerMesh!) });
 		else if (target === "Support" && !game.serverOnline) aimAtOneself(profile);
 		else if (isMeant && game.validSkillTarget(selected, profile)) game.aimSkill(profile, selected!);
 		else {
-			const prompt = PROMPTS[target] ?? "Tap monster";
+			const prompt = PROMPTS[target] ?? whom;
 			game.pendingSkillTarget = profile;
 			game.showCastHud(`${profile.name} - ${prompt}`, 0);
 			toast(`${prompt} untuk ${profile.name}`, BLUE);

@@ -24,6 +24,7 @@ import { installCalledEffects } from "./skills/called-effects";
 import { installServerCasts } from "./skills/casts";
 import { installSkillRequests } from "./skills/requests";
 import { installRingSkills } from "./skills/ring-skills";
+import { installScrolls } from "./skills/scrolls";
 import { installSkillUnits } from "./skills/skill-units";
 import { installServerTalk } from "./talk";
 import { installServerWalking } from "./walking";
@@ -48,6 +49,7 @@ export function installOnlinePlay(game: Gameplay): void {
 	installServerBlows(game);
 	installSkillRequests(game);
 	installServerCasts(game);
+	installScrolls(game);
 	installFloorItems(game);
 	installServerTalk(game);
 	installFarewell(game);

@@ -1,6 +1,7 @@
 // What the character owns, where the map server keeps it: the bag, and what of it is worn.
 
 import type { InventoryItem, ItemRow } from "../../data/belongings";
+import { craftedLines } from "../../data/item-words";
 import { type ItemKind, itemDatabase } from "../../data/items";
 import { characterData } from "../../data/jobs";
 import type { Gameplay } from "../../game/gameplay";
@@ -44,12 +45,14 @@ const USABLE = [0, 2];
 const typeOf = ({ equipment, typeId }: ServerItem): ItemKind =>
 	equipment ? "armor" : USABLE.includes(typeId) ? "usable" : "etc";
 
-/** One row of the bag as the windows know it. */
-export function bagItem(row: ServerItem): ItemRow {
+/** One row of the bag as the windows know it. What somebody has made tells by whom and of what. */
+function bagItem(row: ServerItem, self: { charId: number; charName: string }): ItemRow {
 	const known = itemDatabase.get(row.itemId);
+	const made = craftedLines(row, self);
 	return {
 		...known,
 		...row,
+		...(made.length && { desc: [known?.desc, ...made].filter(Boolean).join("\n") }),
 		id: row.itemId,
 		_sourceKey: `packet:${row.index}`,
 		name: known?.name ?? `Item ${row.itemId}`,
@@ -76,7 +79,7 @@ export function installServerBelongings(game: Gameplay): void {
 		if (!state) return;
 		state.localItems = [];
 		state.equipment = {};
-		state.serverItems = rows.map((row) => state.normalize(bagItem(row), "server"));
+		state.serverItems = rows.map((row) => state.normalize(bagItem(row, game), "server"));
 		rows.forEach(({ wear = 0, amount }, at) => {
 			for (const [slot, mask] of SLOTS)
 				if (wear & mask)
