@@ -6,11 +6,12 @@ import { nobody } from "../people";
 import { newCharacter, START } from "../rules/character";
 import { breedNamed } from "../rules/creatures";
 import { FIRST_INDEX } from "../world/bag";
+import { newGuild } from "../world/guild/hall";
 import { World } from "../world/living-world";
 import { describedWorld, groundOf, writtenWords } from "../world/place";
 import { Creature } from "../world/units";
 import { Household } from "./household";
-import { NEIGHBOURS } from "./neighbours";
+import { GUILD, NEIGHBOURS } from "./neighbours";
 
 let now = 0;
 const world = new World({
@@ -85,6 +86,33 @@ it("who is asked to trade comes over, brings something, and takes what it's wort
 	expect(character.bag).toEqual(expect.arrayContaining(given));
 	expect(character.zeny).toBe(zeny + money);
 	expect(character.bonds!.Smidgen).toMatchObject({ past: { trade: 1 } });
+});
+
+it("Latch takes people in, allies herself with others, and Nearly joins whoever asks", () => {
+	const [latch, nearly] = ["Latch", "Nearly"].map((name) => home.residents.find(({ who }) => who.name === name)!);
+	const last = (name: string): Values | undefined => heard.findLast(([packet]) => packet === name)?.[1];
+	home.happen(latch!, guest, "told", { text: "Boleh masuk guild?", channel: "near" });
+	pass(10);
+	const { guild_id: guildId, guild_name } = last("ZC_REQ_JOIN_GUILD")!;
+	expect(guild_name).toBe(GUILD.name);
+	asks("GuildReplyInvite", { guildId, accept: 1 });
+	expect(last("ZC_GUILD_NOTICE")).toMatchObject({ subject: GUILD.notice.subject });
+	expect(last("ZC_MEMBERMGR_INFO")!.members).toHaveLength(1 + Object.keys(GUILD.members).length);
+	asks("GuildRequestEmblem", { guildId });
+	expect(last("guildEmblem")).toMatchObject({ version: 1 });
+	asks("GuildMessage", { text: "Tetamu : Latch, matahari?" });
+	pass(8);
+	expect(last("guildChat")!.text).toContain("Latch : ");
+
+	asks("GuildLeave", { guildId, reason: "" });
+	const own = newGuild(world, guest, "Pelita");
+	asks("GuildInvite", { target: nearly!.player.id });
+	pass(8);
+	expect(own.members).toMatchObject([{ rank: 0 }, { character: nearly!.player.character.id }]);
+	Object.assign(latch!.player, { place: guest.place });
+	asks("GuildRequestAlliance", { target: latch!.player.id });
+	pass(3);
+	expect(own.relations).toEqual([{ guild: guildId, enemy: false }]);
 });
 
 it("who stands beside somebody in a fight helps, and leaves the creature to them", () => {

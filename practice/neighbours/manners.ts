@@ -268,7 +268,12 @@ const happens: { [What in keyof Happenings]: (scene: Scene, event: Happenings[Wh
 		return [{ does: "refuse", matter }, ...say(scene, "no")];
 	},
 
-	agreed: (scene, { to }) => begin(scene, to),
+	agreed(scene, { to }) {
+		if (to !== "guild") return begin(scene, to);
+		// Whoever has come into theirs was welcomed when they asked.
+		remember(scene.bond, to);
+		return [];
+	},
 
 	told(scene, { text, channel }) {
 		const { who, bond, now } = scene;

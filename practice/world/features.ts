@@ -21,7 +21,7 @@ import { emotes } from "./emotes";
 import { fields } from "./fields";
 import { fighting } from "./fighting";
 import { growth } from "./growth";
-import { guilds } from "./guild";
+import { guilds } from "./guild/guild";
 import { hunters } from "./hunters";
 import type { World } from "./living-world";
 import { monks } from "./monks";

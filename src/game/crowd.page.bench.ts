@@ -5,10 +5,11 @@ import { Mesh, StandardMaterial } from "../engine/core";
 import { drawCurtain } from "../engine/curtain";
 import { CreatePlane } from "../engine/shapes";
 import { STANDING_HEIGHT } from "../engine/standing";
+import { guildEmblem } from "../net/emblem";
 import type { PeerActor, PeerRecord } from "../sprites/actor";
 import type { Actor } from "./actors";
 import type { Gameplay } from "./gameplay";
-import { enterMeadow, frameCost, gatherCrowd, placeInCrowd, until } from "./meadow.fixture";
+import { enterMeadow, frameCost, gatherCrowd, nextFrame, placeInCrowd, until } from "./meadow.fixture";
 
 function join(game: Gameplay, index: number, record: PeerRecord): PeerActor {
 	const scene = game.scene!;
@@ -56,6 +57,20 @@ async function gatherPlayers(game: Gameplay, from: number, count: number, dresse
 	return players;
 }
 
+/** Everybody belongs to one of so many guilds. */
+const GUILDS = 20;
+
+/** Gives each player the emblem of a guild, as online play would. */
+async function wearEmblems(game: Gameplay, players: readonly PeerActor[]): Promise<void> {
+	const units = new Map(players.map((player) => [player.serverId, { ...player, offsetY: STANDING_HEIGHT }]));
+	game.serverEffectActor = (id) => units.get(id) as ReturnType<Gameplay["serverEffectActor"]>;
+	for (const { serverId } of players) {
+		const address = guildEmblem.preview(Array(576).fill((serverId! % GUILDS) * 1000));
+		game.hangSign(serverId!, "guild", { picture: { address, side: 54 }, at: "feet", up: -22, left: 90, low: true });
+	}
+	for (let frame = 0; frame < GUILDS; frame++) await nextFrame();
+}
+
 /** Milliseconds of script a frame, and how often the graphics card is asked to draw. */
 interface Cost {
 	ms: number;
@@ -75,7 +90,12 @@ function countDraws(game: Gameplay): number {
 	return draws;
 }
 
-async function crowdCost(game: Gameplay, creatures: number, players: number, dressed = false): Promise<Cost> {
+async function crowdCost(
+	game: Gameplay,
+	creatures: number,
+	players: number,
+	{ dressed = false, emblems = false } = {},
+): Promise<Cost> {
 	await gatherCrowd(game, creatures);
 	const mobs = game.monsters;
 	const { updateMonsters } = game;
@@ -95,6 +115,7 @@ async function crowdCost(game: Gameplay, creatures: number, players: number, dre
 	const arriving = gatherPlayers(game, creatures, players, dressed);
 	others.push(...(everyone.slice(creatures) as PeerActor[]));
 	await arriving;
+	if (emblems) await wearEmblems(game, others);
 	const cost = { ms: await frameCost(game), draws: countDraws(game) };
 	game.updateMonsters = updateMonsters;
 	for (const player of others) {
@@ -113,7 +134,9 @@ export default async function crowd(): Promise<Figure[]> {
 	const few = await crowdCost(game, 60, 0);
 	const many = await crowdCost(game, 100, 100);
 	const plain = await crowdCost(game, 0, 30);
-	const dressed = await crowdCost(game, 0, 30, true);
+	const dressed = await crowdCost(game, 0, 30, { dressed: true });
+	const alone = await crowdCost(game, 0, 100);
+	const inGuilds = await crowdCost(game, 0, 100, { emblems: true });
 	return [
 		{ name: "Script time of a frame with 60 creatures and the HUD", value: few.ms, unit: "ms", reference: 1.5 },
 		{ name: "Script time of a frame with 100 creatures and 100 players", value: many.ms, unit: "ms", reference: 4 },
@@ -122,6 +145,12 @@ export default async function crowd(): Promise<Figure[]> {
 			value: dressed.ms,
 			unit: "ms",
 			reference: plain.ms + 1.5,
+		},
+		{
+			name: "Script time of a frame with 100 players of 20 guilds",
+			value: inGuilds.ms,
+			unit: "ms",
+			reference: alone.ms + 0.5,
 		},
 		{ name: "Draws of a frame with 30 dressed players", value: dressed.draws, unit: "draws", reference: plain.draws },
 	];

@@ -151,7 +151,11 @@ export function installSigns(game: Gameplay): void {
 		words.picture.top = Math.floor(frame / sheet.columns) * sheet.cell;
 	}
 
-	const clear = (): void => takeWhere(() => true);
+	function clear(): void {
+		takeWhere(() => true);
+		// What strangers have drawn isn't kept beyond their map.
+		for (const address of pictures.keys()) if (address.startsWith("data:")) pictures.delete(address);
+	}
 
 	game.tapSign = (x, y) => {
 		const engine = game.scene?.getEngine();

@@ -172,14 +172,13 @@ class Stack {
 	}
 }
 
-/** How wide each part of a line is. Where some have a width of their own, the others share what they leave. */
+/** How much room each part of a line has. What some leave that have a width of their own is for the others. */
 function sharedOut(line: readonly Part[], width: number, apart: number): number[] {
 	const own = line.map((part) => (part.kind === "own" ? part.width : 0));
 	const others = own.filter((wide) => !wide).length;
 	const free = width - (line.length - 1) * apart;
-	if (!others) return line.map(() => free / line.length);
-	const taken = own.reduce((sum, wide) => sum + wide, 0);
-	return own.map((wide) => wide || (free - taken) / others);
+	const spare = free - own.reduce((sum, wide) => sum + wide, 0);
+	return own.map((wide) => (others ? wide || spare / others : wide + spare / line.length));
 }
 
 const everyLeaf = (parts: readonly Part[]): Leaf[] =>

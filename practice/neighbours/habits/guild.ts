@@ -2,7 +2,7 @@
 
 import { guildEmblem } from "../../../src/net/emblem";
 import type { Values } from "../../packets";
-import { admit, giveEmblem, guildOf, newGuild } from "../../world/guild";
+import { admit, giveEmblem, guildOf, newGuild } from "../../world/guild/hall";
 import type { Player } from "../../world/units";
 import type { Household, Resident } from "../household";
 import { whoAnswers } from "../manners";

@@ -1,6 +1,8 @@
 // What a guild's master changes: a rank and who has it, the notice, and the emblem, which is drawn point by point.
 
 import { Container, type Control, type Image, type Rectangle } from "../../engine/gui";
+import { drawCrisp } from "../../engine/gui-images";
+import { GOLD } from "../../kit/hud-style";
 import { fitText, SMALLEST_TEXT } from "../../kit/text-layout";
 import { box, centredLine, dress, picture } from "../../kit/window-kit";
 import { guildEmblem } from "../../net/emblem";
@@ -112,7 +114,8 @@ const PALETTE = [
 ];
 
 export const newDrawing = (guildId: number, pixels: readonly number[] | undefined): Drawing => ({
-	...{ guildId, pixels: pixels ? [...pixels] : Array<number>(SIDE * SIDE).fill(0x303030), tile: 0, colour: 0xffffff },
+	...{ guildId, pixels: pixels ? [...pixels] : Array<number>(SIDE * SIDE).fill(0x303030) },
+	...{ touched: false, tile: 0, colour: 0xffffff },
 });
 
 /** Where a cell of a part lies in the whole picture. */
@@ -170,7 +173,7 @@ const PREVIEW = 240;
 const SMALL_PREVIEW = 181;
 
 function easel(hall: Hall, { shape, width, height }: Room): Pick<Sheet, "parts" | "width"> {
-	const { game, view, drawing, isDrawn, confirm } = hall;
+	const { game, view, window, drawing, confirm } = hall;
 	const may = mayChange(hall);
 	const isUpright = shape === "upright";
 	const cell = shape === "desk" ? CELL : Math.floor(Math.min(width, isUpright ? width : height) / TILE);
@@ -180,21 +183,27 @@ function easel(hall: Hall, { shape, width, height }: Room): Pick<Sheet, "parts" 
 		`guildPreview${side}`,
 		side,
 		side,
-		() => picture("guildPreview", null, {}),
-		(image) => showPreview(image as Image, drawing),
+		() => {
+			const frame = box("guildPreview", {}, { border: "#808080", line: 2 });
+			frame.addControl(drawCrisp(picture("guildPreviewPicture", null, {})));
+			return frame;
+		},
+		(frame) => {
+			((frame as Rectangle).children[0] as Image).source = guildEmblem.preview(drawing.pixels);
+		},
 	);
-	/** The controls of a window are made once, but each redraw brings them what they are about now. */
-	const paint = (index: number, swatch: Rectangle): void => {
-		const now = hall.drawing;
-		if (view.edit?.kind !== "emblem" || !game.socialReady() || !game.guild.master) return;
-		now.pixels[pixelOf(now.tile, index)] = now.colour;
-		swatch.background = css(now.colour);
-		const image = game.guildWindow?.getChildByName("guildPreview");
-		if (image) showPreview(image as Image, now);
-	};
+	/** The squares are made once; each tap means what is open now. */
+	const mayDraw = (): boolean => view.edit?.kind === "emblem" && game.socialReady() && game.guild.master;
 	const tile = swatches(hall, {
 		...{ name: `guildTile${cell}`, columns: TILE, rows: TILE, width: cell, height: cell, gap: 2 },
-		tapped: paint,
+		tapped(index, swatch) {
+			if (!mayDraw()) return;
+			const now = hall.drawing;
+			now.pixels[pixelOf(now.tile, index)] = now.colour;
+			now.touched = true;
+			swatch.background = css(now.colour);
+			window.redraw();
+		},
 		dress(index, swatch) {
 			swatch.background = css(drawing.pixels[pixelOf(drawing.tile, index)]!);
 		},
@@ -203,16 +212,16 @@ function easel(hall: Hall, { shape, width, height }: Room): Pick<Sheet, "parts" 
 	const columns = shape === "desk" ? PALETTE.length : PALETTE.length / 2;
 	const beyond = isUpright ? width - side - 12 : shape === "desk" ? 1000 : SIDE_COLUMN;
 	const palette = swatches(hall, {
-		...{ name: `guildColours${columns}`, columns, rows: PALETTE.length / columns },
+		...{ name: `guildColours-${shape}`, columns, rows: PALETTE.length / columns },
 		...{ width: Math.floor((beyond + 6) / columns), height: isUpright ? 93 : 72, gap: 6 },
 		tapped(index) {
-			if (!game.socialReady() || !game.guild.master) return;
+			if (!mayDraw()) return;
 			hall.drawing.colour = PALETTE[index]!;
-			game.redrawWindows();
+			window.redraw();
 		},
 		dress(index, swatch) {
 			const isChosen = PALETTE[index] === drawing.colour;
-			dress(swatch, { fill: css(PALETTE[index]!), border: isChosen ? "#facc15" : "#808080", line: isChosen ? 4 : 1 });
+			dress(swatch, { fill: css(PALETTE[index]!), border: isChosen ? GOLD : "#808080", line: isChosen ? 4 : 1 });
 		},
 		label: (index) => (PALETTE[index] === TRANSPARENT ? "Telus" : ""),
 	});
@@ -228,17 +237,13 @@ function easel(hall: Hall, { shape, width, height }: Room): Pick<Sheet, "parts" 
 	const save = (): void =>
 		confirm("Simpan emblem guild baharu?", { type: "guildEmblemUpload", pixels: [...drawing.pixels] });
 	const done = beside(
-		isDrawn && button("guildDrawAnew", "Mula semula", hall.drawAnew, may),
+		button("guildDrawAnew", "Mula semula", hall.drawAnew, may && drawing.touched),
 		button("guildSaveEmblem", "Simpan emblem", save, may),
 	);
 	if (isUpright) return { parts: [hint, tile, beside(preview, palette), steps, done] };
-	if (shape === "desk") return { parts: [beside(tile, column(hint, preview, steps)), palette, done] };
+	if (shape === "desk") return { parts: [hint, beside(tile, column(preview, steps)), palette, done] };
 	return { width: TILE * cell + SIDE_COLUMN + 100, parts: [beside(tile, column(hint, preview, palette, steps, done))] };
 }
 
 /** What stands beside the open part on a phone held across. */
 const SIDE_COLUMN = 640;
-
-function showPreview(image: Image, { pixels }: Drawing): void {
-	image.source = guildEmblem.preview(pixels);
-}

@@ -1,42 +1,26 @@
 import { beforeEach, expect, it, vi } from "vitest";
+import { goodsNamed } from "../../../practice/rules/items";
+import { clientIn } from "../../../practice/world/trial-client.fixture";
+import { TrialWorld } from "../../../practice/world/trial-world.fixture";
 import type { Gameplay } from "../../game/gameplay";
 import { quietWorld } from "../../game/quiet-world.fixture";
 import type { NewCommand } from "../../net/commands";
 import type { NewEvent } from "../../net/events";
 import { type Guild, type GuildReason, noGuild } from "../../net/features/guild/state";
 import { installInvitations } from "../../panels/invitations";
-import type { Button, Part, Words } from "../../panels/parts";
-import type { Room, Sheet, SocialWindow } from "../../panels/window";
+import { part, press, says, sheet, typed } from "../../panels/window.fixture";
 import { runClock } from "../../shell/clock";
 import { installGuild } from "./install";
 import { resultWords } from "./state";
 
-const ROOM: Room = { shape: "desk", width: 1040, height: 860 };
-const OWN = 2000001;
+vi.mock("../../panels/window", () => import("../../panels/window.fixture"));
 
-/** What the window describes, without a screen to show it on. */
-let sheet: () => Sheet;
-let typed: string[];
-vi.mock("../../panels/window", () => ({
-	socialWindow(game: Gameplay, _key: string, describe: (room: Room) => Sheet): SocialWindow {
-		sheet = () => describe(ROOM);
-		const show = (is: boolean) => (): void =>
-			void Object.assign(game, { guildWindow: is ? { isVisible: true, getChildByName: () => null } : null });
-		game.addFeature({ windows: { guildWindow: {} } });
-		return {
-			get isOpen() {
-				return Boolean(game.guildWindow);
-			},
-			...{ isAsking: false, open: show(true), close: show(false), redraw: vi.fn(), askAmount: vi.fn() },
-			ask: (_prompt, answer) => typed.length && answer(typed.shift()!),
-		};
-	},
-}));
+const OWN = 2000001;
 
 let game: Gameplay;
 let now: number;
 let sent: NewCommand[];
-let later: [act: () => void, due: number][];
+let later: (() => void)[];
 
 const MEMBERS = [
 	{ id: OWN, charId: 1, name: "Ayu", class: 0, level: 50, exp: 0, online: true, position: 0 },
@@ -58,27 +42,15 @@ const hear = (event: NewEvent): void => game.receiveServerEvent({ generation: 1,
 const tell = (reason: GuildReason, more: Partial<Guild> = {}): void =>
 	hear({ type: "guildState", reason, guild: { ...structuredClone(GUILD), ...more } });
 
-const every = (parts: readonly (Part | false | null | undefined)[]): Part[] =>
-	parts.flatMap((part) => (!part ? [] : part.kind === "beside" || part.kind === "column" ? every(part.parts) : [part]));
-const named = (name: string): Part | undefined =>
-	every(sheet().parts).find((part) => "name" in part && part.name === name);
-const press = (...names: string[]): void => {
-	for (const name of names) {
-		const pressed = named(name) as Button;
-		if (pressed.enabled) pressed.act();
-	}
-};
-const text = (name: string): string | undefined => (named(name) as Words | undefined)?.text;
-const choose = (list: string, row: number): void => {
-	const found = named(list);
-	if (found?.kind === "list") found.rows[row]!.act!();
-};
+/** Which of these buttons can be pressed. */
+const enabled = (...names: string[]): boolean[] => names.map((name) => (part(name) as { enabled: boolean }).enabled);
 const toasts = (): string[] => vi.mocked(game.spawnNotificationPopup).mock.calls.map(([words]) => words);
 
 beforeEach(() => {
 	now = 50_000;
 	runClock(() => now);
-	[sent, later, typed] = [[], [], []];
+	[sent, later] = [[], []];
+	typed.length = 0;
 	globalThis.HV_GameNetwork = { recovering: false, generation: 1, send: (one: NewCommand) => sent.push(one) } as never;
 	globalThis.HV_TCP = { active: () => true } as never;
 	game = quietWorld(installInvitations, installGuild);
@@ -86,10 +58,7 @@ beforeEach(() => {
 	Object.assign(game, { serverEntities: new Map(), serverEntity: () => undefined, serverSkillCooldowns: new Map() });
 	Object.assign(game, { chatHistory: [], appendChatMessage: vi.fn(), _serverCastRequest: null });
 	game.bindTouchButton = vi.fn();
-	game.scheduleGameplayTask = (act, delay) => {
-		later.push([act, delay!]);
-		return undefined as never;
-	};
+	game.scheduleGameplayTask = (act) => void later.push(act) as never;
 	return () => runClock();
 });
 
@@ -97,7 +66,7 @@ it("founds a guild, and asks for nothing else meanwhile", () => {
 	game.sendChatMessage("/guild  Kawan Lama");
 	game.sendChatMessage("/guildinvite Budi");
 	game.showGuildWindow();
-	typed = ["Lain"];
+	typed.push("Lain");
 	press("guildCreate");
 	expect(sent).toEqual([{ type: "guildCreate", name: "Kawan Lama", guildId: 0 }]);
 	tell("membership", { id: 6, name: "Kawan Lama" });
@@ -114,7 +83,7 @@ it("tells when no answer comes, but lets people read", () => {
 		{ type: "guildNotice", subject: "", text: "" },
 	] as const) {
 		game.guildCommand(command);
-		later.at(-1)![0]();
+		later.at(-1)!();
 	}
 	expect(toasts()).toEqual(["Belum ada pengesahan guild. Refresh maklumat sebelum cuba lagi."]);
 });
@@ -132,17 +101,17 @@ it("asks for each kind of information once a second, by a clock that nobody sets
 });
 
 it("dims what one may not do", () => {
-	const enabled = (...names: string[]): boolean[] => names.map((name) => (named(name) as Button).enabled);
+	game.showGuildWindow();
 	tell("membership", { master: false, mode: 1 });
 	expect(enabled("guildInvite", "guildNotice", "guildDraw", "guildLeave")).toEqual([true, false, false, true]);
 	game.showGuildWindow("members");
-	choose("guildMember", 1);
+	press("guildMember1");
 	expect(enabled("guildKick", "guildRank", "guildHandOver")).toEqual([false, false, false]);
 	tell("membership");
-	choose("guildMember", 1);
+	press("guildMember1");
 	expect(enabled("guildKick", "guildRank", "guildHandOver")).toEqual([true, true, false]);
-	choose("guildMember", 0);
-	expect(named("guildKick")).toBeUndefined();
+	press("guildMember0");
+	expect(part("guildKick")).toBeUndefined();
 	game.isPlayerDead = true;
 	expect(enabled("guildRefresh")).toEqual([false]);
 	expect(game.guildCommand({ type: "guildInfo", tab: 0 })).toBe(false);
@@ -152,13 +121,13 @@ it("dims what one may not do", () => {
 it("asks before it hands the guild over, and forgets the question when somebody leaves", () => {
 	tell("membership");
 	game.showGuildWindow("members");
-	choose("guildMember", 2);
+	press("guildMember2");
 	press("guildHandOver");
-	expect(text("guildQuestion")).toBe("Serahkan guild master kepada Citra?\nKau akan kehilangan kuasa master.");
+	expect(says("guildQuestion")).toBe("Serahkan guild master kepada Citra?\nKau akan kehilangan kuasa master.");
 	tell("leave", { members: MEMBERS.slice(0, 2) });
-	expect(text("guildQuestion")).toBeUndefined();
-	choose("guildMember", 1);
-	typed = ["bising"];
+	expect(says("guildQuestion")).toBeUndefined();
+	press("guildMember1");
+	typed.push("bising");
 	press("guildKick", "guildYes");
 	expect(sent.at(-1)).toEqual({ type: "guildKick", target: 7, charId: 70, reason: "bising", guildId: 5 });
 });
@@ -169,17 +138,17 @@ it("keeps a drawing whatever happens, until the guild has it", () => {
 	hear({ type: "guildEmblem", guildId: 5, version: 1, pixels, source: "data:old" });
 	game.showGuildWindow();
 	press("guildDraw", "guildTileBack");
-	expect(text("guildDrawHint")).toContain("Bahagian 9 / 9");
-	expect(named("guildDrawAnew")).toBeUndefined();
+	expect(says("guildDrawHint")).toContain("Bahagian 9 / 9");
+	expect(enabled("guildDrawAnew")).toEqual([false]);
 	// The first cell of the last of nine parts.
-	const tile = named("guildTile54")!;
+	const tile = part("guildTile54")!;
 	if (tile.kind !== "own") throw new Error("There is nothing to draw on.");
 	const board = tile.make() as unknown as {
 		children: { onPointerClickObservable: { notifyObservers(a: object): void } }[];
 	};
 	vi.mocked(game.bindTouchButton).mock.calls.find(([control]) => control === (board.children[0] as never))![1]();
 
-	const isKept = (): boolean => Boolean(named("guildDrawAnew"));
+	const isKept = (): boolean => enabled("guildDrawAnew")[0]!;
 	expect(isKept()).toBe(true);
 	tell("leave");
 	tell("allianceInvite", { allianceInvite: { target: 7, name: "Lain", inviteId: 1 } });
@@ -199,23 +168,33 @@ it("keeps a drawing whatever happens, until the guild has it", () => {
 	expect([game.guildPending, toasts().at(-1)]).toEqual([null, "Emblem guild dikemaskini."]);
 });
 
+it("begins a drawing with the guild's emblem, also when that comes late", () => {
+	tell("membership");
+	game.showGuildWindow();
+	press("guildDraw");
+	const pixels = Array<number>(576).fill(0xff);
+	hear({ type: "guildEmblem", guildId: 5, version: 1, pixels, source: "data:old" });
+	press("guildSaveEmblem", "guildYes");
+	expect(sent.at(-1)).toMatchObject({ type: "guildEmblemUpload", pixels });
+});
+
 it("opens the editor again when the server refuses what was written in it", () => {
 	tell("membership");
 	game.showGuildWindow();
-	typed = ["Esok", "x".repeat(130)];
+	typed.push("Esok", "x".repeat(130));
 	press("guildNotice", "guildSubject", "guildText", "guildSaveNotice");
-	expect(named("guildNoticeText")).toBeUndefined();
+	expect(part("guildNoticeText")).toBeUndefined();
 	game.rejectQueuedSocialCommand({ ...sent.at(-1)!, generation: 1 } as never);
-	expect(text("guildNoticeText")).toContain("Esok\n\nxxx");
+	expect(says("guildNoticeText")).toContain("Esok\n\nxxx");
 });
 
 it("changes a rank", () => {
 	tell("membership");
 	game.showGuildWindow("ranks");
-	choose("guildRank", 2);
-	expect((named("guildEditRank") as Button).enabled).toBe(false);
-	choose("guildRank", 1);
-	typed = ["101", "5.5", "007"];
+	press("guildRank2");
+	expect(enabled("guildEditRank")[0]).toBe(false);
+	press("guildRank1");
+	typed.push("101", "5.5", "007");
 	press("guildEditRank", "guildDonation", "guildDonation");
 	expect(toasts()).toEqual(["Masukkan nombor 0 hingga 100.", "Masukkan nombor 0 hingga 100."]);
 	press("guildDonation", "guildToggleStorage", "guildSaveRank", "guildYes");
@@ -225,7 +204,7 @@ it("changes a rank", () => {
 it("shows an invitation at once, or keeps it for whoever is busy", () => {
 	const invite = { guildId: 8, name: "Pintu Sebelah", inviteId: 3 };
 	tell("invite", { ...noGuild(), invite });
-	expect(text("guildInvitation")).toBe("Jemputan guild: Pintu Sebelah");
+	expect(says("guildInvitation")).toBe("Jemputan guild: Pintu Sebelah");
 	press("guildAccept");
 	expect(sent).toEqual([{ type: "guildReply", guildId: 8, inviteId: 3, accept: true }]);
 	game.guildWindow = null;
@@ -236,17 +215,17 @@ it("shows an invitation at once, or keeps it for whoever is busy", () => {
 
 it("lets nobody be locked out of the window by what only the master answers", () => {
 	tell("allianceInvite", { master: false, allianceInvite: { target: 7, name: "Lain", inviteId: 4 } });
-	expect((named("guildAccept") as Button).enabled).toBe(false);
+	expect(enabled("guildAccept")[0]).toBe(false);
 	sheet().back!.act();
-	expect(text("guildFacts")).toContain("Ahli guild");
+	expect(says("guildFacts")).toContain("Ahli guild");
 });
 
 it("counts down until a skill can be used again", () => {
 	tell("membership");
 	game.showGuildWindow("skills");
-	choose("guildSkill", 0);
+	press("guildSkill0");
 	game.serverSkillCooldowns.set(10010, now + 2500);
-	expect((named("guildUse") as Button).text).toBe("Tunggu 3s");
+	expect(says("guildUse")).toBe("Tunggu 3s");
 	now += 2500;
 	press("guildUse");
 	expect(sent.at(-1)).toMatchObject({ type: "guildSkill", skill: 10010 });
@@ -272,4 +251,33 @@ it("speaks to the guild, also while something else is under way", () => {
 it("has words for every result", () => {
 	expect(resultWords("guildAllianceResult", 5)).toBe("Alliance tidak dibenarkan.");
 	expect(resultWords("guildDisbandResult", 2)).toBe("Guild tidak dapat dibubarkan; semak ahli dan syarat server.");
+});
+
+it("is founded by one, joined by another, handed over and left", () => {
+	const trial = new TrialWorld();
+	const budi = clientIn(trial, { name: "Budi" });
+	const ayu = clientIn(trial, { name: "Ayu", bag: [{ id: goodsNamed("Emperium").id, amount: 1, worn: 0 }] });
+	Object.assign(game, { charAccountId: ayu.player.id, charId: ayu.player.character.id });
+	ayu.listen = game.receiveServerEvent;
+	const send = (command: NewCommand): true => {
+		ayu.does(command);
+		return true;
+	};
+	globalThis.HV_GameNetwork = { recovering: false, generation: 1, send } as never;
+
+	game.showGuildWindow();
+	typed.push("Pelita", "Budi");
+	press("guildCreate", "guildInvite");
+	budi.does({ type: "guildReply", ...budi.session.guild.invite!, accept: true });
+	press("guildTab-members");
+	expect([sheet().title, says("guildMember")]).toEqual([
+		"GUILD: Pelita",
+		["Ayu · Lv.60 · ONLINE: Ketua | Donation EXP: 0", "Budi · Lv.60 · ONLINE: Ahli Baharu | Donation EXP: 0"],
+	]);
+	press("guildMember1", "guildHandOver", "guildYes");
+	expect([budi.session.guild.master, game.guild]).toMatchObject([true, { master: false, mode: 0 }]);
+	typed.push("");
+	press("guildTab-basic", "guildLeave", "guildYes");
+	expect([sheet().title, toasts().at(-1)]).toEqual(["GUILD", "Ayu keluar guild."]);
+	expect(budi.session.guild.members).toMatchObject([{ name: "Budi", position: 0 }]);
 });

@@ -92,7 +92,7 @@ export function installGuild(game: Gameplay): void {
 	const ofThisGuild = (command: NewCommand): NewCommand => ({ guildId: game.guild.id, ...command }) as NewCommand;
 
 	const about = (command: NewCommand): About => ({
-		...{ edit: view.edit, tab: view.tab, emblem: game.guild.emblemVersion ?? 0 },
+		...{ edit: view.edit ?? view.confirmation?.edit, tab: view.tab, emblem: game.guild.emblemVersion ?? 0 },
 		...(command.type === "guildSkill" && { skill: command.skill }),
 	});
 
@@ -118,9 +118,12 @@ export function installGuild(game: Gameplay): void {
 		return sent;
 	};
 
-	const emblemOfOwn = (): readonly number[] | undefined => game.guildEmblems.get(game.guild.id)?.pixels;
-	const isSame = (one: readonly number[], other: readonly number[]): boolean =>
-		one.every((colour, at) => colour === other[at]);
+	function ask(text: string, yes: () => void): void {
+		const { edit } = view;
+		view.confirmation = { text, edit, yes };
+		// Whoever thinks better of it goes on drawing.
+		if (edit?.kind !== "emblem") view.edit = null;
+	}
 
 	const hall: Hall = {
 		game,
@@ -134,23 +137,18 @@ export function installGuild(game: Gameplay): void {
 			return game.socialReady() && !orders.current;
 		},
 		get drawing() {
-			return (drawing ??= newDrawing(game.guild.id, emblemOfOwn()));
+			return (drawing ??= newDrawing(game.guild.id, game.guildEmblems.get(game.guild.id)?.pixels));
 		},
-		get isDrawn() {
-			return Boolean(drawing) && !isSame(drawing!.pixels, newDrawing(0, emblemOfOwn()).pixels);
-		},
-		drawAnew() {
-			drawing = undefined;
-		},
+		drawAnew: () =>
+			ask("Buang lukisan ini dan mula semula?", () => {
+				drawing = undefined;
+				view.confirmation = null;
+			}),
 		send(command) {
 			if (!game.guildCommand(command)) return;
 			view.edit = view.confirmation = null;
 		},
-		confirm(text, command) {
-			view.confirmation = { text, command };
-			// Whoever thinks better of it goes on drawing.
-			if (view.edit?.kind !== "emblem") view.edit = null;
-		},
+		confirm: (text, command) => ask(text, () => hall.send(command)),
 		show: (tab) => game.showGuildWindow(tab),
 	};
 
@@ -256,7 +254,8 @@ export function installGuild(game: Gameplay): void {
 				// The old one may still have been on its way.
 				const isNew = orders.current?.type === "guildEmblemUpload" && version !== orders.current.emblem;
 				if (isNew && orders.answered()) toast("Emblem guild dikemaskini.");
-				if (drawing && isSame(drawing.pixels, pixels)) drawing = undefined;
+				const isKept = drawing?.touched && drawing.pixels.some((colour, at) => colour !== pixels[at]);
+				if (drawing && !isKept) drawing = { ...drawing, pixels: [...pixels], touched: false };
 				window.redraw();
 			},
 			guildChat: ({ text }) => game.appendChatMessage({ time: timeOfDay(), sender: "Guild", text }),

@@ -1,7 +1,7 @@
 // What the guild's window shows besides the guild itself, what becomes of that when the server tells something new, and
 // the words for its answers.
 
-import type { ClientCommand, NewCommand } from "../../net/commands";
+import type { ClientCommand } from "../../net/commands";
 import type { Guild, GuildMember, GuildReason, GuildResults } from "../../net/features/guild/state";
 
 export type Tab = "basic" | "members" | "ranks" | "skills" | "relations" | "expulsions";
@@ -24,7 +24,8 @@ export interface View {
 	/** The key of the chosen row. */
 	selected: string | number | null;
 	edit: Edit | null;
-	confirmation: { text: string; command: NewCommand } | null;
+	/** `edit` is what it came from. */
+	confirmation: { text: string; edit: Edit | null; yes(): void } | null;
 	/** An invitation that is to wait while one looks at something else. */
 	putAside: number | null;
 }
@@ -38,6 +39,8 @@ export interface Drawing {
 	guildId: number;
 	/** 24 × 24 colours, row by row from the top. */
 	pixels: number[];
+	/** Somebody has drawn in it, and it isn't the guild's yet. */
+	touched: boolean;
 	/** Which of its nine parts is open, and the colour in hand. */
 	tile: number;
 	colour: number;

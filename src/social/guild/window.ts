@@ -22,13 +22,12 @@ import type { Drawing, Tab, View } from "./state";
 export interface Hall {
 	readonly game: Gameplay;
 	readonly view: View;
-	readonly window: Pick<SocialWindow, "ask" | "close">;
+	readonly window: Pick<SocialWindow, "ask" | "close" | "redraw">;
 	/** The server can be asked, and no other change is under way. */
 	readonly isReady: boolean;
 	/** The emblem that is being drawn, begun from the guild's own one. */
 	readonly drawing: Drawing;
-	/** It differs from what the guild has. */
-	readonly isDrawn: boolean;
+	/** Asks whether to give it up. */
 	drawAnew(): void;
 	/** Sends a change, and leaves what led to it. */
 	send(command: NewCommand): void;
@@ -79,13 +78,13 @@ export function guildSheet(hall: Hall, room: Room): Sheet {
 	};
 }
 
-const question = ({ view, isReady, send }: Hall, { text, command }: NonNullable<View["confirmation"]>): Part[] => [
+const question = ({ view, isReady }: Hall, { text, yes }: NonNullable<View["confirmation"]>): Part[] => [
 	words("guildQuestion", text, { most: 10 }),
 	beside(
 		button("guildNo", "Batal", () => {
 			view.confirmation = null;
 		}),
-		button("guildYes", "SAHKAN", () => send(command), isReady),
+		button("guildYes", "SAHKAN", yes, isReady),
 	),
 ];
 

@@ -1,9 +1,9 @@
 import { beforeEach, expect, it } from "vitest";
-import { guildEmblem } from "../../src/net/emblem";
-import type { Values } from "../packets";
-import { nobody } from "../people";
-import { goodsNamed } from "../rules/items";
-import { type Trial, TrialWorld } from "./trial-world.fixture";
+import { guildEmblem } from "../../../src/net/emblem";
+import type { Values } from "../../packets";
+import { nobody } from "../../people";
+import { goodsNamed } from "../../rules/items";
+import { type Trial, TrialWorld } from "../trial-world.fixture";
 
 const EMPERIUM = { id: goodsNamed("Emperium").id, amount: 1, worn: 0 };
 const IMAGE = guildEmblem.encode(Array<number>(576).fill(0x40c060));
