@@ -1,5 +1,5 @@
 import { createHash } from "node:crypto";
-import { existsSync, mkdtempSync, readdirSync, readFileSync, rmSync, symlinkSync } from "node:fs";
+import { existsSync, mkdtempSync, readdirSync, readFileSync, rmSync, statSync, symlinkSync } from "node:fs";
 import { createServer, type RequestListener, type Server } from "node:http";
 import type { AddressInfo } from "node:net";
 import { tmpdir } from "node:os";
@@ -50,6 +50,7 @@ const install = (pack: object, store = packStore(folder, gateway)): Promise<Pack
 
 test("a download that was cut goes on where it ended, and the pack is there after a restart", async () => {
 	const { archive, pack } = packOf(juno);
+	const half = join(folder, "downloads", `juno.${pack.sha256}.zip`);
 	const ranges: (string | undefined)[] = [];
 	serve = ({ headers }, response) => {
 		ranges.push(headers.range);
@@ -57,7 +58,10 @@ test("a download that was cut goes on where it ended, and the pack is there afte
 		const part = { "content-range": `bytes ${start}-${archive.length - 1}/${archive.length}` };
 		response.writeHead(start ? 206 : 200, start ? part : {});
 		if (start) response.end(archive.subarray(start));
-		else response.write(archive.subarray(0, 100_000), () => setTimeout(() => response.destroy(), 50));
+		else {
+			response.write(archive.subarray(0, 100_000));
+			void vi.waitFor(() => expect(statSync(half).size).toBe(100_000), 30_000).then(() => response.destroy());
+		}
 	};
 	expect((await install(pack)).at(-1)).toMatchObject({ phase: "error", message: expect.stringContaining("terputus") });
 	expect(packStore(folder, gateway).installed()._hvInstalledMaps).toEqual([]);
