@@ -3,7 +3,8 @@
 import { afterAll, beforeEach, expect, test } from "vitest";
 import { Color3, Color4, FreeCamera, type Mesh, Scene, StandardMaterial, Vector3 } from "./core";
 import { joinCrowd } from "./crowd";
-import { PixelArtTexture, uploadPixels } from "./pixel-art";
+import { uploadPixels } from "./drawn-again";
+import { PixelArtTexture } from "./pixel-art";
 import { CreatePlane } from "./shapes";
 import { createEngine } from "./start";
 
@@ -35,7 +36,8 @@ function stand(colour: string, z: number, wears?: { mesh: Mesh; order: number })
 	const mesh = CreatePlane(colour, { size: 1, updatable: true }, scene);
 	if (wears) mesh.parent = wears.mesh;
 	else mesh.position.set(0, 0.5, z);
-	const white = uploadPixels(scene, new Uint32Array(16).fill(0xffffffff), 4, 4);
+	const square = (): Uint32Array => new Uint32Array(16).fill(0xffffffff);
+	const white = uploadPixels(scene, square(), 4, 4, square);
 	paint(mesh, colour).diffuseTexture = new PixelArtTexture(scene, white, STANCE);
 	joinCrowd(mesh, wears?.order);
 	return mesh;

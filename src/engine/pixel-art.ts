@@ -54,13 +54,6 @@ export class PixelArtTexture extends Texture {
 	}
 }
 
-/** Puts pixels on the GPU, the bottom row first. The result holds one reference. */
-export function uploadPixels(scene: Scene, pixels: Uint32Array, width: number, height: number): InternalTexture {
-	const bytes = new Uint8Array(pixels.buffer, pixels.byteOffset, pixels.byteLength);
-	const RGBA = 5;
-	return scene.getEngine().createRawTexture(bytes, width, height, RGBA, false, false, Texture.NEAREST_SAMPLINGMODE);
-}
-
-/** The same from a picture file; nothing is drawn before it has come. */
+/** The pixels of a picture file; nothing is drawn before it has come. */
 export const loadPixels = (scene: Scene, address: string): InternalTexture =>
 	scene.getEngine().createTexture(address, true, true, scene, Texture.NEAREST_SAMPLINGMODE);

@@ -7,7 +7,6 @@ import {
 	Constants,
 	DynamicTexture,
 	Mesh,
-	RawTexture,
 	type Scene,
 	StandardMaterial,
 	Texture,
@@ -15,6 +14,7 @@ import {
 	Vector3,
 	VertexBuffer,
 } from "../engine/core";
+import { reckonedTexture } from "../engine/drawn-again";
 import { CreatePlane } from "../engine/shapes";
 import type { PortalPlan, WarpPortalHandle } from "../game/portals";
 import { entryOf } from "../shell/entry-of";
@@ -95,16 +95,15 @@ export class WarpPortals {
 	private model: TransformNode | undefined;
 
 	texture(scene: Scene, name: string, width: number, height: number, pixel: Pixel): Texture {
-		const bytes = new Uint8Array(width * height * 4);
-		for (let row = 0, at = 0; row < height; row++) {
-			for (let column = 0; column < width; column++, at += 4) {
-				bytes.set(pixel((column + 0.5) / width, (row + 0.5) / height), at);
+		return reckonedTexture(name, scene, width, height, () => {
+			const bytes = new Uint8Array(width * height * 4);
+			for (let row = 0, at = 0; row < height; row++) {
+				for (let column = 0; column < width; column++, at += 4) {
+					bytes.set(pixel((column + 0.5) / width, (row + 0.5) / height), at);
+				}
 			}
-		}
-		const made = RawTexture.CreateRGBATexture(bytes, width, height, scene, false, false, Texture.BILINEAR_SAMPLINGMODE);
-		made.name = name;
-		made.hasAlpha = true;
-		return made;
+			return bytes;
+		});
 	}
 
 	material(scene: Scene, name: string, texture: Texture): StandardMaterial {

@@ -2,9 +2,11 @@
 
 import { publishedSoundAliases } from "../data/companions";
 import type { Scene } from "../engine/core";
-import { PixelArtTexture, uploadPixels } from "../engine/pixel-art";
+import { uploadPixels } from "../engine/drawn-again";
+import { PixelArtTexture } from "../engine/pixel-art";
 import { entryOf } from "../shell/entry-of";
 import type { ActAsset } from "./actor";
+import { shareOut } from "./frame-share";
 import { copyFrame, type SprFrame } from "./images";
 import { RAW } from "./looks";
 import { castShade } from "./shadows";
@@ -103,6 +105,16 @@ export function packFrames(assets: readonly ActAsset[], limits: Limits): { piece
 	return { pieces, height };
 }
 
+function* drawPieces(pieces: readonly Piece[], height: number): Generator<void, Uint32Array> {
+	const pixels = new Uint32Array(WIDTH * height);
+	for (const { image, x, y } of pieces) {
+		const start = (height - 1 - y) * WIDTH + x;
+		copyFrame(image, { pixels, start, step: -WIDTH, width: image.width, height: image.height });
+		yield;
+	}
+	return pixels;
+}
+
 /** Draws the packed frames into a texture and tells each asset where its own lie. */
 export function* drawAtlas(
 	assets: readonly ActAsset[],
@@ -110,21 +122,19 @@ export function* drawAtlas(
 	scene: Scene,
 ): Generator<void, { texture: PixelArtTexture; frames: number; height: number }> {
 	const { pieces, height } = packFrames(assets, limits);
-	const pixels = new Uint32Array(WIDTH * height);
+	const pixels = yield* drawPieces(pieces, height);
 	const places = new Map(assets.map((asset) => [asset, [] as NonNullable<ActAsset["uvFrames"]>[number][]]));
 	for (const { asset, index, image, x, y } of pieces) {
-		const start = (height - 1 - y) * WIDTH + x;
-		copyFrame(image, { pixels, start, step: -WIDTH, width: image.width, height: image.height });
 		places.get(asset)![index] = {
 			u: x / WIDTH,
 			v: 1 - (y + image.height) / height,
 			width: image.width / WIDTH,
 			height: image.height / height,
 		};
-		yield;
 	}
 	castShade(scene);
-	const texture = new PixelArtTexture(scene, uploadPixels(scene, pixels, WIDTH, height), STANCE);
+	const again = (): Promise<Uint32Array> => shareOut(drawPieces(pieces, height));
+	const texture = new PixelArtTexture(scene, uploadPixels(scene, pixels, WIDTH, height, again), STANCE);
 	for (const [asset, uvFrames] of places) {
 		asset.uvFrames = uvFrames;
 		delete asset.pixels;

@@ -1,7 +1,8 @@
 // The sprites of things worn. Everyone in a scene who wears the same shares one; it goes with the last of them.
 
 import type { Scene } from "../engine/core";
-import { type Four, PixelArtTexture, uploadPixels } from "../engine/pixel-art";
+import { uploadPixels } from "../engine/drawn-again";
+import { type Four, PixelArtTexture } from "../engine/pixel-art";
 import { type ActFile, readActions } from "./actions";
 import type { EquipmentManifest } from "./equipment-parts";
 import { shareOut } from "./frame-share";
@@ -73,16 +74,23 @@ function* drawPages(
 	images: readonly SprFrame[],
 ): Generator<void, Pick<EquipmentAsset, "textures" | "frames">> {
 	const { width, heights, frames } = packEquipment(images);
-	const pages = heights.map((height) => new Uint32Array(width * height));
-	yield;
-	for (const [index, { x, y, w, h, page }] of frames.entries()) {
-		const start = (heights[page]! - 1 - y) * width + x;
-		copyFrame(images[index]!, { pixels: pages[page]!, start, step: -width, width: w, height: h });
-		if (index % 8 === 7) yield;
+	function* draw(page: number): Generator<void, Uint32Array> {
+		const height = heights[page]!;
+		const pixels = new Uint32Array(width * height);
+		for (const [index, { x, y, w, h, page: at }] of frames.entries()) {
+			if (at !== page) continue;
+			const start = (height - 1 - y) * width + x;
+			copyFrame(images[index]!, { pixels, start, step: -width, width: w, height: h });
+			if (index % 8 === 7) yield;
+		}
+		return pixels;
 	}
-	const textures = pages.map(
-		(pixels, i) => new PixelArtTexture(scene, uploadPixels(scene, pixels, width, heights[i]!)),
-	);
+	yield;
+	const textures: PixelArtTexture[] = [];
+	for (const [page, height] of heights.entries()) {
+		const again = (): Promise<Uint32Array> => shareOut(draw(page), true);
+		textures.push(new PixelArtTexture(scene, uploadPixels(scene, yield* draw(page), width, height, again)));
+	}
 	return { textures, frames };
 }
 
@@ -119,8 +127,8 @@ export class EquipmentSpriteShelf {
 		if (!files) throw new Error(`Equipment sprite unavailable: ${id}`);
 		const [spr, act] = await Promise.all([files.spr, files.act].map((name) => spriteParser.loadFile(EQUIPMENT + name)));
 		const { frames, indexedCount } = parseSPR(spr!);
-		const actions = await shareOut(readActions(act!));
-		const drawn = await shareOut(drawPages(this.scene, frames));
+		const actions = await shareOut(readActions(act!), true);
+		const drawn = await shareOut(drawPages(this.scene, frames), true);
 		const asset = { key: id, actions, indexed: indexedCount, references: 0, ...drawn };
 		this.assets.set(id, asset);
 		return asset;

@@ -46,6 +46,26 @@ beforeAll(() => {
 });
 afterAll(() => scene.getEngine().dispose());
 
+/** As a phone does while the game is in the background. Whoever was seen is seen again, though nothing was copied. */
+async function startRendererAnew(): Promise<void> {
+	const engine = scene.getEngine();
+	const seen = async (): Promise<string> => {
+		scene.render();
+		return String(await engine.readPixels(0, 0, CELL, CELL));
+	};
+	const before = await seen();
+	expect(engine.getLoadedTexturesCache().filter(({ _bufferView }) => _bufferView)).toEqual([]);
+	const renderer = canvas.getContext("webgl2")!.getExtension("WEBGL_lose_context")!;
+	const lost = new Promise((done) => canvas.addEventListener("webglcontextlost", done, { once: true }));
+	const restored = new Promise((done) => engine.onContextRestoredObservable.addOnce(done));
+	renderer.loseContext();
+	await lost;
+	// It can't be had back before everybody has heard that it is gone.
+	setTimeout(() => renderer.restoreContext());
+	await restored;
+	await expect.poll(async () => (await seen()) === before, { timeout: 20_000 }).toBe(true);
+}
+
 test("every cell that the offsets pick is the one that was drawn, with its feet on the ground", async () => {
 	const sprites = new SpriteParser();
 	sprites.loadFile = async (path) =>
@@ -87,6 +107,7 @@ test("every cell that the offsets pick is the one that was drawn, with its feet 
 		const wrong = cell.findIndex((pixel, i) => pixel !== seen[i]);
 		expect([direction, column, wrong]).toEqual([direction, column, -1]);
 	}
+	await startRendererAnew();
 	plane.dispose();
 });
 
@@ -118,4 +139,5 @@ test("a finger meets a figure exactly where it is seen", async () => {
 		}
 	}
 	expect(shown).toBeGreaterThan(50);
+	await startRendererAnew();
 });

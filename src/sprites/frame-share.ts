@@ -7,8 +7,10 @@ import { clock } from "../shell/clock";
 
 /** Milliseconds of each frame that may go into making figures. */
 const IN_PLAY = 3;
-const PART = 0.2;
-const MOST_IN_PLAY = 20;
+/** On a slow phone frames are long and few: a fixed time of each would leave others unseen for half a minute. */
+const MOST_IN_PLAY = 24;
+/** The part of a frame that goes into people who can't be seen at all yet, and into how they walk and fight. */
+const PART = { first: 0.4, later: 0.2 };
 /** The same while a picture covers the world: nobody sees it stutter. */
 const BEHIND_CURTAIN = 40;
 /** A hidden page draws no frames, but what was asked for still gets done. */
@@ -17,44 +19,53 @@ const NO_FRAME = 250;
 /** Does the next step; true after the last. */
 type Work = () => boolean;
 
-const waiting: Work[] = [];
+const first: Work[] = [];
+const later: Work[] = [];
 const watched = new WeakSet<AbstractEngine>();
+let lastFrame = 0;
+let frameMs = 0;
 let spent = 0;
 let idle: ReturnType<typeof setTimeout> | undefined;
 
+function share(): number {
+	if (isCurtainClosed()) return BEHIND_CURTAIN;
+	return Math.min(MOST_IN_PLAY, Math.max(IN_PLAY, frameMs * (first.length ? PART.first : PART.later)));
+}
+
 function goOn(): void {
 	const began = clock();
-	const share = isCurtainClosed() ? BEHIND_CURTAIN : inPlay;
 	const drawing = EngineStore.LastCreatedEngine?.activeRenderLoops.length;
-	const until = drawing ? began + share - spent : Number.POSITIVE_INFINITY;
-	while (waiting.length && clock() < until) if (waiting[0]!()) waiting.shift();
+	const until = drawing ? began + share() - spent : Number.POSITIVE_INFINITY;
+	while (first.length + later.length && clock() < until) {
+		const waiting = first.length ? first : later;
+		if (waiting[0]!()) waiting.shift();
+	}
 	spent += clock() - began;
 	clearTimeout(idle);
 	// Behind the curtain a frame that is slow to paint holds nothing up.
-	if (waiting.length) idle = setTimeout(nextFrame, share === inPlay ? NO_FRAME : 0);
+	if (first.length + later.length) idle = setTimeout(nextFrame, isCurtainClosed() ? 0 : NO_FRAME);
 }
-
-/** On a slow phone frames are long and few: a fixed part of each would leave others unseen for half a minute. */
-let inPlay = IN_PLAY;
-let lastFrame = 0;
 
 function nextFrame(): void {
 	const now = clock();
-	inPlay = Math.min(MOST_IN_PLAY, Math.max(IN_PLAY, (now - lastFrame) * PART));
+	frameMs = now - lastFrame;
 	lastFrame = now;
 	spent = 0;
-	if (waiting.length) goOn();
+	if (first.length + later.length) goOn();
 }
 
-/** Runs the steps in order, as many a frame as there is time for; at once while nothing is drawn. */
-export function shareOut<T>(steps: Generator<void, T>): Promise<T> {
+/**
+ * Runs the steps in order, as many a frame as there is time for; at once while nothing is drawn. What `canWait` comes after
+ * everything else.
+ */
+export function shareOut<T>(steps: Generator<void, T>, canWait = false): Promise<T> {
 	const engine = EngineStore.LastCreatedEngine;
 	if (engine && !watched.has(engine)) {
 		watched.add(engine);
 		engine.onEndFrameObservable.add(nextFrame);
 	}
 	return new Promise((done, failed) => {
-		waiting.push(() => {
+		(canWait ? later : first).push(() => {
 			try {
 				const { done: ended, value } = steps.next();
 				if (ended) done(value as T);

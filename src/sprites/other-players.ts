@@ -48,7 +48,7 @@ export const otherPlayers = {
 		actor.mesh.isVisible = false;
 		joinCrowd(actor.mesh);
 		if (game.hudAdt) addMarks(actor, game);
-		otherPlayers.load(actor, "walk");
+		otherPlayers.load(actor, "idle");
 	},
 
 	/** False once the map, the character's stay or the actor itself has gone. */
@@ -90,7 +90,7 @@ export const otherPlayers = {
 		forgetSheets(actor);
 		actor.peerState = null;
 		placeAnchors(actor);
-		otherPlayers.load(actor, "walk");
+		otherPlayers.load(actor, "idle");
 		return true;
 	},
 
@@ -148,15 +148,17 @@ export const otherPlayers = {
 		if (motion && motion.start + motion.duration <= now) actor.peerActionMotion = null;
 
 		const state = poseOf(actor, now, walking);
-		// Until everybody can be seen at all, nobody needs a second picture.
-		otherPlayers.load(actor, actor.peerViews!.walk ? state : "walk");
+		const { idle, walk } = actor.peerViews!;
+		// Standing takes least to draw, so that a crowd is seen at once. Then comes the walk, which stands in for all others.
+		otherPlayers.load(actor, idle || walk ? "walk" : "idle");
+		if (walk) otherPlayers.load(actor, state);
 		if (state !== actor.peerState) {
 			actor.peerState = state;
 			actor.peerTime = 0;
 		} else actor.peerTime = (actor.peerTime ?? 0) + Math.max(0, dt);
 
 		const own = actor.peerViews![state];
-		const view = own ?? actor.peerViews!.walk;
+		const view = own ?? walk ?? idle;
 		if (!view) return;
 		const direction = actor.peerDirection ?? 0;
 		const held = (actor.bodyState === 1 || actor.bodyState === 2) && state !== "die";
@@ -235,7 +237,7 @@ function disposeViews(actor: PeerActor): void {
 
 /** Keeps a body on screen while the sheet that it showed is replaced. */
 function showWalk(actor: PeerActor): void {
-	actor.material.diffuseTexture = actor.peerViews?.walk ?? null;
+	actor.material.diffuseTexture = actor.peerViews?.walk ?? actor.peerViews?.idle ?? null;
 	if (!actor.material.diffuseTexture) actor.mesh.isVisible = false;
 }
 

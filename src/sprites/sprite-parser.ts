@@ -4,8 +4,8 @@
 import { publishedEquipment } from "../data/appearance";
 import { characterData } from "../data/jobs";
 import type { BaseTexture, Scene } from "../engine/core";
+import { uploadPixels } from "../engine/drawn-again";
 import { readBytes } from "../engine/files";
-import { uploadPixels } from "../engine/pixel-art";
 import { toBase64 } from "../shell/base64";
 import { clock } from "../shell/clock";
 import { parseACT } from "./actions";
@@ -190,6 +190,8 @@ export class SpriteParser {
 		const wasWorn = isWorn();
 		const parsed = await this.loadAndParseCharacter(gender, hairStyle, hairColor, job);
 		const stance = bodyStance(characterData.actorScale(job));
+		// Whoever stands there can be seen.
+		const canWait = name !== "idle";
 		const texture = await shareOut(
 			(function* () {
 				// It waits for its turn behind others, and may have lost its wearers meanwhile.
@@ -198,8 +200,11 @@ export class SpriteParser {
 				yield;
 				const { pixels, width, height, spots } = yield* packFigure(action.frames);
 				castShade(scene);
-				return new FigureTexture(scene, uploadPixels(scene, pixels, width, height), spots, action, stance);
+				const again = async () => (await shareOut(packFigure(action.frames), canWait)).pixels;
+				const drawn = uploadPixels(scene, pixels, width, height, again);
+				return new FigureTexture(scene, drawn, spots, action, stance);
 			})(),
+			canWait,
 		);
 		// Two builders called side by side draw the same sheet; one of them is enough.
 		const other = this.cache.get(key);
