@@ -2,7 +2,7 @@
 
 import { readyPackages, runProgram } from "./ready.mjs";
 
-await readyPackages();
+await readyPackages(true);
 const failed = await runProgram("content/make.ts", process.argv.slice(2));
 if (!failed) console.log("Everything is up to date.");
 process.exit(failed);

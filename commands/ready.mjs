@@ -50,24 +50,33 @@ function run(program, args, options, hear) {
 	});
 }
 
+/** Half of the packages are for tests and checks alone; whoever only plays does without them. */
+const SOME = "to play";
+const ALL = "to work";
+
 /** Installs the packages of the lock file, unless exactly these are installed already. */
-export async function readyPackages() {
+export async function readyPackages(isOnlyToPlay = false) {
 	const stamp = join(ROOT, "node_modules", ".duskmere-lock");
-	const wanted = createHash("sha256")
+	const hash = createHash("sha256")
 		.update(readFileSync(join(ROOT, "package-lock.json")))
 		.digest("hex");
-	const areReady = () => existsSync(stamp) && readFileSync(stamp, "utf8") === wanted;
+	const installed = () => (existsSync(stamp) ? readFileSync(stamp, "utf8") : "");
+	const areReady = () => installed() === `${hash} ${ALL}` || (isOnlyToPlay && installed() === `${hash} ${SOME}`);
 	if (areReady()) return;
 	// Who starts at the same moment waits, for an installation begins by clearing the folder.
 	await lockedAsync(join(ROOT, "dist", "packages"), async () => {
-		if (!areReady()) await installPackages();
-		writeFileSync(stamp, wanted);
+		if (areReady()) return;
+		// Whoever works here also plays now and then.
+		const purpose = isOnlyToPlay && (!installed() || installed().endsWith(SOME)) ? SOME : ALL;
+		await installPackages(purpose);
+		writeFileSync(stamp, `${hash} ${purpose}`);
 	});
 }
 
-async function installPackages() {
+async function installPackages(purpose) {
 	console.log("Installing packages …");
-	const { code, said } = await run("npm", ["ci", "--no-audit", "--no-fund", "--loglevel=error"], {
+	const fewer = purpose === SOME ? ["--omit=dev"] : [];
+	const { code, said } = await run("npm", ["ci", ...fewer, "--no-audit", "--no-fund", "--loglevel=error"], {
 		shell: process.platform === "win32",
 	});
 	if (code !== 0) {

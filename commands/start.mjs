@@ -2,7 +2,7 @@
 
 import { readyPackages, runProgram } from "./ready.mjs";
 
-await readyPackages();
+await readyPackages(true);
 const settings = process.argv.slice(2);
 const needsAll = settings.includes("--packs");
 const failed = await new Promise((goOn) => {

@@ -21,8 +21,8 @@ type Work = Record<string, () => Promise<void>>;
 /**
  * The first screen; and the items, because pictures that come out the same share a file, which their table names.
  */
-const NOW: Work = { paintTitle, paintWordMark, drawItems };
-const SOON: Work = { paintLoading, drawSigns, drawQuestMarkers };
+const NOW: Work = { paintWordMark, drawItems };
+const SOON: Work = { paintTitle, paintLoading, drawSigns, drawQuestMarkers };
 const LATER: Work = { drawEmotes, paintPortraits, paintWorldMap, paintSpellLights };
 const WORK = { ...NOW, ...SOON, ...LATER };
 

@@ -1,7 +1,7 @@
 // Writes the maps with everything they wear, and the tables that follow from the description of the world.
 import { fork } from "node:child_process";
-import { readdirSync, readFileSync, rmSync } from "node:fs";
-import { availableParallelism } from "node:os";
+import { mkdtempSync, readdirSync, readFileSync, rmSync } from "node:fs";
+import { availableParallelism, tmpdir } from "node:os";
 import { join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { ASSETS, canBePlayed, writeAsset, writeTable } from "../output";
@@ -11,6 +11,8 @@ import {
 	BEYOND_FILES,
 	FOUNTAIN_FILE,
 	image,
+	type MapNames,
+	namesOf,
 	PAVING_FILES,
 	SHEET_FILE,
 	type WrittenMap,
@@ -28,6 +30,12 @@ import { PLANS } from "./plan";
 const SHARED = join(ASSETS, "hv/map_shared");
 
 async function writeCommon(): Promise<void> {
+	// All others wait for these.
+	const sheets = [
+		[SHEET_FILE, modelSheet().picture],
+		[PAVING_FILES.meadow, pavingSheet("meadow")],
+		[PAVING_FILES.sand, pavingSheet("sand")],
+	] as const;
 	const frames = paintWater(256, 32);
 	const country = (["meadow", "sand", "night"] as const).map((surface) => {
 		const picture = paintSurface(surface, 512);
@@ -43,13 +51,7 @@ async function writeCommon(): Promise<void> {
 		const i = (x + y * 256) * 4;
 		return mix([surface.data[i], surface.data[i + 1], surface.data[i + 2]] as unknown as Colour, WATER_BED, 0.28);
 	});
-	for (const [file, picture] of [
-		[SHEET_FILE, modelSheet().picture],
-		[PAVING_FILES.meadow, pavingSheet("meadow")],
-		[PAVING_FILES.sand, pavingSheet("sand")],
-		...country,
-		[BEYOND_FILES.water, water],
-	] as const)
+	for (const [file, picture] of [...sheets, ...country, [BEYOND_FILES.water, water]] as const)
 		writeAsset(`hv/map_shared/textures/${file}`, await image(picture).png({ compressionLevel: 6 }).toBuffer());
 	await Promise.all(
 		frames.map(async (frame, k) =>
@@ -68,23 +70,25 @@ const CAPITAL = "dovezave";
 /** Where new players begin. */
 const FIRST_FIELD = "prt_fild08";
 
-/** What a program that makes maps tells: first that the ground of all is laid out, then what was written. */
-type News = "planned" | WrittenMap[];
+/** What a program that makes maps tells: first what is planned, then what was written. */
+type News = { planned: MapNames[] } | { written: WrittenMap[] };
 
 interface Work {
-	planned: Promise<void>;
+	planned: Promise<MapNames[]>;
 	written: Promise<WrittenMap[]>;
 }
 
 /** Maps are made by programs of their own, as many at a time as there are cores. */
-function makeApart(maps: readonly string[]): Work {
-	let isPlanned = (): void => {};
-	const planned = new Promise<void>((done) => (isPlanned = done));
+function makeApart(maps: readonly string[], pictures: string): Work {
+	let plan = (_names: MapNames[]): void => {};
+	const planned = new Promise<MapNames[]>((done) => (plan = done));
 	const written = new Promise<WrittenMap[]>((done, failed) => {
-		const child = tied(fork(fileURLToPath(import.meta.url), maps));
+		const paints = maps.includes(COMMON) ? { PAINTS_FOR_ALL: "yes" } : {};
+		const env = { ...process.env, PAINTED_ONCE: pictures, ...paints };
+		const child = tied(fork(fileURLToPath(import.meta.url), maps, { env }));
 		child.on("message", (news: News) => {
-			if (news !== "planned") return done(news);
-			isPlanned();
+			if ("written" in news) return done(news.written);
+			plan(news.planned);
 			if (!maps.includes(CAPITAL)) patient(child, maps.includes(FIRST_FIELD) ? "soon" : "later");
 		});
 		child.on("exit", (code) => code !== 0 && failed(new Error(`${maps} could not be made`)));
@@ -92,18 +96,22 @@ function makeApart(maps: readonly string[]): Work {
 	return { planned, written };
 }
 
-function writeNames(capital: WrittenMap): void {
-	// The capital can also be shown without its list of contents; then these tables find its files.
-	const shipped = (stored: string): string => (stored === FOUNTAIN_FILE ? "\ubd84\uc218\ub300.rsm" : stored);
-	for (const [stored, file] of Object.entries(capital.models))
-		writeAsset(`hv/models/${shipped(stored)}`, readFileSync(join(SHARED, "models", file)));
-	for (const file of capital.textures) writeAsset(`hv/textures/${file}`, readFileSync(join(SHARED, "textures", file)));
-	const stored = Object.keys(capital.models);
+/** The capital can also be shown without its list of contents; then these find its files. */
+const shippedName = (stored: string): string => (stored === FOUNTAIN_FILE ? "\ubd84\uc218\ub300.rsm" : stored);
+
+function writeNames({ models, textures }: MapNames): void {
+	const stored = Object.keys(models);
 	writeTable("asset-names", {
-		models: stored.map(shipped),
-		textures: capital.textures,
-		names: Object.fromEntries([...stored, ...capital.textures].map((name) => [name, shipped(name)])),
+		models: stored.map(shippedName),
+		textures,
+		names: Object.fromEntries([...stored, ...textures].map((name) => [name, shippedName(name)])),
 	});
+}
+
+function copyFiles({ models, textures }: MapNames): void {
+	for (const [stored, file] of Object.entries(models))
+		writeAsset(`hv/models/${shippedName(stored)}`, readFileSync(join(SHARED, "models", file)));
+	for (const file of textures) writeAsset(`hv/textures/${file}`, readFileSync(join(SHARED, "textures", file)));
 }
 
 /** What is no longer part of the world must not ship with it. */
@@ -142,25 +150,34 @@ const only = process.argv.slice(2);
 const tell = (news: News): unknown => process.send?.(news);
 if (only[0] === COMMON) {
 	await writeCommon();
-	tell([]);
+	tell({ written: [] });
 } else if (only.length) {
 	// The practice server wants to know of all maps where one can walk, before anybody looks at them.
 	const plans = only.map((map) => PLANS[map]());
 	for (const plan of plans) writeMapGrid(plan);
-	tell("planned");
+	tell({ planned: plans.map(namesOf) });
 	const written: WrittenMap[] = [];
 	for (const plan of plans) written.push(await writeMap(plan, modelSheet(), pavingSheet(plan.fringe)));
-	tell(written);
+	tell({ written });
 } else {
 	const others = Object.keys(PLANS).filter((map) => map !== CAPITAL);
 	const groups = Math.min(others.length, Math.max(1, availableParallelism() - 2));
-	const common = makeApart([COMMON]);
-	const capital = makeApart([CAPITAL]);
-	const work = Array.from({ length: groups }, (_, k) => makeApart(others.filter((_map, i) => i % groups === k)));
-	const [[first]] = await Promise.all([capital.written, common.written, ...work.map(({ planned }) => planned)]);
-	writeNames(first);
+	const pictures = mkdtempSync(join(tmpdir(), "duskmere-painted-"));
+	process.on("exit", () => rmSync(pictures, { recursive: true, force: true }));
+	const common = makeApart([COMMON], pictures);
+	const capital = makeApart([CAPITAL], pictures);
+	const work = Array.from({ length: groups }, (_, k) =>
+		makeApart(
+			others.filter((_map, i) => i % groups === k),
+			pictures,
+		),
+	);
+	const [[names]] = await Promise.all([capital.planned, ...work.map(({ planned }) => planned)]);
+	writeNames(names);
 	writeTables();
 	canBePlayed();
+	const [[first]] = await Promise.all([capital.written, common.written]);
+	copyFiles(first);
 	const written = [first, ...(await Promise.all(work.map((one) => one.written))).flat()];
 	sweep(written);
 	for (const { report } of written) console.log(report);

@@ -133,15 +133,53 @@ export function writeMapGrid(plan: GroundPlan): void {
 	writeAsset(`${folderOf(plan)}/${plan.name}.gat`, writeGrid(plan));
 }
 
-export interface WrittenMap {
+export interface MapNames {
 	/** Model names as the world file stores them, and the files they are in. */
 	models: Record<string, string>;
 	textures: string[];
+}
+
+export interface WrittenMap extends MapNames {
 	report: string;
+}
+
+/** Small things are joined; what the client would leave out, too: a joined piece can be kept in sight. */
+const isJoined = (plan: GroundPlan, placement: Placement): boolean =>
+	!isLargeModel(placement.model) || !isInSight(plan, placement);
+
+const sectorFile = (plan: GroundPlan, { x, y }: Placement): string =>
+	`${plan.name}-${sectorOf(x, plan.width)}-${sectorOf(y, plan.height)}.rsm`;
+
+function modelFile(placement: Placement): { stored: string; file: string } {
+	const quarter = quarterOf(placement);
+	const file = `${placement.model}${quarter ? `-${quarter}` : ""}.rsm`;
+	return { file, stored: placement.model === "fountain" ? FOUNTAIN_FILE : file };
+}
+
+const shadeFile = ({ name }: GroundPlan): string => `${name}-shade.${SEE_THROUGH}.png`;
+
+/** What a map's files are called is known as soon as it is planned. */
+export function namesOf(plan: GroundPlan): MapNames {
+	const models: Record<string, string> = {};
+	const own = (...files: string[]): void => {
+		for (const file of files) models[file] = file;
+	};
+	for (const placement of plan.placements) {
+		const { stored, file } = modelFile(placement);
+		if (!isJoined(plan, placement)) models[stored] = file;
+	}
+	for (const placement of plan.placements) if (isJoined(plan, placement)) own(sectorFile(plan, placement));
+	const beyond = [...groundBeyond(plan).keys()];
+	own(...beyond.map((surface) => `${plan.name}-beyond-${surface}.rsm`));
+	if (plan.paving.mesh(plan).triangles) own(`${plan.name}-paving.rsm`);
+	own(`${plan.name}-shade.rsm`);
+	const beyondFiles = beyond.map((surface) => BEYOND_FILES[surface]);
+	return { models, textures: [SHEET_FILE, PAVING_FILES[plan.fringe], shadeFile(plan), ...beyondFiles] };
 }
 
 export async function writeMap(plan: GroundPlan, sheet: ModelSheet, paved: Picture): Promise<WrittenMap> {
 	const started = performance.now();
+	const { models, textures } = namesOf(plan);
 	const folder = folderOf(plan);
 	const ground = buildGround(plan);
 	const atlas = image(ground.atlas).removeAlpha().webp({ quality: 88, effort: 1 }).toBuffer();
@@ -156,13 +194,11 @@ export async function writeMap(plan: GroundPlan, sheet: ModelSheet, paved: Pictu
 	plan.shade.soften();
 	const shade = plan.shade.picture();
 	minimap.tint(shade);
-	const models: Record<string, string> = {};
 	const world: WorldModel[] = [];
 	let triangles = 0;
 	/** A height of nothing would be read as "stand on the ground"; `least` is what it becomes. */
 	const stand = (file: string, mesh: ModelMesh, texture: string, least = 0.02): void => {
 		const [x, y, z] = modelOrigin(mesh);
-		models[file] = file;
 		writeAsset(`hv/map_shared/models/${file}`, writeModel(mesh, texture));
 		world.push({ file, position: [x, Math.abs(y) < 0.02 ? least : y, z], turn: 0, scale: [1, 1, 1] });
 		triangles += mesh.triangles;
@@ -180,6 +216,7 @@ export async function writeMap(plan: GroundPlan, sheet: ModelSheet, paved: Pictu
 		return mesh;
 	};
 	const sectors = new Map<string, Joined>();
+	const written = new Set<string>();
 	for (const placement of plan.placements) {
 		const mesh = meshOf(placement);
 		minimap.draw(
@@ -189,46 +226,38 @@ export async function writeMap(plan: GroundPlan, sheet: ModelSheet, paved: Pictu
 			placement.turn,
 			placement.scale,
 		);
-		// What the client would leave out is joined, too: a joined piece can be kept in sight.
-		if (!isLargeModel(placement.model) || !isInSight(plan, placement)) {
-			const key = `${sectorOf(placement.x, plan.width)}-${sectorOf(placement.y, plan.height)}`;
-			let sector = sectors.get(key);
+		if (isJoined(plan, placement)) {
+			const file = sectorFile(plan, placement);
+			let sector = sectors.get(file);
 			if (!sector) {
 				sector = new Joined();
-				sectors.set(key, sector);
+				sectors.set(file, sector);
 			}
 			sector.add(plan, placement, mesh);
 			continue;
 		}
-		const quarter = quarterOf(placement);
-		const shipped = `${placement.model}${quarter ? `-${quarter}` : ""}.rsm`;
-		const file = placement.model === "fountain" ? FOUNTAIN_FILE : shipped;
-		if (!models[file]) {
-			models[file] = shipped;
-			writeAsset(`hv/map_shared/models/${shipped}`, writeModel(mesh, SHEET_FILE));
-		}
+		const { stored, file } = modelFile(placement);
+		if (!written.has(file)) writeAsset(`hv/map_shared/models/${file}`, writeModel(mesh, SHEET_FILE));
+		written.add(file);
 		triangles += mesh.triangles;
 		world.push({
-			file,
+			file: stored,
 			position: standing(plan, placement, mesh),
 			turn: placement.turn,
 			scale: [placement.scale * (placement.stretch ?? 1), placement.scale, placement.scale],
 		});
 	}
-	for (const [key, sector] of sectors) stand(`${plan.name}-${key}.rsm`, keptInSight(sector.mesh(), plan), SHEET_FILE);
+	for (const [file, sector] of sectors) stand(file, keptInSight(sector.mesh(), plan), SHEET_FILE);
 
-	const beyond = [...groundBeyond(plan)];
 	// A little low, or it would cover the roads that lead out into it.
-	for (const [surface, mesh] of beyond)
+	for (const [surface, mesh] of groundBeyond(plan))
 		stand(`${plan.name}-beyond-${surface}.rsm`, keptInSight(mesh, plan), BEYOND_FILES[surface], -0.02);
 
 	if (paving.triangles) stand(`${plan.name}-paving.rsm`, paving, pavingFile);
-	const shadeFile = `${plan.name}-shade.${SEE_THROUGH}.png`;
-	stand(`${plan.name}-shade.rsm`, plan.shade.mesh(plan), shadeFile);
-	writeAsset(`hv/map_shared/textures/${shadeFile}`, await image(shade).png({ compressionLevel: 6 }).toBuffer());
+	stand(`${plan.name}-shade.rsm`, plan.shade.mesh(plan), shadeFile(plan));
+	writeAsset(`hv/map_shared/textures/${shadeFile(plan)}`, await image(shade).png({ compressionLevel: 6 }).toBuffer());
 
 	writeAsset(`${folder}/${plan.name}.rsw`, writeWorld(plan.name, plan.waterLevel, world));
-	const textures = [SHEET_FILE, pavingFile, shadeFile, ...beyond.map(([surface]) => BEYOND_FILES[surface])];
 	writeAsset(
 		`${folder}/content.json`,
 		asciiJson({

@@ -2,6 +2,7 @@
 // The picture joins its own left and right edge, so a band runs on for as long as a street does.
 import { between, type Chance, chance, pick, smoothNoise } from "../random";
 import { paintStones, pebbles } from "./ground-surfaces";
+import { paintedOnce } from "./painted-once";
 import { type Colour, DAYLIGHT, hex, lit, mix, Picture, ramp } from "./picture";
 
 const SIZE = 1024;
@@ -187,8 +188,12 @@ function stones(height: number, across: number, tones: readonly string[], joint:
 const painted = new Map<Fringe, Picture>();
 
 export function pavingSheet(fringe: Fringe = "meadow"): Picture {
-	const sheet = painted.get(fringe) ?? paintPavingSheet(fringe);
-	painted.set(fringe, sheet);
+	let sheet = painted.get(fringe);
+	if (!sheet) {
+		const paint = () => ({ picture: paintPavingSheet(fringe), told: "" });
+		sheet = paintedOnce(`paving-${fringe}`, SIZE, SIZE, paint).picture;
+		painted.set(fringe, sheet);
+	}
 	return sheet;
 }
 
