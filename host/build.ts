@@ -1,10 +1,12 @@
 // Builds the client's bundle and the page that carries it. Both go to dist/.
 
-import { readFile } from "node:fs/promises";
+import { readFile, writeFile } from "node:fs/promises";
 import { join } from "node:path";
 import { fileURLToPath } from "node:url";
-import { build, type Plugin } from "esbuild";
+import { deflateRawSync } from "node:zlib";
+import { type BuildOptions, build, type Plugin, transform } from "esbuild";
 import type { PackedContent } from "../src/shell/content-pack";
+import { undecorated, withoutUnused } from "./lean";
 
 export const ROOT = fileURLToPath(new URL("..", import.meta.url));
 export const DIST = join(ROOT, "dist");
@@ -21,25 +23,47 @@ const PACKAGES = process.env.HOST_PACKAGES?.split(",");
  */
 const UNUSED_FUNCTIONS = /[\\/]ShadersInclude[\\/](shadowsFragment|ltcHelper|reflection)Functions?\.js$/;
 
-const fewerShaders: Plugin = {
-	name: "fewer-shaders",
+const lessEngine: Plugin = {
+	name: "less-engine",
 	setup(bundle) {
 		bundle.onLoad({ filter: /[\\/]ShadersWGSL[\\/]/ }, () => ({ contents: "export {};" }));
 		bundle.onLoad({ filter: UNUSED_FUNCTIONS }, async ({ path }) => ({
 			// The engine would look for an empty text on the network.
 			contents: (await readFile(path, "utf8")).replace(/`[^`]*`/, '" "'),
 		}));
+		bundle.onLoad({ filter: /[\\/]@babylonjs[\\/].*\.js$/ }, async ({ path }) => ({
+			contents: undecorated(await readFile(path, "utf8")),
+		}));
+	},
+};
+
+/** Smaller tables would hardly shrink. */
+const WORTH_PACKING = 2000;
+
+const packedTables: Plugin = {
+	name: "packed-tables",
+	setup(bundle) {
+		bundle.onLoad({ filter: /[\\/]src[\\/]data[\\/]made[\\/][^\\/]+\.ts$/ }, async ({ path }) => {
+			const contents = await readFile(path, "utf8");
+			const literal = /^export default JSON\.parse\((".*")\);\s*$/.exec(contents)?.[1];
+			if (!literal || literal.length < WORTH_PACKING) return { contents, loader: "ts" };
+			const json = (JSON.parse(literal) as string).replace(
+				/[\u007f-\uffff]/g,
+				(sign) => `\\u${sign.charCodeAt(0).toString(16).padStart(4, "0")}`,
+			);
+			const packed = deflateRawSync(json, { level: 9 }).toString("base64");
+			const unpack = JSON.stringify(join(ROOT, "host/packed-table"));
+			return { contents: `import { unpackTable } from ${unpack}; export default unpackTable("${packed}");` };
+		});
 	},
 };
 
 /** `packed` tells what the app brings, where that isn't everything. */
 export async function buildClient(packed?: PackedContent): Promise<void> {
-	await build({
+	const options = {
 		absWorkingDir: ROOT,
-		entryPoints: { duskmere: "src/shell/index.ts", page: "host/page/page.ts" },
 		outdir: DIST,
 		bundle: true,
-		minify: true,
 		format: "iife",
 		target: "es2022",
 		define: {
@@ -47,7 +71,18 @@ export async function buildClient(packed?: PackedContent): Promise<void> {
 			...(packed ? { PACKED_CONTENT: JSON.stringify(packed) } : {}),
 			...(PACKAGES ? { HOST_PACKAGES: JSON.stringify(PACKAGES) } : {}),
 		},
-		plugins: [fewerShaders],
 		logLevel: "error",
-	});
+	} as const satisfies BuildOptions;
+	const [{ outputFiles }] = await Promise.all([
+		build({
+			...options,
+			entryPoints: { duskmere: "src/shell/index.ts" },
+			minifySyntax: true,
+			plugins: [lessEngine, packedTables],
+			write: false,
+		}),
+		build({ ...options, entryPoints: { page: "host/page/page.ts" }, minify: true }),
+	]);
+	const { code } = await transform(withoutUnused(outputFiles[0]!.text), { minify: true, target: options.target });
+	await writeFile(join(DIST, "duskmere.js"), code);
 }
