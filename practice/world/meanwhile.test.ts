@@ -154,3 +154,22 @@ test("whoever lives on losing what was entrusted to them gets no richer", () => 
 	chooses(one, "Bayar");
 	expect([soup(), character.zeny]).toEqual([1, 10]);
 });
+
+const GIFT = 605;
+const STAR_CRUMB = 1000;
+
+test("a full bag keeps its boxes closed, and its iron unforged", () => {
+	const iron = [thing("Iron Ore", 9), { id: STAR_CRUMB, amount: 9, worn: 0 }, thing("Small Forge Hammer")];
+	const stones = Array.from({ length: 96 }, () => thing("Knife", 1, { refine: 1 }));
+	const one = trial.join(10, undefined, { bag: [{ id: GIFT, amount: 2, worn: 0 }, ...iron, ...stones] });
+	const { bag } = one.player.character;
+	const before = structuredClone(bag);
+	one.asks("UseItem", { index: FIRST_INDEX });
+	one.asks("UseItem", { index: FIRST_INDEX + 3 });
+	one.asks("ProduceMix", { itemId: goodsNamed("Iron Ingot").id, material1: STAR_CRUMB, material2: 0, material3: 0 });
+	expect(one.heard("produceResult")).toMatchObject([{ result: 1 }]);
+	expect(bag).toEqual(before);
+	bag.pop();
+	one.asks("UseItem", { index: FIRST_INDEX });
+	expect([bag[0]?.amount, bag.length]).toEqual([1, 100]);
+});
