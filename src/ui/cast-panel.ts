@@ -6,7 +6,17 @@ import { RED } from "../kit/frames";
 import { BAR, PAPER, WINDOW } from "../kit/hud-style";
 import { isSlim, SLIM } from "../kit/slim";
 import { fitText } from "../kit/text-layout";
-import { box, centredLine, line, onScreenSize, type Place, panel, place, standByShape } from "../kit/window-kit";
+import {
+	box,
+	centredLine,
+	line,
+	onScreenSize,
+	type Place,
+	panel,
+	place,
+	type Standing,
+	stand,
+} from "../kit/window-kit";
 
 declare module "../game/gameplay" {
 	interface Gameplay {
@@ -23,9 +33,9 @@ declare module "../game/gameplay" {
 }
 
 const SIZE = { width: 620, height: 110 };
-/** On a phone the way out is as wide as the panel. */
-const ON_PHONE = { width: 620, height: 190 };
-const CANCEL = { usual: 100, onPhone: 580 };
+/** On a phone the way out, where there is one, is as wide as the panel. */
+const FOR_THUMBS = { width: 620, height: 190 };
+const CANCEL = { usual: 100, forThumbs: 580 };
 const ABOVE_EDGE = 240;
 /** What the panel keeps clear of: the chat in the lower left corner, and the fast slots above it. */
 const CHAT_EDGE = 735;
@@ -40,7 +50,7 @@ export function castPanelPlace(screenWidth: number): Place {
 	if (screenWidth >= CHAT_EDGE + SIZE.width)
 		return { ...SIZE, x: Math.max(0, CHAT_EDGE - (screenWidth - SIZE.width) / 2), bottom: ABOVE_EDGE };
 	const scale = Math.min(1.35, (screenWidth - 20) / SIZE.width);
-	return isSlim(screenWidth) ? { ...ON_PHONE, scale, bottom: SLIM.aboveChat } : { ...SIZE, scale, bottom: ABOVE_SLOTS };
+	return { ...SIZE, scale, bottom: isSlim(screenWidth) ? SLIM.aboveChat : ABOVE_SLOTS };
 }
 
 export function installCastPanel(game: Gameplay): void {
@@ -52,11 +62,20 @@ export function installCastPanel(game: Gameplay): void {
 
 	const title = { width: TITLE_WIDTH, height: 38 };
 	const track = { width: 460, height: 18 };
-	let cancelWidth = CANCEL.usual;
-	let cancelSays = "BATAL";
-	const sayCancel = (): void => game.applyDIYCenter(game.castHudCancelText!, cancelSays, 27, cancelWidth);
+	let screenWidth = 0;
+	let parts: Standing[] = [];
+	/** A server lets nobody out of a cast. */
+	let hasWayOut = true;
 
-	function build(): Rectangle {
+	function lay(): void {
+		const forThumbs = hasWayOut && isSlim(screenWidth);
+		place(game.castHud!, { ...castPanelPlace(screenWidth), ...(forThumbs && FOR_THUMBS) });
+		stand(parts, forThumbs);
+		const width = forThumbs ? CANCEL.forThumbs : CANCEL.usual;
+		game.applyDIYCenter(game.castHudCancelText!, hasWayOut ? "BATAL" : "INFO", 27, width);
+	}
+
+	function build(): void {
 		const hud = panel("hvCastHud", SIZE, { ...WINDOW, round: 8 });
 		hud.zIndex = 300;
 		game.castHudTitle = line("hvCastName", "", title, 27, "#ffffff");
@@ -64,22 +83,21 @@ export function installCastPanel(game: Gameplay): void {
 		game.castHudFill = box("hvCastFill", { left: 0, width: 1, height: 16 }, { fill: "#4c9a4a", round: 7 });
 		game.castHudTrack.addControl(game.castHudFill);
 		const cancel = panel("hvCastCancel", {}, RED);
-		game.castHudCancelText = centredLine("hvCastCancelText", "BATAL", 100, 27, PAPER);
+		game.castHudCancelText = centredLine("hvCastCancelText", "", 100, 27, PAPER);
 		cancel.addControl(game.castHudCancelText);
 		game.bindTouchButton(cancel, () => game.cancelSkillCast());
 		for (const part of [game.castHudTitle, game.castHudTrack, cancel]) hud.addControl(part);
-		game.hudAdt!.addControl(hud);
-		standByShape(game.hudAdt!, [
+		parts = [
 			[game.castHudTitle, { ...title, y: -28 }, { ...title, y: -66 }],
 			[game.castHudTrack, { ...track, x: -58, y: 20 }, { ...track, y: -24 }],
-			[cancel, { x: 245, y: 20, width: CANCEL.usual, height: 42 }, { y: 42, width: CANCEL.onPhone, height: 76 }],
-		]);
+			[cancel, { x: 245, y: 20, width: CANCEL.usual, height: 42 }, { y: 42, width: CANCEL.forThumbs, height: 76 }],
+		];
+		game.castHud = hud;
+		game.hudAdt!.addControl(hud);
 		onScreenSize(game.hudAdt!, (width) => {
-			place(hud, castPanelPlace(width));
-			cancelWidth = isSlim(width) ? CANCEL.onPhone : CANCEL.usual;
-			sayCancel();
+			screenWidth = width;
+			lay();
 		});
-		return hud;
 	}
 
 	const say = (text: string): void => {
@@ -89,13 +107,13 @@ export function installCastPanel(game: Gameplay): void {
 
 	game.showCastHud = (name, castMs) => {
 		if (!game.hudAdt) return;
-		game.castHud ??= build();
-		game.castHud.isVisible = true;
+		hasWayOut = !game.serverOnline || !castMs;
+		if (game.castHud) lay();
+		else build();
+		game.castHud!.isVisible = true;
 		say(castMs ? castTitle(name, castMs) : name);
 		game.castHudTrack!.isVisible = castMs > 0;
 		game.castHudFill!.width = "1px";
-		cancelSays = game.serverOnline && castMs ? "INFO" : "BATAL";
-		sayCancel();
 	};
 
 	game.drawCastHud = (name, passed, castMs) => {
