@@ -5,6 +5,7 @@ import { serverPacket, type Values } from "../packets";
 import { nobody } from "../people";
 import { newCharacter, START } from "../rules/character";
 import { breedNamed } from "../rules/creatures";
+import { goodsNamed } from "../rules/items";
 import { FIRST_INDEX } from "../world/bag";
 import { newGuild } from "../world/guild/hall";
 import { World } from "../world/living-world";
@@ -160,6 +161,20 @@ it("whoever is told to asks for it, and goes when the other one does", () => {
 	asks("LeaveParty");
 	pass(3);
 	expect([latch.with, world.shared.parties]).toEqual([undefined, []]);
+});
+
+it("Thimble buys furs, and pays for them", () => {
+	const thimble = resident("Thimble");
+	expect(thimble.buyingStore?.wants).toHaveLength(5);
+	world.send(guest, { map: thimble.place.map, x: thimble.x, y: thimble.y });
+	world.arrive(guest);
+	pass(1);
+	const fur = goodsNamed("Rabbit Fur").id;
+	guest.character.bag = [{ id: fur, amount: 3, worn: 0 }];
+	const before = guest.character.zeny;
+	const { id: storeId } = thimble.buyingStore!;
+	asks("ReqTradeBuyingStore", { AID: thimble.id, storeId, items: [{ index: FIRST_INDEX, itemId: fur, amount: 3 }] });
+	expect(guest.character.zeny - before).toBe(3 * thimble.buyingStore!.wants[0]!.price);
 });
 
 it("one can buy from the stall on the square, and everyone leaves with the last guest", () => {

@@ -13,6 +13,7 @@ import type { Character, Item, Shared } from "../people";
 import type { Goods } from "../rules/items";
 import { arrival } from "./arrival";
 import { bags } from "./bag";
+import { buyingStores } from "./buying-store";
 import { cards } from "./cards";
 import { carts } from "./cart";
 import { choices } from "./choices";
@@ -117,6 +118,7 @@ export const features: readonly Feature[] = [
 
 	carts,
 	stalls,
+	buyingStores,
 	trades,
 
 	speech,

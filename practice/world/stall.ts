@@ -37,6 +37,11 @@ declare module "./units" {
 const ROOM = 3;
 const TOO_NEAR = 83;
 
+export function isNearTownsfolk(player: Player): boolean {
+	const isNear = (unit: Unit): boolean => unit instanceof Person && distance(unit, player) <= ROOM;
+	return [...player.place.units.values()].some(isNear);
+}
+
 const DEAREST = 1_000_000_000;
 
 export function offerStall(player: Player, level: number): void {
@@ -153,8 +158,7 @@ export const stalls: Feature = {
 		mc_vending: {
 			whyNot(_, player) {
 				if (!player.character.cart) return NO_CART;
-				const isNear = (unit: Unit): boolean => unit instanceof Person && distance(unit, player) <= ROOM;
-				return [...player.place.units.values()].some(isNear) ? TOO_NEAR : undefined;
+				return isNearTownsfolk(player) ? TOO_NEAR : undefined;
 			},
 			does(_, player, { level }) {
 				offerStall(player, level);

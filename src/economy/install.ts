@@ -1,6 +1,7 @@
 // Everything by which things and money pass from player to player, face to face or over a stall, and what smiths make.
 
 import type { Gameplay } from "../game/gameplay";
+import { installBuyingStores } from "./buying-stores/install";
 import { installCart } from "./cart";
 import { installCounter } from "./counter";
 import { installForging } from "./forging";
@@ -14,5 +15,6 @@ export function installEconomy(game: Gameplay): void {
 	installCart(game, counter);
 	installOwnStall(game, counter);
 	installStalls(game, counter);
+	installBuyingStores(game);
 	installForging(game);
 }

@@ -9,6 +9,7 @@ import { fights } from "./fights";
 import { guild } from "./guild";
 import { party } from "./party";
 import { stall } from "./stall";
+import { store } from "./store";
 import { talk } from "./talk";
 import { trade } from "./trade";
 
@@ -43,4 +44,4 @@ export interface Habit {
 	rises?(home: Household, resident: Resident): void;
 }
 
-export const habits: readonly Habit[] = [company, fights, guild, party, stall, talk, trade];
+export const habits: readonly Habit[] = [company, fights, guild, party, stall, store, talk, trade];

@@ -1,0 +1,173 @@
+// Two players and a store that buys, on a small practice world, through the window that both of them see.
+
+import { beforeEach, expect, it, vi } from "vitest";
+import type { Character } from "../../../practice/people";
+import { goodsNamed } from "../../../practice/rules/items";
+import { clientIn, type TrialClient } from "../../../practice/world/trial-client.fixture";
+import { TrialWorld } from "../../../practice/world/trial-world.fixture";
+import type { Gameplay } from "../../game/gameplay";
+import { quietWorld } from "../../game/quiet-world.fixture";
+import type { ClientCommand, NewCommand } from "../../net/commands";
+import { leave, part, press, says, typed } from "../../panels/window.fixture";
+import { installBuyingStores } from "./install";
+
+vi.mock("../../panels/window", () => import("../../panels/window.fixture"));
+
+const pile = (name: string, amount: number, more = {}) => ({ id: goodsNamed(name).id, amount, worn: 0, ...more });
+const FLUSH_MS = 16;
+
+let trial: TrialWorld;
+/** Each has a screen of their own. */
+let screens: Map<TrialClient, Gameplay>;
+let acting: TrialClient;
+let ayu: TrialClient;
+let budi: TrialClient;
+
+const game = (): Gameplay => screens.get(acting)!;
+const toasts = (): string[] => vi.mocked(game().spawnNotificationPopup).mock.calls.map(([text]) => text);
+const held = ({ player }: TrialClient, name: string): number =>
+	player.character.bag.reduce((sum, item) => sum + (item?.id === goodsNamed(name).id ? item.amount : 0), 0);
+const pass = (ms = 2 * FLUSH_MS): void => void vi.advanceTimersByTime(ms);
+const presses = (...names: string[]): void => {
+	for (const name of names) {
+		press(name);
+		pass();
+	}
+};
+
+function send(command: NewCommand): boolean {
+	const sender = acting;
+	const screen = game();
+	setTimeout(() => {
+		const whole = { generation: sender.session.generation, ...command } as ClientCommand;
+		try {
+			const bytes = sender.session.command(whole);
+			if (bytes) return sender.sends(bytes);
+		} catch (error) {
+			screen.spawnNotificationPopup((error as Error).message);
+		}
+		screen.rejectQueuedSocialCommand(whole);
+	}, FLUSH_MS);
+	return true;
+}
+
+function sitDown(name: string, own: Partial<Character>): TrialClient {
+	const client = clientIn(trial, { name, ...own });
+	const screen = quietWorld((session) => {
+		Object.assign(session, { serverInventoryItems: [], serverSkillLevels: new Map(), serverSkillMenu: null });
+		Object.assign(session, { serverOnline: true, isLoaded: true, serverGeneration: 1, tradeState: null });
+		Object.assign(session, { vendingDraft: null, vendingOwn: null, cancelServerWalkRoute: vi.fn() });
+		Object.assign(session, { getIconSource: () => "", hangSign: vi.fn(), takeSign: vi.fn(), charName: name });
+		session.addFeature({ hears: { inventory: ({ items }) => void (session.serverInventoryItems = items) } });
+	}, installBuyingStores);
+	Object.assign(screen, { charId: client.session.charId, charAccountId: client.player.id });
+	client.listen = screen.receiveServerEvent;
+	client.session.inventoryEvent();
+	screens.set(client, screen);
+	return client;
+}
+
+beforeEach(() => {
+	vi.useFakeTimers();
+	typed.length = 0;
+	vi.stubGlobal("HV_GameNetwork", { recovering: false, generation: 1, send });
+	vi.stubGlobal("HV_TCP", { active: () => true });
+	trial = new TrialWorld();
+	screens = new Map();
+	const permit = pile("Shabby Purchase Street Stall", 1);
+	budi = sitDown("Budi", { bag: [pile("Rabbit Fur", 5), pile("Fox Tail", 2)], zeny: 10 });
+	ayu = sitDown("Ayu", { bag: [permit, pile("Rabbit Fur", 1), pile("Knife", 1)], zeny: 1000 });
+	acting = ayu;
+	// They see each other.
+	trial.pass(1000);
+	return () => vi.useRealTimers();
+});
+
+/** Ayu wants four furs at 55, and has 200 for them. */
+function open(): void {
+	game().sendChatMessage("/BuyingStore");
+	presses("buyingStart");
+	expect([held(ayu, "Shabby Purchase Street Stall"), says("buyingTitle")]).toEqual([0, "Beli Ayu"]);
+	typed.push("Bulu!", "200", "4", "55");
+	presses("buyingTitle", "buyingBudget", "buyingAdd");
+	expect(says("buyingSample")).toEqual(["Rabbit Fur: Dalam bag"]);
+	presses("buyingSample0", "buyingReview");
+	expect(says("buyingText")).toBe("Bulu!\nBajet maksimum: 200 Zeny\nRabbit Fur · 4 × 55");
+	presses("buyingOpen");
+	expect(says("buyingStoreTitle")).toBe("Bulu! · Baki bajet: 200 Zeny");
+	leave();
+}
+
+it("buys what is wanted until the money is spent", () => {
+	open();
+	acting = budi;
+	expect(game().hangSign).toHaveBeenLastCalledWith(
+		ayu.player.id,
+		"buyingStore",
+		expect.objectContaining({ board: expect.objectContaining({ text: "BELI: Bulu!" }) }),
+	);
+	game().openPlayerBuyingStore(ayu.player.id);
+	pass();
+	expect(says("buyingWish")).toEqual(["Rabbit Fur: 4 unit · 55 Zeny/unit"]);
+	// Five in the bag, four wanted, but money for three.
+	typed.push("4", "3");
+	presses("buyingWish0");
+	expect(part("buyingSell")).toBeUndefined();
+	presses("buyingWish0");
+	expect(says("buyingHint")).toBe("Rabbit Fur\nJual 3 × 55 = 165 Zeny\nSahkan harga dan jumlah sebelum menghantar.");
+	presses("buyingSell");
+	expect([held(budi, "Rabbit Fur"), held(ayu, "Rabbit Fur")]).toEqual([2, 4]);
+	expect([budi.player.character.zeny, ayu.player.character.zeny]).toEqual([175, 835]);
+	expect([...budi.session.inventory.values()].map(({ amount }) => amount)).toEqual([2, 2]);
+	expect(toasts()).toContain("Terjual 3 × 55 Zeny.");
+	acting = ayu;
+	expect(toasts()).toEqual(["Bajet kedai sudah habis."]);
+	expect(ayu.player.buyingStore).toBeUndefined();
+});
+
+it("sells nothing by prices of yesterday, nor what isn't there any more", () => {
+	open();
+	acting = budi;
+	game().openPlayerBuyingStore(ayu.player.id);
+	pass();
+	typed.push("2");
+	presses("buyingWish0");
+	const { shop } = game().buyingStore;
+	game().closeWindows();
+	acting = ayu;
+	game().showBuyingStoreWindow({ mode: "stop" });
+	presses("buyingClose");
+	acting = budi;
+	const fur = { index: 2, itemId: goodsNamed("Rabbit Fur").id, amount: 2 };
+	budi.asks("ReqTradeBuyingStore", { AID: ayu.player.id, storeId: shop!.uid, items: [fur] });
+	expect(toasts()).toEqual(["Kedai tidak tersedia."]);
+	expect(game().buyingStore).toMatchObject({ shop: null, boards: {} });
+	expect([held(budi, "Rabbit Fur"), budi.player.character.zeny]).toEqual([5, 10]);
+});
+
+it("asks before a preparation is given up, and lets the player go on when no answer comes", () => {
+	game().showBuyingStoreWindow();
+	presses("buyingStart");
+	leave();
+	expect(says("buyingHint")).toContain("Batalkan persediaan kedai?");
+	presses("buyingBack");
+	expect(says("buyingTitle")).toBe("Beli Ayu");
+	leave();
+	presses("buyingDiscard");
+	expect([game().buyingStoreWindow, ayu.player.buyingSlots]).toEqual([null, 0]);
+	// The server hears of nothing any more.
+	ayu.sends = () => {};
+	acting = budi;
+	game().buyingStore.boards[ayu.player.id] = "";
+	budi.sends = () => {};
+	game().openPlayerBuyingStore(ayu.player.id);
+	pass(12_000);
+	expect(says("buyingStatus")).toBe("Zeny: 10 · Status belum diketahui; semak sebelum cuba lagi.");
+	expect(part("buyingAgain")).toMatchObject({ enabled: true });
+});
+
+it("isn't interrupted by words that only look like its own", () => {
+	game().sendChatMessage("/buyingstore now");
+	expect(toasts()).toEqual(["Gunakan /buyingstore tanpa parameter."]);
+	expect(game().buyingStoreWindow).toBeNull();
+});
