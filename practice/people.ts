@@ -48,6 +48,8 @@ export interface Character extends Spot {
 	skills: [key: string, level: number][];
 	/** In the saddle. */
 	mount?: true;
+	/** Adopted. Whatever they become, they stay small. */
+	baby?: true;
 	cart?: Cart;
 }
 

@@ -282,6 +282,7 @@ export const CLOTHING: readonly (readonly [from: number, place: Place, pieces: r
 			["Moonstone Pendant", 0, 1, 40, 90000, 10],
 		],
 	],
+	[2771, "accessory", [["Wedding Ring", 0, 0, 1, 20, 1]]],
 	[
 		2201,
 		"headMid",

@@ -136,6 +136,13 @@ export const PLACES: Record<string, Place> = {
 				look: 71,
 			},
 			{
+				name: "Barnaby Troth",
+				role: "talk",
+				at: [168, 186],
+				says: "Buku ini ada dua kerusi dalam setiap baris.",
+				look: 705,
+			},
+			{
 				name: "Corporal Brand",
 				role: "guard",
 				at: [152, 37],

@@ -1,11 +1,13 @@
 // The gateway's part in the game on the map: letting a character in, and what the client asks for on the way.
 
+import { characterData } from "../../src/data/jobs";
 import { type Gate, takeOut } from "../map-server";
 import { version } from "../packets";
 import { recordOf } from "../rules/character";
 import { progressionOf } from "../rules/levels";
 import { allocationOf, catalogOf } from "../rules/skills";
 import type { World } from "../world/living-world";
+import { relationsOf } from "../world/marriages";
 import { ownCharacter } from "./characters";
 import { whole } from "./given";
 import { Refusal } from "./refusal";
@@ -27,7 +29,7 @@ export function playRoutes(world: World, gate: Gate): Routes {
 				takeOut(world, account);
 				return {
 					tcp: { port: MAP_PORT, packetVersion: version, handoffId: gate.admit({ account, character }) },
-					character: recordOf(character, account),
+					character: { ...recordOf(character, account), family: relationsOf(world, character) },
 					generation: FIRST_GENERATION,
 				};
 			},
@@ -39,14 +41,14 @@ export function playRoutes(world: World, gate: Gate): Routes {
 			},
 
 			"POST /api/game/catalog"({ account, given }) {
-				const job = whole(given.class ?? 0);
+				const job = characterData.sourceJobId(whole(given.class ?? 0));
 				const character = world.players.get(account.id)?.character;
 				if (!character) throw playEnded();
 				return {
 					catalog: catalogOf(character, job),
 					progression: progressionOf(job),
 					skillAllocation: allocationOf(job),
-					family: null,
+					family: relationsOf(world, character),
 				};
 			},
 

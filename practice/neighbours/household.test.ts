@@ -163,6 +163,41 @@ it("whoever is told to asks for it, and goes when the other one does", () => {
 	expect([latch.with, world.shared.parties]).toEqual([undefined, []]);
 });
 
+it("they become friends from afar, and answer there", () => {
+	heard.length = 0;
+	const whispers = (): unknown[] => heard.flatMap(([name, { sender }]) => (name === "ZC_WHISPER" ? [sender] : []));
+	asks("WisMessage", { name: "Ladle", text: "friend?" });
+	pass(8);
+	expect(whispers()).toEqual(["Ladle"]);
+	const { id } = resident("Ladle");
+	asks("FriendsListReply", { accountId: id, charId: resident("Ladle").character.id, accept: 1 });
+	pass(8);
+	expect(whispers()).toEqual(["Ladle", "Ladle"]);
+	expect(character.friends).toMatchObject([{ name: "Ladle" }]);
+});
+
+it("the couple adopts whoever goes with them and asks, also the next one", () => {
+	const parents = home.residents.filter(({ who }) => who.spouse);
+	const members = [guest, ...parents.map(({ player }) => player)].map((player) => player.character.id);
+	Object.assign(world.shared, { parties: [{ members }] });
+	for (const parent of parents) parent.with = guest;
+	for (const count of [1, 2]) {
+		heard.length = 0;
+		delete character.baby;
+		pass(8);
+		asks("WisMessage", { name: "Latch", text: "adopt?" });
+		pass(8);
+		const [, invitation] = heard.find(([name]) => name === "adoptionInvite")!;
+		asks("Adopt_reply", { ...invitation, accept: 1 });
+		expect([character.baby, world.shared.families.filter(({ child }) => child)]).toMatchObject([
+			true,
+			{ length: count },
+		]);
+	}
+	for (const parent of parents) parent.with = undefined;
+	world.shared.parties = [];
+});
+
 it("Thimble buys furs, and pays for them", () => {
 	const thimble = resident("Thimble");
 	expect(thimble.buyingStore?.wants).toHaveLength(5);

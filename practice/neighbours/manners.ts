@@ -223,7 +223,9 @@ const WELCOMES = {
 function begin(scene: Scene, matter: Matter): Act[] {
 	if (matter === "trade" || matter === "duel") return [];
 	if (matter !== "alliance") remember(scene.bond, matter);
-	return [...say(scene, WELCOMES[matter]), ...(matter === "party" ? [{ does: "go along" } as const] : [])];
+	// Friends may be far away.
+	const channel = matter === "friend" ? "whisper" : "near";
+	return [...say(scene, WELCOMES[matter], channel), ...(matter === "party" ? [{ does: "go along" } as const] : [])];
 }
 
 const sum = ({ things, zeny }: Pile, price: (thing: string) => number): number =>

@@ -69,7 +69,7 @@ const LATCH: Neighbour = {
 	name: "Latch",
 	...{ sex: "F", hairStyle: 4, hairColor: 7, job: 7, baseLv: 76, jobLv: 50 },
 	stats: { str: 80, agi: 28, vit: 57, int: 1, dex: 25, luk: 5 },
-	wears: ["Captain's Sabre", "Lion Shield", "Knight's Plate", "Iron Greaves", "Bandana"],
+	wears: ["Captain's Sabre", "Lion Shield", "Knight's Plate", "Iron Greaves", "Bandana", "Wedding Ring"],
 	day: [
 		[13, "prt_in", 11, 9],
 		[15, "dovezave", 151, 195],
@@ -139,7 +139,7 @@ const LADLE: Neighbour = {
 	name: "Ladle",
 	...{ sex: "M", hairStyle: 6, hairColor: 3, job: 8, baseLv: 72, jobLv: 48 },
 	stats: { str: 1, agi: 5, vit: 42, int: 82, dex: 42, luk: 5 },
-	wears: ["Bell Hammer", "Chapel Robe", "Felt Slippers", "Mushroom Hat"],
+	wears: ["Bell Hammer", "Chapel Robe", "Felt Slippers", "Mushroom Hat", "Wedding Ring"],
 	day: [
 		[10, "dovezave", 154, 198],
 		[13, "prt_in", 10, 14],
@@ -437,7 +437,7 @@ const THIMBLE: Neighbour = {
 	name: "Thimble",
 	...{ sex: "F", hairStyle: 8, hairColor: 6, job: 18, baseLv: 71, jobLv: 45 },
 	stats: { str: 1, agi: 5, vit: 37, int: 45, dex: 81, luk: 5 },
-	wears: ["Kitchen Knife", "Merchant's Coat", "Shoes", "Beret", "Reading Glasses"],
+	wears: ["Kitchen Knife", "Merchant's Coat", "Shoes", "Beret", "Reading Glasses", "Wedding Ring"],
 	day: [[0, "dovezave", 148, 200]],
 	sayings: [
 		"Saya jahit selimut untuk matahari. Dah empat puluh tidur ia tak masuk tidur. Mungkin ia sejuk.",

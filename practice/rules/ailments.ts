@@ -22,5 +22,5 @@ export const USUALLY_LASTS: Record<Ailment, number> = {
 export const holdsStill = (ailment: Ailment): ailment is BodyState => Object.hasOwn(BODY_STATES, ailment);
 
 /** Bits of what a figure carries or hides behind, as the client draws them. */
-export const OPTION = { sight: 1, hidden: 2, falcon: 16, riding: 32, ruwach: 8192 } as const;
+export const OPTION = { sight: 1, hidden: 2, falcon: 16, riding: 32, wedding: 4096, ruwach: 8192 } as const;
 export const CART_OPTIONS = [8, 128, 256, 512, 1024] as const;

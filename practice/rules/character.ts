@@ -23,6 +23,9 @@ export const companyOf = (character: Character): number =>
 	(character.cart ? CART_OPTIONS[character.cart.type - 1]! : 0) |
 	(hasFalcon(character) ? OPTION.falcon : 0);
 
+/** The job as others see it: whoever was adopted stays small in it. */
+export const classOf = ({ job, baby }: Character): number => (baby ? characterData.babyId(job) : job);
+
 /** The most that the protocol can tell. */
 export const MOST_ZENY = 2 ** 31 - 1;
 
@@ -110,8 +113,8 @@ export function recordOf(character: Character, account: Account): CharacterRecor
 		account_id: account.id,
 		sex,
 		gender: sex === "F" ? "Female" : "Male",
-		class: job,
-		job: characterData.jobName(job),
+		class: classOf(character),
+		job: characterData.jobName(classOf(character)),
 		clothColor: 0,
 		effectState: companyOf(character),
 		location: map,

@@ -6,6 +6,7 @@ import type { CatalogSkill } from "../../src/data/character-record";
 import { characterData } from "../../src/data/jobs";
 import packets from "../../src/data/made/packets";
 import { type SkillAim, type SkillTiming, skillData, valueAt } from "../../src/data/skill-timing";
+import { weddingSkills } from "../../src/data/wedding-skills";
 
 export interface Skill {
 	key: string;
@@ -258,8 +259,16 @@ export const SKILLS: Skill[] = ROWS.flatMap(([jobs, rows]) =>
 	}),
 );
 
-export const skillKeyed = new Map(SKILLS.map((skill) => [skill.key, skill]));
-export const skillNumbered = new Map(SKILLS.map((skill) => [skill.number, skill]));
+/** No job teaches them: they come with a wedding ring. */
+export const RING_SKILLS: readonly Skill[] = Object.values(weddingSkills).map(
+	({ id: key, dbId: number, name, timing }) => ({
+		...{ key, number, name, timing, aim: timing.target, jobs: [], top: 1, sp: 1, spStep: 0, needs: [], quest: true },
+	}),
+);
+
+const everySkill = [...SKILLS, ...RING_SKILLS];
+export const skillKeyed = new Map(everySkill.map((skill) => [skill.key, skill]));
+export const skillNumbered = new Map(everySkill.map((skill) => [skill.number, skill]));
 
 /** Arm's length; what one fights hand to hand may just have stepped aside. */
 const ARM = 2;

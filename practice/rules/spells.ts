@@ -74,6 +74,9 @@ const special: Power = {};
 
 const POWERS: Record<string, Power> = {
 	nv_firstaid: { heals: () => 5 },
+	we_male: {},
+	we_female: {},
+	we_callpartner: {},
 
 	sm_bash: { blow: (level) => 1 + 0.3 * level, afflicts: ["stun", (level) => (level > 5 ? 0.05 * (level - 5) : 0)] },
 	sm_provoke: { state: [0, (level) => ({ atkShare: 0.02 + 0.03 * level, defShare: -0.05 - 0.05 * level })] },

@@ -19,8 +19,10 @@ import { carts } from "./cart";
 import { choices } from "./choices";
 import type { Deed } from "./deeds";
 import { emotes } from "./emotes";
+import { families } from "./family";
 import { fields } from "./fields";
 import { fighting } from "./fighting";
+import { friends } from "./friends";
 import { growth } from "./growth";
 import { guilds } from "./guild/guild";
 import { hunters } from "./hunters";
@@ -39,6 +41,7 @@ import { townsfolk } from "./townsfolk";
 import { trades } from "./trade";
 import type { Creature, Player, Unit } from "./units";
 import { walking } from "./walking";
+import { weddings } from "./weddings";
 
 /** `false` means that it was meant for another feature. Who stands last in the list is asked first. */
 export type Answer = (world: World, player: Player, values: ClientPacket["values"]) => unknown;
@@ -126,4 +129,7 @@ export const features: readonly Feature[] = [
 	// What they share with each other comes before what they give to the guild.
 	parties,
 	guilds,
+	friends,
+	families,
+	weddings,
 ];

@@ -3,7 +3,7 @@
 import { STATS } from "../../src/data/character-record";
 import { goodsNumbered, HAND } from "../rules/items";
 import { baseExpAt, jobExpAt, statCost } from "../rules/levels";
-import { costOf, isLearnable, levelOf, rangeOf, type Skill, skillsOf } from "../rules/skills";
+import { costOf, isLearnable, levelOf, RING_SKILLS, rangeOf, type Skill, skillsOf } from "../rules/skills";
 import type { Player } from "./units";
 
 const BOW_RANGE = 7;
@@ -98,5 +98,8 @@ const skillRow = (player: Player, skill: Skill) => {
 	};
 };
 
-export const tellSkills = (player: Player): void =>
-	player.tell("skillList", { skills: skillsOf(player.character.job).map((skill) => skillRow(player, skill)) });
+export function tellSkills(player: Player): void {
+	const { character } = player;
+	const ring = RING_SKILLS.filter(({ key }) => levelOf(character, key));
+	player.tell("skillList", { skills: [...skillsOf(character.job), ...ring].map((skill) => skillRow(player, skill)) });
+}

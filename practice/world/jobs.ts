@@ -1,6 +1,7 @@
 // Taking up a job.
 
 import type { Character, Item } from "../people";
+import { classOf } from "../rules/character";
 import { goodsNumbered, mayWear, placesFor } from "../rules/items";
 import { topJobLevel } from "../rules/levels";
 import { levelOf } from "../rules/skills";
@@ -50,7 +51,7 @@ export function takeUpJob(world: World, player: Player, job: number): void {
 		if (item?.worn && !isTheirs(character, item)) takeOff(world, player, at);
 	// A dagger may have found a second place.
 	tellBag(player);
-	world.show(player, "look", { id: player.id, look: 0, value: job });
+	world.show(player, "look", { id: player.id, look: 0, value: classOf(character) });
 	player.tell("stat", { stat: STAT.jobLv, value: 1 });
 	tellExperience(player);
 	tellBody(player);

@@ -50,7 +50,16 @@ const FIRST_OTHER = 140_000_000;
 /** Where everybody is, and how they are, is written at least so often. */
 const ROLL_CALL = 10_000;
 /** These are over as soon as they are done. After anything else that a client asks for, the world is written. */
-const PASSING = new Set(["TickSend", "WalkToXY", "ActionRequest", "StopAttack", "GlobalMessage", "Emotion"]);
+const PASSING = new Set([
+	"TickSend",
+	"WalkToXY",
+	"ActionRequest",
+	"StopAttack",
+	"GlobalMessage",
+	"WisMessage",
+	"PMIgnoreList",
+	"Emotion",
+]);
 /** While it loads a map, a client can only keep the link awake, say when it is ready, and leave. */
 const ALWAYS = new Set(["LoadEndAck", "TickSend", "Restart"]);
 

@@ -1,6 +1,7 @@
 // Talks with townsfolk. A talk is written as one goes through it, top to bottom: each question waits for its answer.
 
 import { characterData } from "../../src/data/jobs";
+import { classOf } from "../rules/character";
 import type { World } from "./living-world";
 import type { Person, Player } from "./units";
 
@@ -35,7 +36,7 @@ export type Service = readonly [label: string, act: () => Talk | undefined];
 
 /** Says something in the person's name, with what only the moment knows put into its gaps. */
 export function* speak({ player, person }: Meeting, text: string, gaps: Record<string, string> = {}): Talk {
-	const known: Record<string, string> = { job: characterData.jobName(player.character.job), ...gaps };
+	const known: Record<string, string> = { job: characterData.jobName(classOf(player.character)), ...gaps };
 	yield* say(
 		`[${person.about.name}]`,
 		text.replace(/\{(\w+)\}/g, (gap, key: string) => known[key] ?? gap),

@@ -5,7 +5,7 @@ import type { Values } from "../packets";
 import type { Account, Character, Item } from "../people";
 import { BODY_STATES, type BodyState, HEALTH_BITS, type HealthBit, OPTION } from "../rules/ailments";
 import { type Change, changed, type Fighter, playerFighter, statsWith, sumOf } from "../rules/battle";
-import { companyOf, topHp, topSp } from "../rules/character";
+import { classOf, companyOf, topHp, topSp } from "../rules/character";
 import { type Breed, breedFighter } from "../rules/creatures";
 import { giftsOf } from "../rules/gifts";
 import { goodsNumbered, HAND, SHIELD } from "../rules/items";
@@ -155,6 +155,8 @@ export class Player extends Unit {
 	readonly unnamed = new Set<Creature>();
 	/** Nobody sees whoever hides, and takes whoever plays dead for dead. */
 	hiding = false;
+	/** A dress for an occasion, as the client's bits. */
+	costume = 0;
 	/** Until when a light circles, in which nobody hides. */
 	light: { by: "sight" | "ruwach"; until: number } | undefined;
 
@@ -210,7 +212,7 @@ export class Player extends Unit {
 	}
 	override get options(): number {
 		const light = this.light ? OPTION[this.light.by] : 0;
-		return light | (this.hiding ? OPTION.hidden : 0) | companyOf(this.character);
+		return light | (this.hiding ? OPTION.hidden : 0) | this.costume | companyOf(this.character);
 	}
 	worn(location: number): Item | undefined {
 		return this.character.bag.find((item) => item && item.worn & location) ?? undefined;
@@ -225,7 +227,7 @@ export class Player extends Unit {
 		return {
 			objecttype: 0,
 			GID: character.id,
-			job: character.job,
+			job: classOf(character),
 			name: character.name,
 			sex: character.sex === "F" ? 0 : 1,
 			head: character.hairStyle,

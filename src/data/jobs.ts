@@ -167,6 +167,9 @@ export const characterData = {
 
 	isBaby: (job: Job | undefined | null): boolean => BABY_BASES.has(characterData.jobId(job)),
 
+	/** What somebody of this job is as an adopted child. */
+	babyId: (job: number): number => (job === SUPER_NOVICE ? BABY_SUPER_NOVICE : FIRST_BABY + job),
+
 	/** The job whose body, palettes and attack motions are used: a baby's is the adult's. */
 	sourceJobId(job: Job | undefined | null): number {
 		const id = characterData.jobId(job);

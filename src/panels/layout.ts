@@ -160,13 +160,17 @@ class Stack {
 			const widths = sharedOut(line, width, apart);
 			let x = left;
 			this.isBeside = isBeside || line.length > 1;
-			const heights = line.map((part, at) => {
+			const put = line.map((part, at) => {
+				const first = this.placed.length;
 				const high = this.put(part, x, y, widths[at]!);
 				x += widths[at]! + apart;
-				return high;
+				return { high, text: part.kind === "words" ? this.placed[first] : undefined };
 			});
 			this.isBeside = isBeside;
-			y += Math.max(...heights) + gap;
+			const tallest = Math.max(...put.map(({ high }) => high));
+			// A text stands in the middle of what is beside it.
+			for (const { high, text } of put) if (text) text.at.top += (tallest - high) / 2;
+			y += tallest + gap;
 		}
 		return Math.max(0, y - top - gap);
 	}

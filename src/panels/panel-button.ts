@@ -23,6 +23,8 @@ export interface Looks {
 	on: Surface;
 	off: Surface;
 	chosen: Surface;
+	/** Only to be read. */
+	still?: Surface;
 }
 
 const inksOf = (ink: string): RowInks => [ink, ink, ink];
@@ -31,6 +33,7 @@ export const PANEL_LOOKS: Looks = {
 	on: { ...PLAIN, fill: "#555f68ee" },
 	off: { ...PLAIN, fill: "#414141cc", inks: inksOf("#aaaaaa") },
 	chosen: { ...PLAIN, fill: "#697989ee", border: GOLD, line: 2 },
+	still: { ...PLAIN, fill: "#20202066", border: "#666666" },
 };
 
 const LINE = SMALLEST_TEXT + 8;
@@ -96,9 +99,10 @@ export class PressBox extends Rectangle {
 	}
 
 	/** Gives the colours of what is written on it. */
-	protected wear({ enabled = true, chosen }: { enabled?: boolean; chosen?: boolean }): RowInks {
+	protected wear({ enabled = true, chosen }: { enabled?: boolean; chosen?: boolean }, still = false): RowInks {
 		this.enabled = enabled;
-		const { inks, ...look } = this.looks[enabled ? (chosen ? "chosen" : "on") : "off"];
+		const { on, off, chosen: picked, still: read = on } = this.looks;
+		const { inks, ...look } = enabled ? (chosen ? picked : still ? read : on) : off;
 		dress(this, look);
 		return inks;
 	}
@@ -163,6 +167,8 @@ export interface RowLook extends RowTexts {
 	/** What it is about, so that a press never means the next thing that has moved up. */
 	key: string | number;
 	enabled?: boolean;
+	/** Without it the row is only read. */
+	act?(): void;
 }
 
 const PICTURE = 64;
@@ -223,7 +229,7 @@ export class PanelRow extends PressBox {
 	show(told: RowLook): void {
 		this.told = told;
 		this.about = told.key;
-		const inks = this.wear(told);
+		const inks = this.wear(told, !told.act);
 		this.face.show(told, this.wide, told.dim ? this.looks.off.inks : inks);
 	}
 }

@@ -59,7 +59,6 @@ export interface Button extends Named {
 }
 
 export interface Row extends RowLook {
-	act?(): void;
 	/** What can be done with this one, as buttons at its right end. Their controls are called after the row and these names. */
 	deeds?: readonly { name: string; text: string; act(): void; enabled?: boolean }[];
 }

@@ -149,7 +149,7 @@ export function installFamily(game: Gameplay): void {
 		};
 		const own = [partner && `Pasangan: ${partner.name}`, child && `Anak: ${child.name}`].filter(Boolean).join(" | ");
 		return [
-			own !== "" && words("familyOwn", own, { most: 2 }),
+			own !== "" && words("familyOwn", own),
 			words(
 				"familyRules",
 				"Adoption: ibu bapa berkahwin, Lv70+, memakai ring dan dalam party calon. Satu anak bagi pasangan.",

@@ -34,6 +34,16 @@ declare module "../game/gameplay" {
 /** What the game's private messages need of whoever speaks: the fallen may, too. */
 export const NOT_READY = "Tunggu sambungan game sedia.";
 
+/** Why nobody can be called that. */
+export function nameProblem(name: string): string | undefined {
+	try {
+		friendName(name);
+	} catch (error) {
+		return messageOf(error);
+	}
+	return undefined;
+}
+
 /** By the number of the server's answer; the last one is for all others. */
 const ADDED = ["", "Jemputan friend ditolak.", "Friend list kau penuh.", "Friend list penerima penuh."];
 const PRIVACY = ["Sekatan PM dikemas kini.", "", "Senarai sekatan PM penuh."];
@@ -72,12 +82,7 @@ export function installFriends(game: Gameplay): void {
 
 	/** True, or why it can't be sent. */
 	function order(command: Order): true | string {
-		try {
-			if ("name" in command) friendName(command.name);
-		} catch (error) {
-			return messageOf(error);
-		}
-		return orders.trySending(command);
+		return ("name" in command && nameProblem(command.name)) || orders.trySending(command);
 	}
 
 	/** Nothing that somebody has typed is dropped without a word. */

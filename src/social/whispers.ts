@@ -4,15 +4,13 @@ import type { Rectangle } from "../engine/gui";
 import type { Gameplay } from "../game/gameplay";
 import { NOT_SENT } from "../game/pending";
 import { nameAndText } from "../game/typed";
-import { SMALLEST_TEXT, wrapText } from "../kit/text-layout";
+import { fitText, SMALLEST_TEXT, wrapText } from "../kit/text-layout";
 import { send } from "../net/network";
-import { friendName } from "../net/player-words";
 import { LINE } from "../panels/layout";
 import { beside, button, type Part, words } from "../panels/parts";
 import { type Room, type Sheet, socialWindow } from "../panels/window";
 import { WHITE, YELLOW } from "../shell/colors";
-import { messageOf } from "../shell/error-text";
-import { NOT_READY } from "./friends";
+import { NOT_READY, nameProblem } from "./friends";
 
 interface Message {
 	outgoing: boolean;
@@ -97,14 +95,9 @@ export function installWhispers(game: Gameplay): void {
 	}
 
 	game.sendPrivateMessage = (name, given) => {
-		if (!game.messagingReady()) {
-			toast(NOT_READY, YELLOW);
-			return false;
-		}
-		try {
-			friendName(name);
-		} catch (error) {
-			toast(messageOf(error), YELLOW);
+		const trouble = game.messagingReady() ? nameProblem(name) : NOT_READY;
+		if (trouble) {
+			toast(trouble, YELLOW);
 			return false;
 		}
 		const text = game.prepareChatMessage(given);
@@ -131,7 +124,8 @@ export function installWhispers(game: Gameplay): void {
 	/** Who else has written something that hasn't been read. */
 	function waiting(): string {
 		const others = game.privateThreads.filter(({ name, unread }) => unread && name !== target);
-		return others.length ? `Belum dibaca: ${others.map(({ name, unread }) => `${name} (${unread})`).join(", ")}` : "";
+		const told = `Belum dibaca: ${others.map(({ name, unread }) => `${name} (${unread})`).join(", ")}`;
+		return others.length ? fitText(told, width, SMALLEST_TEXT) : "";
 	}
 
 	function conversation(thread: Thread | undefined): Part[] {

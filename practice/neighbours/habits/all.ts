@@ -5,8 +5,10 @@ import type { Player } from "../../world/units";
 import type { Household, Resident } from "../household";
 import type { Act, Channel, Matter } from "../manners";
 import { company } from "./company";
+import { family } from "./family";
 import { fights } from "./fights";
 import { guild } from "./guild";
+import { messages } from "./messages";
 import { party } from "./party";
 import { stall } from "./stall";
 import { store } from "./store";
@@ -44,4 +46,4 @@ export interface Habit {
 	rises?(home: Household, resident: Resident): void;
 }
 
-export const habits: readonly Habit[] = [company, fights, guild, party, stall, store, talk, trade];
+export const habits: readonly Habit[] = [company, family, fights, guild, messages, party, stall, store, talk, trade];

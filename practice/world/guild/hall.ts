@@ -3,6 +3,7 @@
 import { GUILD_RIGHTS, ON_ONESELF } from "../../../src/net/features/guild/state";
 import type { Values } from "../../packets";
 import type { Character } from "../../people";
+import { classOf } from "../../rules/character";
 import { CHAIRS, GUILD_SKILLS, guildExpAt, placesFor, TOP_GUILD_LEVEL } from "../../rules/guilds";
 import type { World } from "../living-world";
 import type { Player } from "../units";
@@ -121,8 +122,8 @@ const INFO: Readonly<Record<number, (world: World, guild: Guild) => [name: strin
 				members: members.flatMap(({ character: id, rank, given }) => {
 					const { account, character, player } = world.someone(id) ?? {};
 					if (!account || !character) return [];
-					const { name: char_name, job, baseLv: level } = character;
-					const same = { AID: account.id, GID: id, char_name, job, level, contributionExp: given };
+					const { name: char_name, baseLv: level } = character;
+					const same = { AID: account.id, GID: id, char_name, job: classOf(character), level, contributionExp: given };
 					return [{ ...same, currentState: Number(Boolean(player)), positionID: rank }];
 				}),
 			},
