@@ -140,7 +140,7 @@ export const PLACES: Record<string, Place> = {
 				role: "talk",
 				at: [168, 186],
 				says: "Buku ini ada dua kerusi dalam setiap baris.",
-				look: 705,
+				look: 54,
 			},
 			{
 				name: "Corporal Brand",
