@@ -137,6 +137,7 @@ export default async function crowd(): Promise<Figure[]> {
 	const dressed = await crowdCost(game, 0, 30, { dressed: true });
 	const alone = await crowdCost(game, 0, 100);
 	const inGuilds = await crowdCost(game, 0, 100, { emblems: true });
+	if (inGuilds.draws <= alone.draws) throw new Error("Nobody's emblem is drawn.");
 	return [
 		{ name: "Script time of a frame with 60 creatures and the HUD", value: few.ms, unit: "ms", reference: 1.5 },
 		{ name: "Script time of a frame with 100 creatures and 100 players", value: many.ms, unit: "ms", reference: 4 },
