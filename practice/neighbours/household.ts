@@ -7,6 +7,8 @@ import { sayingsFor } from "../../content/words/telling";
 import type { Values } from "../packets";
 import type { Account, Character, Item } from "../people";
 import { newCharacter } from "../rules/character";
+import { newNeeds } from "../rules/companions";
+import { breedNamed } from "../rules/creatures";
 import { AMMUNITION, goodsNamed } from "../rules/items";
 import { stand } from "../world/fighting";
 import type { World } from "../world/living-world";
@@ -46,14 +48,25 @@ const gearOf = ({ wears }: Neighbour): Item[] =>
 		return type === "ammo" ? { id, amount: 500, worn: AMMUNITION } : { id, amount: 1, worn: location };
 	});
 
-function characterOf(who: Neighbour, id: number, hour: number): Character {
-	const { job, baseLv, jobLv, stall, helps } = who;
+function characterOf(who: Neighbour, id: number, hour: number, now: number): Character {
+	const { job, baseLv, jobLv, stall, helps, companion } = who;
 	const [, map, x, y] = whereabouts(who, hour);
 	const character = newCharacter(id, who);
 	Object.assign(character, { job, baseLv, jobLv, map, x, y, home: { map, x, y }, bag: gearOf(who) });
 	if (stall) character.cart = { type: stall.cart, holds: [] };
 	character.skills.push(["nv_basic", 9]);
 	if (helps === "heals") character.skills.push(["al_heal", HEAL.level]);
+	if (companion && "creature" in companion) {
+		const { creature, name, wears = "" } = companion;
+		const dressed = wears && { wears: goodsNamed(wears).id };
+		character.pet = {
+			...newNeeds(now, 900),
+			creature: breedNamed.get(creature)!.class,
+			name,
+			renamed: true,
+			...dressed,
+		};
+	}
 	return character;
 }
 
@@ -103,7 +116,7 @@ export class Household {
 	private bringIn(resident: Resident, number: number): void {
 		const { world } = this;
 		const { who } = resident;
-		const character = characterOf(who, FIRST_CHARACTER + number, this.hour);
+		const character = characterOf(who, FIRST_CHARACTER + number, this.hour, world.setting.date());
 		const account: Account = {
 			...{ id: FIRST_ACCOUNT + number, name: who.name, email: "", password: { salt: "", hash: "" } },
 			...{ slots: [character], storage: [] },

@@ -73,7 +73,7 @@ const dropsOf = (text: string): Breed["drops"] =>
 
 const isAilment = (trait: Trait): trait is Ailment => !["fierce", "undead", "chief"].includes(trait);
 
-const breeds = new Map<number, Breed>(
+export const breedNumbered: ReadonlyMap<number, Breed> = new Map(
 	Object.entries(ROWS).map(([number, [name, level, hp, least, most, def, speed, drops, ...traits]]) => [
 		Number(number),
 		{
@@ -96,7 +96,7 @@ const breeds = new Map<number, Breed>(
 	]),
 );
 
-export const breedNamed = new Map([...breeds.values()].map((breed) => [breed.name, breed]));
+export const breedNamed = new Map([...breedNumbered.values()].map((breed) => [breed.name, breed]));
 
 export const breedFighter = ({ level, atk, def, rhythm }: Breed): Fighter => ({
 	atk: 0,

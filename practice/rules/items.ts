@@ -1,6 +1,6 @@
 // What the server knows of goods beyond the table that the client shows.
 
-import { type ItemDefinition, itemDatabase, type Shelf } from "../../src/data/items";
+import { companionItems, type ItemDefinition, itemDatabase, type Shelf } from "../../src/data/items";
 import { characterData } from "../../src/data/jobs";
 import made from "../../src/data/made/items";
 import type { Character } from "../people";
@@ -20,9 +20,15 @@ export function goodsNamed(name: string): Goods {
 
 const TYPE_NUMBERS: Record<string, number> = { usable: 0, etc: 3, weapon: 4, card: 6, ammo: 10 };
 const ARMOR_TYPE = 5;
+const PET_EGG = 7;
+export const PET_ACCESSORY = 8;
+
+/** What belongs to pets is "etc" for everybody else. */
+const isForPets = ({ id, type }: Goods): boolean => type === "etc" && Object.hasOwn(companionItems, id);
 
 /** The map protocol's number for a kind of goods. */
-export const typeNumber = (goods: Goods): number => TYPE_NUMBERS[goods.type] ?? ARMOR_TYPE;
+export const typeNumber = (goods: Goods): number =>
+	isForPets(goods) ? (goods.name.endsWith(" Egg") ? PET_EGG : PET_ACCESSORY) : (TYPE_NUMBERS[goods.type] ?? ARMOR_TYPE);
 
 /** Gear lies alone in its place of the bag; everything else is stacked. */
 export const isGear = (goods: Goods): boolean => [4, ARMOR_TYPE].includes(typeNumber(goods));

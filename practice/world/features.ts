@@ -29,6 +29,7 @@ import { hunters } from "./hunters";
 import type { World } from "./living-world";
 import { monks } from "./monks";
 import { parties } from "./party";
+import { pets } from "./pets";
 import { quests } from "./quests";
 import { sages } from "./sages";
 import { shops } from "./shops";
@@ -123,6 +124,8 @@ export const features: readonly Feature[] = [
 	stalls,
 	buyingStores,
 	trades,
+
+	pets,
 
 	speech,
 	emotes,

@@ -111,6 +111,13 @@ function strike(world: World, player: Player, target: Creature, now: number): vo
 	for (const { strikes } of world.features) if (target.hp > 0) strikes?.(world, player, target);
 }
 
+/** It leaves the map, and after a while another one comes. */
+export function replaceLater(world: World, creature: Creature, reason: number): void {
+	const { place, herd } = creature;
+	world.remove(creature, reason);
+	world.later(RESPAWN, () => world.spawn(place, herd));
+}
+
 export function hurtCreature(world: World, creature: Creature, damage: number, by: Player): void {
 	if (creature.hp <= 0) return;
 	if (!creature.foe) {
@@ -121,11 +128,10 @@ export function hurtCreature(world: World, creature: Creature, damage: number, b
 	cure(world, creature, ["sleep", "freeze", "stone"]);
 	creature.wounds.set(by, (creature.wounds.get(by) ?? 0) + Math.min(damage, creature.hp));
 	creature.hp = Math.max(0, creature.hp - damage);
-	const { breed, place, herd, hp } = creature;
+	const { breed, place, hp } = creature;
 	for (const watcher of world.watchers(creature)) watcher.tell("unitHp", { id: creature.id, hp, maxHp: breed.hp });
 	if (hp > 0) return;
-	world.remove(creature, FELL);
-	world.later(RESPAWN, () => world.spawn(place, herd));
+	replaceLater(world, creature, FELL);
 	const leave = (item: Item): void => {
 		world.drop(place, creature, item).owner = { player: by, until: world.now + FIRST_CHOICE };
 	};

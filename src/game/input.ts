@@ -10,7 +10,7 @@ import {
 	type Scene,
 } from "../engine/core";
 import type { Waypoint } from "../maps/map";
-import { MONSTER, PLAYER } from "../net/unit-kinds";
+import { HOMUNCULUS, MONSTER, PET, PLAYER } from "../net/unit-kinds";
 import { clock, happenedAt } from "../shell/clock";
 import type { Actor } from "./actors";
 import type { Gameplay } from "./gameplay";
@@ -220,9 +220,15 @@ function pickDrop(game: Gameplay, scene: Scene): boolean {
 function pickActor(game: Gameplay, scene: Scene): Actor | undefined {
 	// A creature that lies hidden until it comes back must not catch taps.
 	const isBody = (mesh: AbstractMesh): boolean => mesh.name.startsWith("mob_") && mesh.isEnabled();
-	const mesh = scene.pick(scene.pointerX, scene.pointerY, isBody)?.pickedMesh;
-	if (!mesh) return undefined;
-	return game.monsters.find((actor) => !actor.isDead && (actor.mesh === mesh || mesh.metadata?.monster === actor));
+	const pick = (fits: (mesh: AbstractMesh) => boolean): Actor | undefined => {
+		const mesh = scene.pick(scene.pointerX, scene.pointerY, fits)?.pickedMesh;
+		if (!mesh) return undefined;
+		return game.monsters.find((actor) => !actor.isDead && (actor.mesh === mesh || mesh.metadata?.monster === actor));
+	};
+	const touched = pick(isBody);
+	if (touched?.serverKind !== PET && touched?.serverKind !== HOMUNCULUS) return touched;
+	// Companions stand in front of what they fight.
+	return pick((mesh) => isBody(mesh) && mesh.metadata?.monster?.serverKind === MONSTER) ?? touched;
 }
 
 /** The point of the ground under the finger: from the grid, which needs no triangles, else from the meshes. */

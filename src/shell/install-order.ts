@@ -1,6 +1,7 @@
 // The start-up of the whole client, top to bottom. Where modules extend the same method, the one installed last runs
 // first, so the order of these lines is behaviour. Nothing here reads a file, sends a message or may throw.
 
+import { installCompanions } from "../companions/install";
 import { actorAssets } from "../data/actor-assets";
 import { dressWeddings, equipmentData, familyAppearance, npcCutins } from "../data/appearance";
 import { shippedAssets } from "../data/asset-names";
@@ -146,6 +147,7 @@ function installWorldSession(): void {
 	installFamily(game);
 	installPlayerMenu(game);
 	installEconomy(game);
+	installCompanions(game);
 }
 
 export function installAll(): void {

@@ -1,6 +1,7 @@
 // What pets wear and the tricks that they perform, as the map server tells of them.
 
 import type { Gameplay } from "../../game/gameplay";
+import type { ServerEvent } from "../../net/events";
 import { PET } from "../../net/unit-kinds";
 import { clock } from "../../shell/clock";
 import { messageOf } from "../../shell/error-text";
@@ -17,6 +18,8 @@ interface PetAppearance {
 declare module "../../game/gameplay" {
 	interface Gameplay {
 		applyPetAppearance(change: PetAppearance): void;
+		/** Lets a pet show what it feels, as players do. */
+		applyPetEmotion(feeling: ServerEvent<"petEmotion">): void;
 		/** Dresses and moves a pet as the server wants it, once it is drawn. */
 		applyCompanionVisuals(actor: ServerActor): void;
 	}
@@ -49,6 +52,11 @@ export function installPetLooks(game: Gameplay): void {
 		if (change === ACCESSORY) actor.petAccessoryView = value;
 		else if (change === PERFORMANCE) actor.petPerformanceValue = value;
 		game.applyCompanionVisuals(actor);
+	};
+
+	game.applyPetEmotion = ({ id, value: emotion, seq, generation }) => {
+		if (game.serverEntity(id)?.serverKind !== PET) return;
+		game.receiveServerEvent({ type: "emote", id, emotion, seq, generation });
 	};
 
 	game.addFeature({

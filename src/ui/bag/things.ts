@@ -30,11 +30,14 @@ const SHOWN: Readonly<Record<BagTab, (thing: Thing) => boolean>> = {
 
 export const thingsOf = (tab: BagTab, bag: readonly InventoryItem[]): InventoryItem[] => bag.filter(SHOWN[tab]);
 
+/** The map server's types for what belongs to pets: eggs are hatched, accessories put on. */
+const [EGG, PET_ACCESSORY] = [7, 8];
+
 /** What the button beside a chosen thing offers; nothing where there is nothing to do. */
 export function deedFor(thing: Thing): "EQUIP" | "PASANG" | "USE" | undefined {
-	if (isGear(thing)) return "EQUIP";
+	if (isGear(thing) || thing.typeId === PET_ACCESSORY) return "EQUIP";
 	if (thing.type === "card") return "PASANG";
-	return isUsable(thing) ? "USE" : undefined;
+	return isUsable(thing) || thing.typeId === EGG ? "USE" : undefined;
 }
 
 /** Whether one uses a thing; all others are put on. */

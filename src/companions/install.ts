@@ -1,0 +1,199 @@
+// The player's pet and homunculus: their window, what is done with eggs and accessories in the bag, and a homunculus that
+// keeps close to its owner by itself.
+
+import type { Rectangle } from "../engine/gui";
+import type { Gameplay } from "../game/gameplay";
+import { send } from "../net/network";
+import { socialWindow } from "../panels/window";
+import { clock } from "../shell/clock";
+import { WHITE, YELLOW } from "../shell/colors";
+import { extend } from "../shell/extend";
+import { installAim } from "./aim";
+import { atEase, type FollowInput, next as followNow, record } from "./follow";
+import { installOrders, isDone, nobody, type Order } from "./orders";
+import { bagRows, companionSheet, type Desk, isAccessory, isIncubator, type Page } from "./window";
+
+declare module "../game/gameplay" {
+	interface Gameplay {
+		companionWindow: Rectangle | null;
+		showCompanionWindow(page?: Page): void;
+		useCompanionIncubator(): void;
+		/** Lets its owner rest, call or revive the homunculus. */
+		castCompanionOwnerSkill(key: string): void;
+	}
+}
+
+const EGG = 7;
+const PERFORMS = 4;
+const IN_THE_WAY = ["companionWindow", "unifiedBagModal", "actionWindow"] as const;
+
+export function installCompanions(game: Gameplay): void {
+	const toast = (text: string, color = WHITE): void => game.spawnNotificationPopup(text, color);
+	let following = atEase();
+
+	const window = socialWindow(game, "companionWindow", () => companionSheet(desk), {
+		closed() {
+			desk.question = null;
+			cancelEggs();
+		},
+	});
+	const desk: Desk = {
+		...{ game, window, page: "pet", question: null, skill: null, skillLevel: 1 },
+		turnTo(page) {
+			if (desk.page === "eggs" && page !== "eggs") cancelEggs();
+			Object.assign(desk, { page, question: null, skill: null });
+		},
+	};
+	const orders = installOrders(game, { sent: noteOrder, over: window.redraw });
+
+	function cancelEggs(): void {
+		const { eggs } = game.companions;
+		if (eggs) game.sendCompanionCommand({ type: "petSelectEgg", menuId: eggs.menuId, index: null });
+	}
+
+	function followInput(): FollowInput {
+		const { homunculus } = game.companions;
+		const at = game.gat && game.playerMesh?.position;
+		return {
+			ready: game.socialReady(),
+			ownerCharId: game.charId,
+			generation: game.serverGeneration ?? 0,
+			homunculus,
+			entities: game.serverEntities,
+			castingUntil: game._serverPeerCasts.get(homunculus?.id ?? 0)?.until ?? 0,
+			position: at ? game.serverCell(at.x, at.z) : null,
+		};
+	}
+	function noteOrder(order: Order): void {
+		if (!order.type.startsWith("hom")) return;
+		const input = followInput();
+		if (input.position) record(following, input, order, clock());
+	}
+
+	game.showCompanionWindow = (page = desk.page) => {
+		// The server still waits to hear which egg it is to be.
+		const shown = page === "pet" && game.companions.eggs ? "eggs" : page;
+		if (shown !== desk.page) desk.turnTo(shown);
+		window.open();
+	};
+
+	game.useCompanionIncubator = () => {
+		if (!game.socialReady()) return;
+		if (game.companions.pet?.present) return toast("Pulangkan pet aktif ke telur dahulu.", YELLOW);
+		const [incubator] = bagRows(game, isIncubator);
+		if (!incubator) return toast("Pet Incubator tiada dalam Beg.", YELLOW);
+		if (send({ type: "use", index: incubator.index })) window.close();
+	};
+
+	game.castCompanionOwnerSkill = (key) => {
+		if (!game.socialReady() || !game.skillInfo(key)?.level) return;
+		game.cancelCompanionSelection();
+		window.close();
+		game.castSkill(key);
+	};
+
+	game.isOwnCompanion = (id) => {
+		const { pet, homunculus } = game.companions;
+		return id > 0 && (pet?.id === id || homunculus?.id === id);
+	};
+
+	/** The row of the bag that is meant, if it is of this type. */
+	const rowOf = ({ index, itemId }: { index?: number; itemId: number }, type: number) =>
+		game.serverOnline
+			? bagRows(game, (row) => row.typeId === type && (index ? row.index === index : row.itemId === itemId))[0]
+			: undefined;
+
+	extend(game, "useItem", (next) => (item) => {
+		if (rowOf(item, EGG)) game.useCompanionIncubator();
+		else next(item);
+	});
+	extend(game, "equipItem", (next) => (item) => {
+		const [row] = bagRows(game, (one) => one.index === item.index && isAccessory(one));
+		if (!game.serverOnline || !row) return next(item);
+		const id = game.companions.pet?.id ?? 0;
+		if (game.companionActive("pet", id)) game.sendCompanionCommand({ type: "petEquip", id, index: row.index });
+		else toast("Tiada pet aktif untuk memakai aksesori.", YELLOW);
+	});
+
+	const isOwn = ({ ownerCharId }: { ownerCharId: number }): boolean => ownerCharId === game.charId;
+	function forget(): void {
+		game.companions = nobody();
+		following = atEase();
+		Object.assign(desk, { page: "pet", question: null, skill: null });
+	}
+
+	game.addFeature({
+		enter: forget,
+		leave: forget,
+		everyFrame(_, now) {
+			if (!game.serverOnline || !game.companions.homunculus?.present) return;
+			const call = followNow(following, followInput(), now);
+			if (call) game.sendCompanionCommand(call);
+		},
+		unitTapped({ serverId }) {
+			const { pet, homunculus } = game.companions;
+			if (!game.socialReady() || !game.isOwnCompanion!(serverId)) return false;
+			game.showCompanionWindow(serverId === pet?.id ? "pet" : homunculus ? "homunculus" : undefined);
+			return true;
+		},
+		actions: [
+			{
+				...{ id: "pet", name: "Pet", icon: "act_heart.png", category: "Interaction" },
+				desc: "Status, makanan, nama dan telur pet.",
+				does: () => game.showCompanionWindow("pet"),
+			},
+			{
+				...{ id: "homunculus", name: "Homunculus", icon: "act_heart.png", category: "Interaction" },
+				desc: "Status, makanan, gerakan dan skill homunculus.",
+				does: () => game.showCompanionWindow("homunculus"),
+			},
+		],
+		hears: {
+			companionsState(event) {
+				if (!isOwn(event)) return;
+				const { companions, reason } = event;
+				game.companions = companions;
+				if (orders.current && isDone(orders.current, companions)) orders.forget();
+				if (reason === "eggs") {
+					Object.assign(desk, { page: "eggs", question: null });
+					window.open();
+				} else if (reason === "capture") {
+					game.cancelAutoAttack();
+					// The bag, from which it was begun, stands before the creatures.
+					for (const name of IN_THE_WAY) game.closeWindow(name);
+					toast("Pilih monster untuk ditangkap. Action Pet untuk batal.");
+				} else window.redraw();
+			},
+			companionFeedResult(event) {
+				if (!isOwn(event)) return;
+				orders.answered(event.kind === "pet" ? "petFeed" : "homFeed");
+				toast(event.success ? "Companion diberi makan." : "Feed gagal. Semak makanan dalam Beg.");
+				window.redraw();
+			},
+			companionEquipResult(event) {
+				if (!isOwn(event)) return;
+				if (orders.current?.id === event.id) orders.answered("petEquip");
+				toast("Aksesori pet ditolak server.", YELLOW);
+				window.redraw();
+			},
+			petCaptureResult(event) {
+				if (isOwn(event)) toast(event.success ? "Pet berjaya ditangkap." : "Pet tidak berjaya ditangkap.");
+			},
+			petAppearance(event) {
+				if (!isOwn(event)) return;
+				if (event.change === PERFORMS && orders.current?.id === event.id && orders.answered("petPerform"))
+					window.redraw();
+				game.applyPetAppearance(event);
+			},
+			petEmotion(event) {
+				if (isOwn(event)) game.applyPetEmotion(event);
+			},
+			warp() {
+				// What the old map asked for has no answer any more.
+				Object.assign(game.companions, { eggs: null, capture: null });
+			},
+		},
+	});
+	// Installed last, it is asked first: an aim takes every tap.
+	installAim(game, window);
+}
