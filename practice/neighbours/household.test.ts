@@ -9,6 +9,7 @@ import { goodsNamed } from "../rules/items";
 import { FIRST_INDEX } from "../world/bag";
 import { newGuild } from "../world/guild/hall";
 import { World } from "../world/living-world";
+import { lettersTo, post } from "../world/mail";
 import { describedWorld, groundOf, writtenWords } from "../world/place";
 import { Creature } from "../world/units";
 import { Household } from "./household";
@@ -210,6 +211,26 @@ it("Thimble buys furs, and pays for them", () => {
 	const { id: storeId } = thimble.buyingStore!;
 	asks("ReqTradeBuyingStore", { AID: thimble.id, storeId, items: [{ index: FIRST_INDEX, itemId: fur, amount: 3 }] });
 	expect(guest.character.zeny - before).toBe(3 * thimble.buyingStore!.wants[0]!.price);
+});
+
+it("all of them write on the first evening, answer letters, and send back what comes with one", () => {
+	const box = () => lettersTo(world, character);
+	now += 70 * 60_000;
+	pass(8);
+	expect(
+		box()
+			.map(({ sender }) => sender)
+			.sort(),
+	).toEqual(NEIGHBOURS.map(({ name }) => name).sort());
+	world.shared.letters = [];
+	const to = resident("Smidgen").character.id;
+	const letter = { to, from: character.id, sender: "Tetamu", title: "Hai", body: "Terima kasih!", zeny: 50 };
+	post(world, letter);
+	pass(8);
+	expect(box()).toMatchObject([
+		{ sender: "Smidgen", zeny: 50, returned: true },
+		{ sender: "Smidgen", title: "Balasan Smidgen", zeny: 0 },
+	]);
 });
 
 it("one can buy from the stall on the square, and everyone leaves with the last guest", () => {

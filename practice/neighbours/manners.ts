@@ -36,7 +36,7 @@ export const stranger = (): Bond => ({
 
 export type Matter = Favour | "alliance";
 
-export type Channel = "near" | "whisper" | "party" | "guild";
+export type Channel = "near" | "whisper" | "party" | "guild" | "letter";
 
 /** One side of a trading table. */
 export interface Pile {

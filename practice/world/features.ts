@@ -27,6 +27,7 @@ import { growth } from "./growth";
 import { guilds } from "./guild/guild";
 import { hunters } from "./hunters";
 import type { World } from "./living-world";
+import { letters } from "./mail";
 import { monks } from "./monks";
 import { parties } from "./party";
 import { pets } from "./pets";
@@ -44,8 +45,11 @@ import type { Creature, Player, Unit } from "./units";
 import { walking } from "./walking";
 import { weddings } from "./weddings";
 
-/** `false` means that it was meant for another feature. Who stands last in the list is asked first. */
-export type Answer = (world: World, player: Player, values: ClientPacket["values"]) => unknown;
+/**
+ * `false` means that it was meant for another feature. Who stands last in the list is asked first. `id` is the packet's
+ * number, for those few that mean something else under each.
+ */
+export type Answer = (world: World, player: Player, values: ClientPacket["values"], id?: number) => unknown;
 
 /** `at` is the place in the bag. */
 export type Tool = (world: World, player: Player, at: number) => void;
@@ -124,6 +128,7 @@ export const features: readonly Feature[] = [
 	stalls,
 	buyingStores,
 	trades,
+	letters,
 
 	pets,
 

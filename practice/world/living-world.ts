@@ -126,11 +126,11 @@ export class World {
 	}
 
 	/** A client asks for something. Whoever has left is not heard any more, and what no feature knows is left undone. */
-	answer(player: Player, { name, values }: Pick<ClientPacket, "name" | "values">): void {
+	answer(player: Player, { name, values, id }: Omit<ClientPacket, "id"> & Partial<ClientPacket>): void {
 		if (this.players.get(player.id) !== player) return;
 		if (name !== "TickSend") player.lastDeed = this.now;
 		if (!player.present && !ALWAYS.has(name)) return;
-		const isHeard = this.answers.get(name)?.some((answer) => answer(this, player, values) !== false);
+		const isHeard = this.answers.get(name)?.some((answer) => answer(this, player, values, id) !== false);
 		if (isHeard && !PASSING.has(name)) this.setting.keep();
 	}
 

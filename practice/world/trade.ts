@@ -45,7 +45,8 @@ const sideOf = (partner: Player, stage: Side["stage"]): Side => ({
 	...{ partner, stage, things: [], zeny: 0, locked: false, agreed: false },
 });
 
-const marksOf = (item: Item | null | undefined): string => JSON.stringify({ ...item, amount: undefined });
+/** What makes it more than one of its kind. */
+export const marksOf = (item: Item | null | undefined): string => JSON.stringify({ ...item, amount: undefined });
 
 /** Something else lies where it was, or its cards are gone: nobody gets less than they were shown. */
 const isSwapped = ({ character, trade }: Player): boolean =>

@@ -13,7 +13,7 @@ export interface TrialClient extends Trial {
 	/** Puts a packet of the client on the wire. */
 	sends(packet: Uint8Array): void;
 	/** Hears each event as it comes. */
-	listen?: (event: ServerEvent) => void;
+	listen?: ((event: ServerEvent) => void) | undefined;
 	/** Gives a command as a window would. */
 	does(command: NewCommand): void;
 }

@@ -10,6 +10,7 @@ import { fitText, SMALLEST_TEXT, textWidth } from "../kit/text-layout";
 import type { ClientCommand, ClientCommands } from "../net/commands";
 import { ZENY } from "../net/features/character";
 import type { Goods } from "../net/features/goods";
+import { writesLetter } from "../net/features/mail/state";
 import { type Parts, prose, type Row, type Words, words } from "../panels/parts";
 import { type SocialWindow, socialWindow } from "../panels/window";
 import { YELLOW } from "../shell/colors";
@@ -72,6 +73,7 @@ const LAYER = 495;
 const SIZE = { width: 1340, height: 1020 };
 const NO_SERVER = "Log masuk dengan APK semasa untuk trade, cart dan vending.";
 const TALKING = "Tutup dialog NPC, storage atau menu skill dahulu.";
+const WRITING = "Tutup draf atau tunggu status penghantaran surat dahulu.";
 
 /** These end something, so they go out whenever there is something to end. */
 const ENDS: readonly Kind[] = ["tradeCancel", "vendingCancel", "vendingClose"];
@@ -133,6 +135,7 @@ export function installCounter(game: Gameplay): Counter {
 		if (!endsSomething(command)) {
 			if (game.isPlayerDead) return refuse();
 			if (isTalking()) return refuse(TALKING);
+			if (writesLetter(game.mailbox)) return refuse(WRITING);
 		}
 		if (command.type === "tradeRequest") game.cancelServerWalkRoute();
 		return orders.send(meant(command));

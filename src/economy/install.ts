@@ -1,10 +1,11 @@
-// Everything by which things and money pass from player to player, face to face or over a stall, and what smiths make.
+// Everything by which things and money pass from player to player, face to face or over a stall or by letter, and what smiths make.
 
 import type { Gameplay } from "../game/gameplay";
 import { installBuyingStores } from "./buying-stores/install";
 import { installCart } from "./cart";
 import { installCounter } from "./counter";
 import { installForging } from "./forging";
+import { installMail } from "./mail/install";
 import { installOwnStall } from "./own-stall";
 import { installStalls } from "./stalls";
 import { installTrade } from "./trade";
@@ -17,4 +18,5 @@ export function installEconomy(game: Gameplay): void {
 	installStalls(game, counter);
 	installBuyingStores(game);
 	installForging(game);
+	installMail(game);
 }

@@ -36,6 +36,9 @@ export function textWidth(text: Text, size: number): number {
 /** 1234567 as "1,234,567". Asked for it, a phone's script engine first reads the customs of all languages. */
 export const inThousands = (amount: number): string => String(amount).replace(/\B(?=(\d{3})+$)/g, ",");
 
+/** The server colours words by "^" and six signs. */
+export const withoutColours = (text: string): string => text.replace(/\^[0-9a-f]{6}/gi, "");
+
 /** The text, or its longest head that leaves room for "..." after it. */
 export function fitText(text: Text, width: number, size: number): string {
 	const whole = given(text);

@@ -131,10 +131,11 @@ class Stack {
 
 	private list(part: List, left: number, top: number, width: number): number {
 		const { mostRows, between } = SIZES[this.shape];
-		const most = Math.min(this.rows, mostRows || part.perPage);
+		// Who fetches page by page gets no larger ones.
+		const most = Math.min(this.rows, (!part.more && mostRows) || part.perPage);
 		// On a phone the window is as high as what it shows; elsewhere the list keeps its room.
 		const rows = this.shape === "upright" ? Math.max(1, Math.min(most, part.rows.length)) : most;
-		const paged = this.shape !== "upright" || part.rows.length > rows;
+		const paged = this.shape !== "upright" || part.rows.length > rows || part.more !== undefined;
 		const height = (part.heading ? HEADING : 0) + rows * this.step + (paged ? pagerHeight(this.shape) : -between);
 		return this.place(part, { left, top, width, height }, rows);
 	}

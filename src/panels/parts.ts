@@ -34,6 +34,11 @@ interface Paged extends Named {
 	turned?(page: number): void;
 	/** From the last page on to the first. */
 	round?: boolean;
+	/**
+	 * There is more than is held here: the last page has a way on, too. Called when that page or the one behind it is turned
+	 * to, which shows as soon as its rows have come.
+	 */
+	more?(): void;
 	/** What the buttons say that turn it. */
 	steps?: readonly [back: string, next: string];
 }

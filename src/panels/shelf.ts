@@ -1,6 +1,6 @@
 // What has pages: rows below their heading, five or as many as there is room for, and texts that are longer than a window.
 
-import { pageOf } from "../kit/pager";
+import { type Page, pageOf } from "../kit/pager";
 import { SMALLEST_TEXT, textWidth } from "../kit/text-layout";
 import type { Item } from "./furniture";
 import { HEADING, LINE, linesOf, type Placed, type Spot } from "./layout";
@@ -23,32 +23,41 @@ const NARROWEST = 110;
 function pager(
 	part: List | Prose,
 	at: Spot,
-	{ page, pages: last }: { page: number; pages: number },
+	{ page, pages: last, things }: Page<unknown>,
+	rows: number,
 	open: Pages,
 	high: number,
 ): Item[] {
-	const { name, round = false, steps = ["<", ">"] } = part;
+	const { name, round = false, steps = ["<", ">"], more } = part;
 	open.set(name, page);
-	if (last === 1) return [];
+	if (last === 1 && !more) return [];
 	const top = at.top + at.height - high;
 	const side = Math.min(WIDEST, at.width / 3);
-	const step = (more: string, text: string, left: number, by: number): Item => {
-		const wanted = page + by;
+	const isFull = things.length === rows;
+	const step = (way: string, text: string, left: number, by: number): Item => {
+		// What is still to come fills the page that isn't full first.
+		const wanted = page + (by > 0 && more && !isFull ? 0 : by);
 		const to = round ? (wanted + last) % last : wanted;
 		const act = (): void => {
 			open.set(name, to);
 			part.turned?.(to);
+			if (to >= last - 1) more?.();
 		};
-		const enabled = to >= 0 && to < last;
+		const enabled = to >= 0 && (to < last || more !== undefined);
 		return {
-			...{ kind: "button", name: `${name}Pager${more}`, at: { left, top, width: side, height: high } },
+			...{ kind: "button", name: `${name}Pager${way}`, at: { left, top, width: side, height: high } },
 			part: { text, act, enabled },
 		};
 	};
 	const middle = { left: at.left + side, top: top + (high - LINE) / 2, width: at.width - 2 * side, height: LINE };
 	return [
 		step("Back", steps[0], at.left, -1),
-		{ kind: "words", name: `${name}PagerText`, at: middle, part: { text: `${page + 1} / ${last}` } },
+		{
+			kind: "words",
+			name: `${name}PagerText`,
+			at: middle,
+			part: { text: more ? `Halaman ${page + 1}` : `${page + 1} / ${last}` },
+		},
 		step("Next", steps[1], at.left + at.width - side, 1),
 	];
 }
@@ -60,7 +69,7 @@ export function proseItems(part: Prose, { at, rows }: Placed, open: Pages, { but
 	const text = { text: shown.things.join("\n"), plain: part.plain };
 	return [
 		{ kind: "words", name: part.name, at: { ...at, height: rows * LINE }, part: text },
-		...pager(part, at, shown, open, button),
+		...pager(part, at, shown, rows, open, button),
 	];
 }
 
@@ -97,5 +106,5 @@ export function listItems(
 		items.push(...rowItems(`${name}${index}`, row, spot, between));
 	}
 	if (!shown.things.length && nothing) tell("Nothing", nothing, top, 2 * LINE);
-	return [...items, ...pager(list, at, shown, open, button)];
+	return [...items, ...pager(list, at, shown, rows, open, button)];
 }

@@ -8,6 +8,7 @@ import { company } from "./company";
 import { family } from "./family";
 import { fights } from "./fights";
 import { guild } from "./guild";
+import { letters } from "./letters";
 import { messages } from "./messages";
 import { party } from "./party";
 import { stall } from "./stall";
@@ -46,4 +47,16 @@ export interface Habit {
 	rises?(home: Household, resident: Resident): void;
 }
 
-export const habits: readonly Habit[] = [company, family, fights, guild, messages, party, stall, store, talk, trade];
+export const habits: readonly Habit[] = [
+	company,
+	family,
+	fights,
+	guild,
+	letters,
+	messages,
+	party,
+	stall,
+	store,
+	talk,
+	trade,
+];

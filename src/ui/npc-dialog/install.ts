@@ -2,13 +2,14 @@
 
 import type { Gameplay } from "../../game/gameplay";
 import { askHost } from "../../kit/text-input";
+import { withoutColours } from "../../kit/text-layout";
 import type { ServerEvents } from "../../net/events";
 import { send } from "../../net/network";
 import { checkMessage } from "../../shell/chat-line";
 import { YELLOW } from "../../shell/colors";
 import { installDialogAnswers } from "./answers";
 import { installDialogPages } from "./pages";
-import { type Answer, answersItself, choicesOf, type DialogState, NO_CHOICE, numberIn, withoutColours } from "./talk";
+import { type Answer, answersItself, choicesOf, type DialogState, NO_CHOICE, numberIn } from "./talk";
 
 declare module "../../game/gameplay" {
 	interface Gameplay {

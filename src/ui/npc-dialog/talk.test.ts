@@ -1,6 +1,7 @@
 import { expect, it } from "vitest";
 import { fontAdvances } from "../../data/font-advances";
-import { answersItself, catalogueIn, choicesOf, numberIn, pageCutter, pagesOf, withoutColours } from "./talk";
+import { withoutColours } from "../../kit/text-layout";
+import { answersItself, catalogueIn, choicesOf, numberIn, pageCutter, pagesOf } from "./talk";
 
 globalThis.HV_FONT_ADVANCES = fontAdvances;
 

@@ -1,7 +1,7 @@
 // The rules of a talk with a person of the map server, whose script leads it: what it waits for, what answers it, and
 // what the player gets to read.
 
-import { wrapText } from "../../kit/text-layout";
+import { withoutColours, wrapText } from "../../kit/text-layout";
 
 /** What the script waits for; in "text" it hasn't said so yet, in "pending" the client has answered. */
 export type Mode = "text" | "menu" | "next" | "close" | "input" | "pending";
@@ -37,9 +37,6 @@ interface Wait {
 /** A page on which nothing stands isn't shown to be turned. */
 export const answersItself = ({ next, textless, after, cancelling, automatic }: Wait): boolean =>
 	cancelling || (next ? automatic || (textless && after !== null) : textless);
-
-/** The server colours words by "^" and six signs. */
-export const withoutColours = (text: string): string => text.replace(/\^[0-9a-f]{6}/gi, "");
 
 export const choicesOf = (menu: string): string[] => withoutColours(menu).split(":");
 

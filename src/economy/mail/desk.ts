@@ -1,0 +1,66 @@
+// What the views of the mailbox share: the one that is shown, and the one way by which they ask the server for something.
+
+import { itemName, letterSheet } from "../../data/item-words";
+import type { Gameplay } from "../../game/gameplay";
+import type { LetterItem } from "../../net/features/mail/state";
+import type { Row } from "../../panels/parts";
+import type { Sheet, SocialWindow } from "../../panels/window";
+import type { MailOrder } from "./requests";
+import { letterText } from "./words";
+
+/** Something that a letter brings or takes along. `index` is its place in the bag. */
+export type Enclosure = Pick<LetterItem, "itemId" | "amount"> & Partial<LetterItem> & { index?: number };
+
+interface Views {
+	list: { tab: number };
+	read: { id: number; tab: number };
+	confirm: { id: number; tab: number; deed: "mailDelete" | "mailReturn"; detailToken: number };
+	attachments: { id: number; tab: number };
+	item: { source: "received" | "bag" | "draft"; item: Enclosure; from: MailView };
+	compose: object;
+	draftItems: object;
+	pick: object;
+	review: object;
+	/** The last letter may or may not have gone. */
+	unconfirmed: object;
+	receipt: { success: boolean };
+	/** Whatever would close the draft waits for a yes. */
+	discard: { from: MailView; then(): void };
+}
+
+type Mode = keyof Views;
+/** `page` is that of its text or list. */
+export type MailView<Shown extends Mode = Mode> = { [M in Shown]: { mode: M; page?: number } & Views[M] }[Shown];
+export type Screens<Shown extends Mode> = { [M in Shown]: (view: MailView<M>) => Sheet };
+
+export interface Desk {
+	readonly game: Gameplay;
+	readonly window: SocialWindow;
+	readonly view: MailView;
+	/** An answer is still to come. */
+	readonly busy: boolean;
+	/** Turns the open window to it. */
+	turnTo(view: MailView): void;
+	/** False when it can't go out now. */
+	send(order: MailOrder): boolean;
+}
+
+export const inbox = (tab = 0): MailView<"list"> => ({ mode: "list", tab });
+
+/** The view keeps the page, so that each begins on its first. */
+export const paged = (view: MailView) => ({
+	page: view.page ?? 0,
+	turned: (page: number): void => void (view.page = page),
+	steps: ["Sebelum", "Seterusnya"] as const,
+});
+
+export const itemText = (item: Enclosure): string => letterText(letterSheet(item));
+
+export const itemRow = ({ game }: Desk, item: Enclosure, note: string, act: () => void, enabled = true): Row => ({
+	key: item.index ?? item.itemId,
+	name: itemName(item),
+	note,
+	picture: game.getIconSource({ type: "item", itemId: item.itemId }),
+	act,
+	enabled,
+});

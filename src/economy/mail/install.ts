@@ -1,0 +1,188 @@
+// The mailbox: how one comes to it, what it shows, and what closing it means while a letter is being written.
+
+import type { GameAction } from "../../data/demo-catalogs";
+import type { Rectangle } from "../../engine/gui";
+import type { Gameplay } from "../../game/gameplay";
+import { nameIn } from "../../game/typed";
+import type { MailReason } from "../../net/features/mail/state";
+import { isName } from "../../net/player-words";
+import { beside, button, words } from "../../panels/parts";
+import { type Sheet, socialWindow } from "../../panels/window";
+import { BLUE, YELLOW } from "../../shell/colors";
+import { type Desk, inbox, type MailView } from "./desk";
+import { writerAt } from "./draft";
+import { lettersOn } from "./letters";
+import { installRequests } from "./requests";
+
+declare module "../../game/gameplay" {
+	interface Gameplay {
+		mailWindow: Rectangle | null;
+		/** Opens it, where it was left or on this. True when it is open. */
+		showMailWindow(view?: MailView): boolean;
+		/** Closes the window and then goes on, after a yes where a letter is being written. */
+		closeMailDraft(then: () => void): void;
+	}
+}
+
+const NOT_READY = "Tunggu sambungan gameplay sedia.";
+const BUSY = "Selesaikan panel atau sasaran semasa dahulu.";
+/** These are worth coming back to when the window is opened again. */
+const KEPT: readonly MailView["mode"][] = ["list", "read", "attachments"];
+
+export function installMail(game: Gameplay): void {
+	let view: MailView = inbox();
+	/** The server wants the mailbox open, and the player isn't free yet. */
+	let requested = false;
+
+	const requests = installRequests(game, hear);
+	const desk: Desk = {
+		game,
+		get window() {
+			return window;
+		},
+		get view() {
+			return view;
+		},
+		get busy() {
+			return requests.busy;
+		},
+		turnTo(next) {
+			view = next;
+			window.redraw();
+		},
+		send: (order) => requests.send(order),
+	};
+	const letters = lettersOn(desk);
+	const writer = writerAt(desk, () => requests.cancelDraft());
+
+	const discard = ({ from, then }: MailView<"discard">): Sheet => {
+		const isSending = game.mailbox.draft?.phase === "sending";
+		const question = isSending
+			? "Status penghantaran masih menunggu. Tutup paparan tanpa menghantar semula?"
+			: "Buang draf ini? Item dan Zeny yang masih dilampirkan belum digunakan.";
+		const giveUp = (): void => {
+			writer.discard();
+			window.close();
+			then();
+		};
+		return {
+			title: "MAIL",
+			parts: [
+				words("mailHint", question),
+				beside(
+					button("mailBack", "Kembali", () => desk.turnTo(from)),
+					button("mailDiscard", "Tutup draf", giveUp),
+				),
+			],
+		};
+	};
+
+	const screens = { ...letters.screens, ...writer.screens, discard } as Record<string, (view: MailView) => Sheet>;
+	const isWriting = (): boolean => game.mailbox.draft !== null && !requests.isClosing;
+
+	/** False when the player is asked first. */
+	function mayClose(then?: () => void): boolean {
+		if (!isWriting()) return true;
+		if (then) desk.turnTo({ mode: "discard", from: view.mode === "discard" ? view.from : view, then });
+		return false;
+	}
+
+	game.closeMailDraft = (then) => {
+		if (!mayClose(then)) return;
+		window.close();
+		then();
+	};
+
+	const window = socialWindow(
+		game,
+		"mailWindow",
+		() => ({ ...screens[view.mode]!(view), out: { act: () => game.closeMailDraft(() => {}) } }),
+		{
+			mayClose,
+			closeFirst: BUSY,
+			closed() {
+				requests.cancelDraft();
+				letters.stop();
+				if (!KEPT.includes(view.mode)) view = inbox();
+			},
+		},
+	);
+
+	game.showMailWindow = (next) => {
+		const isAiming = game.skillCast || game._serverCastRequest || game.pendingSkillTarget || game.serverSkillMenu;
+		const why = !game.socialReady() ? NOT_READY : isAiming ? BUSY : undefined;
+		if (why) game.spawnNotificationPopup(why, YELLOW);
+		if (why) return false;
+		if (!window.isOpen) {
+			game.cancelServerWalkRoute();
+			game.cancelAutoAttack();
+		}
+		// A draft that couldn't be closed is still there.
+		view = next ?? (isWriting() ? { mode: "compose" } : view);
+		window.open();
+		if (window.isOpen && view.mode === "list") letters.look(view.tab);
+		return window.isOpen;
+	};
+
+	/** Everything that has changed about the mailbox comes through here. */
+	function hear(what: MailReason | "refused"): void {
+		const { result, unread, details, headers } = game.mailbox;
+		if (what === "unread") tellUnread(unread === true);
+		if (what === "timeout")
+			game.spawnNotificationPopup("Jawapan surat belum diterima. Semak status sebelum cuba semula.", YELLOW);
+		if ((what === "timeout" || what === "refused") && view.mode === "read" && headers[view.id] && !details[view.id])
+			letters.look(view.tab);
+		if (result?.kind === what) (result.id === undefined ? writer : letters).settled(result);
+		letters.catchUp();
+		window.redraw();
+	}
+
+	const action: GameAction & { does(): void } = {
+		...{ id: "mail", name: "Mail", icon: "act_mail.png", category: "Interaction" },
+		desc: "Baca/hantar surat, item dan Zeny melalui HVDEX.",
+		does: () => void game.showMailWindow(),
+	};
+
+	function tellUnread(unread: boolean): void {
+		const name = unread ? "Mail *" : "Mail";
+		if (unread) letters.outOfDate();
+		if (action.name === name) return;
+		action.name = name;
+		if (unread) game.spawnNotificationPopup("Ada surat baharu. Buka Action Mail.", BLUE);
+		if (game.actionWindow?.isVisible) game.renderActionList();
+	}
+
+	function write(typed: string): string | undefined {
+		const receiver = nameIn(typed);
+		if (typed.trim() && !isName(receiver)) return "Nama penerima tidak sah.";
+		if (game.showMailWindow(receiver ? { mode: "compose" } : undefined) && receiver) game.startMailDraft(receiver);
+		return undefined;
+	}
+
+	function begin(): void {
+		view = inbox();
+		requested = false;
+		action.name = "Mail";
+		letters.stop();
+		writer.forget();
+	}
+
+	const forgetRequest = (): void => void (requested = false);
+	game.addFeature({
+		actions: [action],
+		commands: { "/mail": write, "/hvdex": write },
+		enter: begin,
+		leave: forgetRequest,
+		everyFrame() {
+			if (requested && game.socialReady() && game.isIdle()) requested = !game.showMailWindow(inbox());
+		},
+		hears: {
+			mailOpenRequested({ ownerCharId }) {
+				if (ownerCharId === game.charId) requested = true;
+			},
+			warp: forgetRequest,
+			disconnect: forgetRequest,
+			inventory: () => window.redraw(),
+		},
+	});
+}

@@ -1,0 +1,298 @@
+// The mailbox on a small practice world: what it shows is what the server has told, and what is pressed in it moves letters,
+// money and things.
+
+import { beforeEach, expect, it, vi } from "vitest";
+import type { Character, Item } from "../../../practice/people";
+import { goodsNamed } from "../../../practice/rules/items";
+import { type Letter, lettersTo, post } from "../../../practice/world/mail";
+import { clientIn, type TrialClient } from "../../../practice/world/trial-client.fixture";
+import { TrialWorld } from "../../../practice/world/trial-world.fixture";
+import { fontAdvances } from "../../data/font-advances";
+import type { Gameplay } from "../../game/gameplay";
+import { quietWorld } from "../../game/quiet-world.fixture";
+import type { ClientCommand, NewCommand } from "../../net/commands";
+import { installInvitations } from "../../panels/invitations";
+import { leave, part, press, prompts, says, sheet, typed } from "../../panels/window.fixture";
+import { createStorage } from "../../shell/storage";
+import { installMail } from "./install";
+
+vi.mock("../../panels/window", () => import("../../panels/window.fixture"));
+
+const FLUSH_MS = 16;
+const SWORD = { refine: 7, cards: [4001, 0, 0, 0] };
+const pile = (name: string, amount: number, more: Partial<Item> = {}): Item => ({
+	...{ id: goodsNamed(name).id, amount, worn: 0, ...more },
+});
+
+let trial: TrialWorld;
+/** Nothing gets through to the server any more. */
+let isCut = false;
+let game: Gameplay;
+let ayu: TrialClient;
+let budi: TrialClient;
+
+const toasts = (): string[] => vi.mocked(game.spawnNotificationPopup).mock.calls.map(([text]) => text);
+/** Commands go out a moment after they were given, as over the real line. */
+const pass = (ms = 2 * FLUSH_MS): void => void vi.advanceTimersByTime(ms);
+const presses = (...names: string[]): void => {
+	for (const name of names) {
+		press(name);
+		pass();
+	}
+};
+
+function send(command: NewCommand): boolean {
+	setTimeout(() => {
+		const whole = { generation: ayu.session.generation, ...command } as ClientCommand;
+		try {
+			const bytes = ayu.session.command(whole);
+			if (bytes) return isCut ? undefined : ayu.sends(bytes);
+			if (command.type === "mailTimeout") return;
+		} catch (error) {
+			game.spawnNotificationPopup((error as Error).message);
+		}
+		game.rejectQueuedSocialCommand(whole);
+	}, FLUSH_MS);
+	return true;
+}
+
+function play(who: TrialClient): void {
+	ayu = who;
+	const { character, id } = who.player;
+	Object.assign(game, { serverOnline: true, isLoaded: true, serverGeneration: 1, charId: character.id });
+	Object.assign(game, { charName: character.name, charAccountId: id });
+	for (const feature of game.features) feature.enter?.("");
+	who.listen = game.receiveServerEvent;
+	who.session.inventoryEvent();
+}
+
+const bag = ({ player }: TrialClient) => player.character.bag.filter(Boolean);
+
+beforeEach(() => {
+	vi.useFakeTimers({ now: 1_800_000_000_000 });
+	typed.length = prompts.length = 0;
+	isCut = false;
+	vi.stubGlobal("HV_GameNetwork", { recovering: false, generation: 1, send });
+	vi.stubGlobal("HV_FONT_ADVANCES", fontAdvances);
+	vi.stubGlobal("HV_TCP", { active: () => true });
+	vi.stubGlobal("HV_Storage", createStorage());
+	game = quietWorld(
+		(session) => {
+			Object.assign(session, { serverInventoryItems: [], cancelServerWalkRoute: vi.fn(), getIconSource: () => "" });
+			Object.assign(session, { _serverCastRequest: null });
+			session.addFeature({ hears: { inventory: ({ items }) => (session.serverInventoryItems = items) } });
+		},
+		installInvitations,
+		installMail,
+	);
+	trial = new TrialWorld();
+	budi = clientIn(trial, { name: "Budi", zeny: 300, bag: [] });
+	const own: Partial<Character> = { name: "Ayu", zeny: 20_000 };
+	play(clientIn(trial, { ...own, bag: [pile("Red Potion", 10), pile("Knife", 1, SWORD)] }));
+	return () => vi.useRealTimers();
+});
+
+function write(...more: string[]): void {
+	game.sendChatMessage("/mail budi");
+	pass();
+	typed.push("Hai", "Apa khabar?", ...more);
+	presses("mailCheck", "mailSubject", "mailText");
+}
+
+/** Somebody else sits down at this screen; or the same one once more, after the program was killed. */
+function change(who: TrialClient): void {
+	ayu.listen = undefined;
+	play(who);
+}
+
+function enclose(row: string): void {
+	presses("mailThings", "mailTurn", row, "mailMove");
+}
+
+const come = (more: Partial<Letter> = {}): void =>
+	void post(trial.world, {
+		...{ to: ayu.player.character.id, from: budi.player.character.id, sender: "Budi", title: "Hai", body: "Baca" },
+		...structuredClone(more),
+	});
+
+it("sends a refined, carded weapon to another player, and gets it back", () => {
+	write("100", "1");
+	presses("mailMoney");
+	enclose("mailThing1");
+	expect(says("mailThing")).toEqual(["+7 Knife: Dilampirkan: 1"]);
+	sheet().back!.act();
+	presses("mailReview");
+	expect(says("mailWhole")).toContain("Kepada: Budi\nTajuk: Hai\n\nApa khabar?\n\nLAMPIRAN\n+7 Knife\nJumlah: 1");
+	presses("mailSend");
+	expect([toasts().at(-1), ayu.player.character.zeny]).toEqual(["Surat berjaya dihantar.", 20_000 - 100 - 2 - 2500]);
+	expect(bag(ayu)).toEqual([pile("Red Potion", 10)]);
+
+	const writer = ayu;
+	change(budi);
+	game.sendChatMessage("/hvdex");
+	pass();
+	expect(says("mailRow")).toEqual(["[Belum baca] Hai: Ayu · 2027-01-15 08:00 UTC"]);
+	presses("mailRow0", "mailAttached", "mailThing0");
+	expect(says("mailItem")).toContain("Refine +7");
+	sheet().back!.act();
+	sheet().back!.act();
+	presses("mailReturn", "mailYes");
+	expect(says("mailRow")).toEqual([]);
+
+	change(writer);
+	game.sendChatMessage("/mail");
+	pass();
+	presses("mailTab-2", "mailRow0", "mailAll");
+	pass();
+	expect([says("mailBrings"), writer.player.character.zeny]).toEqual(["Zeny: 0 · Lampiran: 0", 17_498]);
+	expect([bag(writer), bag(budi)]).toEqual([[pile("Red Potion", 10), pile("Knife", 1, SWORD)], []]);
+});
+
+it("reads through a hundred letters as far as the server reaches, and on once some are gone", () => {
+	for (let number = 1; number <= 100; number++) come({ title: `Surat ${number}` });
+	expect(toasts()).toEqual(["Ada surat baharu. Buka Action Mail."]);
+	game.executeAction("mail");
+	pass();
+	const titles = (): string[] => (says("mailRow") as string[]).map((row) => /Surat \d+/.exec(row)![0]);
+	const all = (): string[] => {
+		for (let more = part("mailRow"); more?.kind === "list" && more.more; more = part("mailRow")) {
+			more.more();
+			pass();
+		}
+		return titles();
+	};
+	expect(titles()).toHaveLength(7);
+	expect(all()).toEqual(Array.from({ length: 30 }, (_, at) => `Surat ${100 - at}`));
+	presses("mailRow0", "mailDelete", "mailYes");
+	expect(all().at(-1)).toBe("Surat 70");
+});
+
+it("never closes a letter that is being written without asking", () => {
+	write();
+	const opened = vi.fn();
+	game.openInPlace("partyWindow", opened);
+	expect(says("mailHint")).toBe("Buang draf ini? Item dan Zeny yang masih dilampirkan belum digunakan.");
+	presses("mailBack");
+	expect([says("mailSubject"), opened.mock.calls.length]).toEqual(["Tajuk: Hai", 0]);
+	leave();
+	presses("mailDiscard");
+	expect([game.mailWindow, ayu.player.enclosing]).toEqual([null, undefined]);
+	game.sendChatMessage("/mail");
+	pass();
+	expect(says("mailTab-0")).toBe("Biasa");
+	presses("mailWrite");
+	expect(says("mailSubject")).toBe("Tajuk: (isi tajuk)");
+});
+
+it("keeps the words of a letter that travel has interrupted", () => {
+	write();
+	game.receiveServerEvent({ type: "warp", generation: 1 } as never);
+	ayu.session.emit({ type: "warp", map: "dovezave", x: 1, y: 1 } as never);
+	expect(game.mailWindow).toBeNull();
+	game.sendChatMessage("/mail");
+	pass();
+	presses("mailWrite");
+	expect([says("mailReceiver"), says("mailSubject"), says("mailDraftText")]).toEqual([
+		...["Penerima: Budi", "Tajuk: Hai", "Apa khabar?"],
+	]);
+});
+
+it("hands the present words to the keyboard, and takes no longer ones than the server does", () => {
+	write("x".repeat(40), "é".repeat(250), "y".repeat(24), "2000000001");
+	presses("mailSubject", "mailText", "mailReceiver", "mailMoney");
+	const tooLong = "Teks terlalu panjang atau mengandungi aksara tidak sah.";
+	expect(toasts()).toEqual([tooLong, tooLong, tooLong, "Jumlah Zeny tidak sah."]);
+	expect([says("mailSubject"), says("mailDraftText")]).toEqual(["Tajuk: Hai", "Apa khabar?"]);
+	game.sendChatMessage(`/mail ${"y".repeat(24)}`);
+	expect(toasts().at(-1)).toBe("Nama penerima tidak sah.");
+});
+
+/** Everything there is, wherever it lies; postage is gone for good. */
+function wealth(): unknown {
+	const { letters } = trial.world.shared;
+	const things = [...bag(ayu), ...bag(budi), ...letters.flatMap(({ holds }) => holds.filter(Boolean))];
+	const names = things.map((item) => `${item!.amount} ${item!.id}`).sort();
+	const zeny = [ayu.player.character, budi.player.character, ...letters].reduce((sum, one) => sum + one.zeny, 0);
+	return { names, zeny };
+}
+
+const reading = (more: Partial<Letter>) => (): void => {
+	come(more);
+	game.sendChatMessage("/mail");
+	pass();
+	presses("mailRow0");
+};
+const withKnife = (): void => {
+	write("1");
+	enclose("mailThing1");
+};
+const reviewed = (): void => {
+	withKnife();
+	sheet().back!.act();
+	presses("mailReview");
+};
+
+/** Who only asked may ask again; who moved something waits for the word that it has happened. */
+const STEPS: [step: string, before: () => void, press: () => void, waits: boolean][] = [
+	["beginning", () => {}, () => game.sendChatMessage("/mail Budi"), false],
+	["looking up a name", () => write(), () => press("mailCheck"), false],
+	["adding a thing", () => write("1"), () => enclose("mailThing0"), false],
+	[
+		"taking it back",
+		withKnife,
+		() => {
+			typed.push("1");
+			presses("mailThing0", "mailMove");
+		},
+		false,
+	],
+	["sending", reviewed, () => press("mailSend"), true],
+	["taking money", reading({ zeny: 50 }), () => press("mailZeny"), true],
+	["taking things", reading({ holds: [pile("Carrot", 3)] }), () => press("mailItems"), true],
+	["deleting", reading({}), () => presses("mailDelete", "mailYes"), true],
+	["returning", reading({ holds: [pile("Carrot", 3)] }), () => presses("mailReturn", "mailYes"), true],
+];
+const BROKEN = ["the line is cut", "the answer is late", "the program is killed"] as const;
+const LATE = "Jawapan surat belum diterima. Semak status sebelum cuba semula.";
+
+it.each(BROKEN.flatMap((how) => STEPS.map((step) => [step[0], how, step] as const)))(
+	"%s while %s loses nothing and doubles nothing",
+	(name, how, [, before, act, waits]) => {
+		before();
+		const had = wealth();
+		const { player } = ayu;
+		const { tell } = player;
+		const held: (() => void)[] = [];
+		isCut = how === "the line is cut";
+		Object.assign(player, { tell: (...told: Parameters<typeof tell>) => void held.push(() => tell(...told)) });
+		act();
+		pass(12_000);
+		expect(toasts().filter((text) => text === LATE)).toHaveLength(1);
+		expect(Boolean(game.mailbox.pending)).toBe(waits);
+		const isSent = name === "sending" && how !== "the line is cut";
+		const postage = isSent ? 2500 : 0;
+		expect(wealth()).toEqual({ ...(had as object), zeny: (had as { zeny: number }).zeny - postage });
+		expect(lettersTo(trial.world, budi.player.character).filter(({ returned }) => !returned)).toHaveLength(
+			Number(isSent),
+		);
+
+		isCut = false;
+		Object.assign(player, { tell });
+		if (how === "the answer is late") for (const say of held) say();
+		else {
+			trial.world.leave(player);
+			trial.people.accounts.splice(trial.people.accounts.indexOf(player.account), 1);
+			change(clientIn(trial, player.character));
+		}
+		pass();
+		expect(game.mailbox.pending).toBeNull();
+		game.showMailWindow({ mode: "list", tab: 0 });
+		pass();
+		if (game.mailbox.draft) return;
+		presses("mailWrite");
+		const isUnsure = name === "sending" && how !== "the answer is late";
+		expect(Boolean(part("mailAnyway"))).toBe(isUnsure);
+		if (isUnsure) presses("mailAnyway");
+		expect(says("mailReceiver")).toBeDefined();
+	},
+);

@@ -1,0 +1,112 @@
+// What the mailbox asks the server for: one thing at a time. Whatever moves a letter, its money or its things is never
+// asked for twice, and a letter whose fate nobody has told leaves a mark that outlives the game.
+
+import type { Gameplay } from "../../game/gameplay";
+import { OneCommand, type PendingCommand } from "../../game/pending";
+import type { ClientCommand, ClientCommands } from "../../net/commands";
+import { emptyMailbox, type Mailbox, type MailReason } from "../../net/features/mail/state";
+import { send } from "../../net/network";
+
+type Kind = Exclude<Extract<keyof ClientCommands, `mail${string}`>, "mailCancel" | "mailTimeout">;
+export type MailOrder = { [K in Kind]: { type: K } & Omit<ClientCommands[K], "ownerCharId"> }[Kind];
+
+declare module "../../game/gameplay" {
+	interface Gameplay {
+		/** As the session told it last. */
+		mailbox: Mailbox;
+		/** On its way to the session; from then on the mailbox has it as `pending`. */
+		mailRequest: PendingCommand | null;
+	}
+}
+
+export interface Requests {
+	/** The next thing can't be asked for yet. */
+	readonly busy: boolean;
+	send(order: MailOrder): boolean;
+	/** Takes the draft back from the server, at any time. */
+	cancelDraft(): void;
+	readonly isClosing: boolean;
+}
+
+/** A little longer than the session waits for an answer. */
+const PATIENCE = 11_000;
+
+const markOf = ({ charId }: Gameplay): string => `hv_mail_unconfirmed_${charId}`;
+
+/** A letter has gone out, and nobody has told what became of it. */
+export const isUnconfirmed = (game: Gameplay): boolean =>
+	Boolean(game.charId) && globalThis.HV_Storage?.getItem(markOf(game)) != null;
+
+export function markUnconfirmed(game: Gameplay, is: boolean): void {
+	if (!game.charId) return;
+	if (is) globalThis.HV_Storage?.setItem(markOf(game), Date.now());
+	else globalThis.HV_Storage?.removeItem(markOf(game));
+}
+
+/** `told` hears what has changed about the mailbox, and of what will not even be asked. */
+export function installRequests(game: Gameplay, told: (what: MailReason | "refused") => void): Requests {
+	/** The draft whose end has been asked for. */
+	let closing: number | null = null;
+	game.mailbox = emptyMailbox();
+
+	const orders = new OneCommand(game, {
+		shown: "mailRequest",
+		stamp: "mailRequestId",
+		patience: PATIENCE,
+		over(_, refused) {
+			if (refused) told("refused");
+			// The session tells how things stand, unless there is none.
+			else if (!send({ type: "mailTimeout", ownerCharId: game.charId })) told("timeout");
+		},
+	});
+
+	/** Who travels or falls writes no further: the session has closed the draft. */
+	function interrupted(): void {
+		closing = null;
+		game.mailbox = { ...game.mailbox, draft: null, nativeWriting: false };
+	}
+
+	game.addFeature({
+		enter() {
+			closing = null;
+			game.mailbox = emptyMailbox();
+		},
+		refused(command: ClientCommand) {
+			if (command.type === "mailCancel" && command.draftId === closing) closing = null;
+		},
+		hears: {
+			warp: interrupted,
+			disconnect: interrupted,
+			vanish: ({ id, reason }) => id === game.charAccountId && reason === 1 && interrupted(),
+			mailState({ ownerCharId, reason, state }) {
+				if (ownerCharId !== game.charId) return;
+				game.mailbox = state;
+				if (state.draft?.id !== closing) closing = null;
+				if (reason === "pending") {
+					orders.answered();
+					if (state.pending?.kind === "send") markUnconfirmed(game, true);
+				}
+				if (reason === "send") markUnconfirmed(game, false);
+				told(reason);
+			},
+		},
+	});
+
+	return {
+		get busy() {
+			return Boolean(orders.current || game.mailbox.pending) || closing !== null;
+		},
+		get isClosing() {
+			return closing !== null;
+		},
+		send(order) {
+			return game.socialReady() && !this.busy && orders.send(order);
+		},
+		cancelDraft() {
+			const { draft } = game.mailbox;
+			if (!draft || closing !== null) return;
+			closing = draft.id;
+			if (!send({ type: "mailCancel", ownerCharId: game.charId, draftId: draft.id })) closing = null;
+		},
+	};
+}

@@ -1,0 +1,26 @@
+// How letters are read: without the marks that games write into them, and with their dates and sums.
+
+import { withoutColours } from "../../kit/text-layout";
+import type { LetterHead } from "../../net/features/mail/state";
+
+/** What the system writes by number. */
+const MESSAGES: Readonly<Record<string, string>> = {
+	2949: "Item has been delivered",
+	2950: "Thank you for purchasing",
+};
+
+export const letterText = (written: string): string =>
+	withoutColours(
+		written.replace(/<MSG>\s*(\d+)\s*<\/MSG>/gi, (_, id: string) => MESSAGES[id] ?? `[Mesej sistem ${id}]`),
+	).replace(/<\/?(INFO|ITEM|ITEMLINK)>/gi, "");
+
+const ACCOUNT = 1;
+
+export function expiryText({ tab, expiresAt }: Pick<LetterHead, "tab" | "expiresAt">): string {
+	if (tab === ACCOUNT) return "Tab Akaun: tiada luput automatik.";
+	const hours = Math.ceil((expiresAt - Date.now() / 1000) / 3600);
+	return `Baki tempoh: ${Math.max(0, hours)} jam`;
+}
+
+export const dateText = (seconds: number): string =>
+	`${new Date(seconds * 1000).toISOString().slice(0, 16).replace("T", " ")} UTC`;
