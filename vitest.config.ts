@@ -7,7 +7,7 @@ const executablePath = process.env.CHROMIUM;
 const ROOMS = "test/rooms.test.ts";
 const PATIENCE = "test/patience.ts";
 /** These open both windows themselves. */
-const TOGETHER = ["test/together.test.ts", "test/casting.test.ts"];
+const TOGETHER = ["test/together.test.ts", "test/casting.test.ts", "test/duel.test.ts"];
 
 /** What pages load of the engine. A part that were found only during a test would make the page start anew under it. */
 const engineParts = [

@@ -10,6 +10,7 @@ import { relayRoutes } from "./gateway/relay";
 import { gatewayServer, type Routes } from "./gateway/server";
 import { Gate, mapServer, takeOut } from "./map-server";
 import { type Account, openPeople } from "./people";
+import { withArena } from "./world/arena";
 import { type Feature, features } from "./world/features";
 import { type Setting, World } from "./world/living-world";
 import { meadow } from "./world/meadow";
@@ -59,7 +60,7 @@ export async function startPractice(
 	};
 	const ownSetting: Setting = {
 		people: kept.value,
-		maps: describedWorld() ?? meadow,
+		maps: withArena(describedWorld() ?? meadow),
 		words: writtenWords(),
 		ground: groundOf,
 		clock: () => performance.now(),

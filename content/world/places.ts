@@ -58,15 +58,24 @@ const country = (
 	people: [],
 });
 
-const indoors = (name: string, mood: Place["mood"], host: Resident): Place => ({
+/** Hardly more than the floor, or the room would be a speck on the small map. */
+const MARGIN: Cell = [2, 4];
+
+/** `corner`: the floor's first cell, where servers know the room's people further in. */
+const indoors = (
+	name: string,
+	mood: Place["mood"],
+	people: readonly Resident[],
+	[west, south]: Cell = MARGIN,
+): Place => ({
 	name,
-	width: 32,
-	height: 28,
+	width: west + 30,
+	height: south + 24,
 	kind: "indoor",
 	mood,
-	arrival: [16, 13],
+	arrival: [west + 14, south + 9],
 	herds: [],
-	people: [host],
+	people,
 });
 
 export const PLACES: Record<string, Place> = {
@@ -444,20 +453,36 @@ export const PLACES: Record<string, Place> = {
 	prt_fild01: country("Larkwood", 240, "forest", [12, 119], ["Poporing", "Snapbloom", "Duskwing"]),
 	moc_fild01: country("Amberwaste", 240, "shore", [228, 122], ["Drops", "Grass Snake", "Bone Squire"]),
 	yuno_fild01: country("Slatewind Pass", 240, "hills", [228, 122], ["Duskwing", "Ember Fox", "Cairn Golem"]),
-	prt_in: indoors("The Copper Kettle", "capital", {
-		name: "Marigold Finch",
-		role: "healer",
-		at: [7, 16],
-		says: "Sup dahulu. Kemudian tidur. Kemudian baru bertanya.",
-		look: 703,
-	}),
-	gef_in01: indoors("The Clockworks", "hearth", {
-		name: "Master Tock",
-		role: "talk",
-		at: [16, 17],
-		says: "Dengar? Lewat sepertiga detik. Saya tidak boleh tidur kerananya.",
-		look: 63,
-	}),
+	prt_in: indoors(
+		"The Copper Kettle",
+		"capital",
+		[
+			{
+				name: "Marigold Finch",
+				role: "healer",
+				at: [43, 142],
+				says: "Sup dahulu. Kemudian tidur. Kemudian baru bertanya.",
+				look: 703,
+			},
+			{
+				name: "Gate Keeper",
+				role: "talk",
+				at: [52, 140],
+				says: "Di sebelah pintu ini orang berlawan dengan sopan. Di sebelah sini orang makan sup.",
+				look: 105,
+			},
+		],
+		[38, 130],
+	),
+	gef_in01: indoors("The Clockworks", "hearth", [
+		{
+			name: "Master Tock",
+			role: "talk",
+			at: [16, 17],
+			says: "Dengar? Lewat sepertiga detik. Saya tidak boleh tidur kerananya.",
+			look: 63,
+		},
+	]),
 };
 
 interface Door {
@@ -532,7 +557,7 @@ const ROADS: readonly (readonly [name: string, Door, Door])[] = [
 		{ map: "moc_fild01", at: [4, 120], out: [12, 119] },
 		{ map: "morocc", at: [295, 128], out: [288, 128] },
 	],
-	["inn-door", { map: "dovezave", at: [207, 224], out: [207, 220] }, { map: "prt_in", at: [16, 5], out: [16, 13] }],
+	["inn-door", { map: "dovezave", at: [207, 224], out: [207, 220] }, { map: "prt_in", at: [52, 131], out: [52, 136] }],
 	["tower-door", { map: "geffen", at: [120, 116], out: [120, 112] }, { map: "gef_in01", at: [16, 5], out: [16, 13] }],
 ];
 

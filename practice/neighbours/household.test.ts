@@ -6,6 +6,7 @@ import { nobody } from "../people";
 import { newCharacter, START } from "../rules/character";
 import { breedNamed } from "../rules/creatures";
 import { goodsNamed } from "../rules/items";
+import { ARENA, withArena } from "../world/arena";
 import { FIRST_INDEX } from "../world/bag";
 import { newGuild } from "../world/guild/hall";
 import { World } from "../world/living-world";
@@ -19,7 +20,7 @@ let now = 0;
 const world = new World({
 	...{
 		people: nobody(),
-		maps: describedWorld()!,
+		maps: withArena(describedWorld()!),
 		words: writtenWords(),
 		ground: groundOf,
 		chance: () => 0.5,
@@ -162,6 +163,28 @@ it("whoever is told to asks for it, and goes when the other one does", () => {
 	asks("LeaveParty");
 	pass(3);
 	expect([latch.with, world.shared.parties]).toEqual([undefined, []]);
+});
+
+it("whoever was asked for a duel waits in the arena, and gives back a blow for each", () => {
+	const latch = home.residents.find(({ who }) => who.name === "Latch")!;
+	home.happen(latch, guest, "told", { text: "Duel?", channel: "near" });
+	pass(15);
+	expect(latch.player.place.map).toBe(ARENA.map);
+	Object.assign(character, { baseLv: 99, hp: 9999 });
+	character.stats.vit = 99;
+	world.send(guest, { ...ARENA, x: ARENA.x + 3 });
+	world.arrive(guest);
+	pass(1);
+	character.hp = guest.maxHp;
+	// However long it goes on, nobody falls.
+	for (let blow = 0; blow < 30; blow++) {
+		asks("WalkToXY", { to: { x: latch.player.x + 1, y: latch.player.y } });
+		pass(1);
+		asks("ActionRequest", { target: latch.player.id, action: 0 });
+		pass(3);
+	}
+	expect(character.hp).toBeLessThan(guest.maxHp);
+	expect(character.hp).toBeGreaterThan(0);
 });
 
 it("they become friends from afar, and answer there", () => {

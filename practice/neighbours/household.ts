@@ -161,9 +161,17 @@ export class Household {
 	approach(resident: Resident, map: string, cell: Cell, within = 0): boolean {
 		const { world } = this;
 		const { player } = resident;
-		const isHere = player.place.map === map;
-		const goal = world.place(map)!.standable(cell);
-		if (isHere && distance(player, goal) <= within) return true;
+		const place = world.place(map)!;
+		const isHere = player.place === place;
+		const spot = place.standable(cell);
+		if (isHere && distance(player, spot) <= within) return true;
+		// Nobody comes to stand where somebody else does, or is going.
+		const others = [...world.players.values()].filter((one) => one !== player && one.place === place);
+		const goal = place.roomAt(
+			spot,
+			others.map((one) => one.walk?.way.at(-1) ?? one),
+		);
+		if (isHere && distance(player, goal) === 0) return true;
 		if (player.walk || player.casting) return false;
 		if (player.sitting) stand(world, player);
 		this.rise(resident);

@@ -71,7 +71,7 @@ const LATCH: Neighbour = {
 	stats: { str: 80, agi: 28, vit: 57, int: 1, dex: 25, luk: 5 },
 	wears: ["Captain's Sabre", "Lion Shield", "Knight's Plate", "Iron Greaves", "Bandana", "Wedding Ring"],
 	day: [
-		[13, "prt_in", 11, 9],
+		[13, "prt_in", 47, 135],
 		[15, "dovezave", 151, 195],
 	],
 	sayings: [
@@ -142,9 +142,9 @@ const LADLE: Neighbour = {
 	wears: ["Bell Hammer", "Chapel Robe", "Felt Slippers", "Mushroom Hat", "Wedding Ring"],
 	day: [
 		[10, "dovezave", 154, 198],
-		[13, "prt_in", 10, 14],
+		[13, "prt_in", 46, 140],
 		[15, "dovezave", 154, 198],
-		[21, "prt_in", 10, 14],
+		[21, "prt_in", 46, 140],
 	],
 	sayings: [
 		"Maaf, saya tak nampak awak. Saya tengah minta maaf kepada Poring itu.",

@@ -113,7 +113,7 @@ export const deeds: Readonly<Record<string, Deed>> = {
 	},
 
 	tf_steal: {
-		whyNot: (_, __, aimed) => (aimed instanceof Creature && aimed.breed.chief ? WRONG_TARGET : undefined),
+		whyNot: (_, __, aimed) => (aimed instanceof Creature && !aimed.breed.chief ? undefined : WRONG_TARGET),
 		does(world, player, { level, target, skill }) {
 			const { chance } = world.setting;
 			const creature = target as Creature;
@@ -156,6 +156,7 @@ export const deeds: Readonly<Record<string, Deed>> = {
 		},
 	},
 	wz_estimation: {
+		whyNot: (_, __, aimed) => (aimed instanceof Creature ? undefined : WRONG_TARGET),
 		does(_, player, { target }) {
 			const { breed, hp, fighter } = target as Creature;
 			player.tell("monsterInfo", {

@@ -11,6 +11,7 @@
 import type { ClientPacket } from "../packets";
 import type { Character, Item, Shared } from "../people";
 import type { Goods } from "../rules/items";
+import { arena } from "./arena";
 import { arrival } from "./arrival";
 import { bags } from "./bag";
 import { buyingStores } from "./buying-store";
@@ -134,6 +135,7 @@ export const features: readonly Feature[] = [
 
 	speech,
 	emotes,
+	arena,
 	// What they share with each other comes before what they give to the guild.
 	parties,
 	guilds,

@@ -1,5 +1,6 @@
 // Blows between players and creatures, and what follows a fall.
 
+import { isArena } from "../../src/data/map-art";
 import type { Item } from "../people";
 import { type Blow, swing } from "../rules/battle";
 import { findOn } from "../rules/finds";
@@ -13,7 +14,7 @@ import { hasBow, reachOf, STAT, tellBody } from "./figures";
 import { tellGrowth } from "./growth";
 import type { World } from "./living-world";
 import { befall, breakCast, comeOut, cure, endState, tellCondition } from "./states";
-import { Creature, FELL, Player } from "./units";
+import { Creature, FELL, Player, type Unit } from "./units";
 import { face, halt } from "./walking";
 import { burden, HEAVY } from "./weight";
 
@@ -49,20 +50,34 @@ const TOO_HEAVY = 1;
 const STATUS = { endure: 1, enchantPoison: 6, kyrie: 19, lexAeterna: 22 };
 const POISONED_BLADE = 0.1;
 
-/** What a blow or a spell of the player comes to with all that hangs over the creature. */
-export function reckoned(world: World, player: Player, creature: Creature, damage: number): number {
+/** What a blow or a spell of the player comes to with all that hangs over whom it hits. */
+export function reckoned(world: World, player: Player, foe: Foe, damage: number): number {
 	if (!damage) return 0;
-	const more = creature.breed.undead ? faith(player.character).more : 0;
-	if (!creature.states.has(STATUS.lexAeterna)) return damage + more;
-	endState(world, creature, STATUS.lexAeterna);
+	if (foe instanceof Player) return parried(world, foe, damage);
+	const more = foe.breed.undead ? faith(player.character).more : 0;
+	if (!foe.states.has(STATUS.lexAeterna)) return damage + more;
+	endState(world, foe, STATUS.lexAeterna);
 	return 2 * (damage + more);
+}
+
+export type Foe = Creature | Player;
+
+/** Whom somebody may strike: creatures, and in an arena each other. */
+export function isFoe(player: Player, unit: Unit | undefined): unit is Foe {
+	if (unit instanceof Player) return unit !== player && !unit.fallen && !unit.hiding && isArena(player.place.map);
+	return unit instanceof Creature;
+}
+
+export function hurt(world: World, foe: Foe, damage: number, by: Player): void {
+	if (foe instanceof Creature) hurtCreature(world, foe, damage, by);
+	else hurtPlayer(world, foe, damage, by);
 }
 
 function fight(world: World, player: Player, now: number): void {
 	const { aim, place } = player;
 	if (!aim || player.nextBlow > now || player.casting || player.held) return;
 	const target = place.units.get(aim.target);
-	if (!(target instanceof Creature) || player.fallen) {
+	if (!isFoe(player, target) || player.fallen) {
 		player.aim = undefined;
 		return;
 	}
@@ -88,7 +103,7 @@ function fight(world: World, player: Player, now: number): void {
 	strike(world, player, target, now);
 }
 
-function strike(world: World, player: Player, target: Creature, now: number): void {
+function strike(world: World, player: Player, target: Foe, now: number): void {
 	const { chance } = world.setting;
 	const { fighter } = player;
 	player.nextBlow = now + fighter.rhythm;
@@ -107,7 +122,8 @@ function strike(world: World, player: Player, target: Creature, now: number): vo
 		type: blows.length > 1 ? TWICE : blows[0]!.critical ? CRITICAL : 0,
 	});
 	if (damage && player.states.has(STATUS.enchantPoison) && chance() < POISONED_BLADE) befall(world, target, "poison");
-	hurtCreature(world, target, damage, player);
+	hurt(world, target, damage, player);
+	if (target instanceof Player) return;
 	for (const { strikes } of world.features) if (target.hp > 0) strikes?.(world, player, target);
 }
 
@@ -181,7 +197,7 @@ function letGo(player: Player): void {
 		if (unit instanceof Creature && unit.foe === player) unit.foe = undefined;
 }
 
-export function hurtPlayer(world: World, player: Player, damage: number): void {
+export function hurtPlayer(world: World, player: Player, damage: number, by?: Player): void {
 	if (!damage || player.fallen) return;
 	const { character } = player;
 	character.hp = Math.max(0, character.hp - damage);
@@ -197,7 +213,7 @@ export function hurtPlayer(world: World, player: Player, damage: number): void {
 		player.health.clear();
 		tellCondition(world, player);
 		world.show(player, "vanish", { id: player.id, reason: FELL });
-		for (const { falls } of world.features) falls?.(world, player);
+		for (const { falls } of world.features) falls?.(world, player, by);
 	}
 	player.tell("stat", { stat: STAT.hp, value: character.hp });
 }
@@ -228,7 +244,7 @@ export function wakeUp(world: World, player: Player): void {
 	if (!player.fallen) return;
 	const { character } = player;
 	character.hp = Math.ceil(player.maxHp / 2);
-	world.send(player, character.home);
+	world.send(player, player.place.about.wakes ?? character.home);
 	player.tell("revive", { id: player.id });
 	tellBody(player);
 }

@@ -5,11 +5,12 @@ import type { Skill } from "../rules/skills";
 import { powers } from "../rules/spells";
 import { type Deed, NEEDS_ANOTHER, type Use, WRONG_STATE } from "./deeds";
 import type { Feature } from "./features";
+import type { Foe } from "./fighting";
 import { STAT } from "./figures";
 import type { World } from "./living-world";
 import { strikeBySkill } from "./skills";
 import { endState, giveState } from "./states";
-import { type Creature, Player } from "./units";
+import { Player } from "./units";
 
 declare module "./units" {
 	interface Player {
@@ -39,7 +40,7 @@ function strike(world: World, player: Player, { skill, level, target }: Use, hit
 	const power = powers.get(skill.key)!;
 	const blow = (at: number): number => power.blow!(at) * more;
 	const action = hits > 1 ? SEVERAL : SINGLE;
-	strikeBySkill(world, player, target as Creature, skill, { ...power, blow }, level, hits, action);
+	strikeBySkill(world, player, target as Foe, skill, { ...power, blow }, level, hits, action);
 	return false;
 }
 

@@ -3,9 +3,11 @@
 import { existsSync, readFileSync } from "node:fs";
 import { fileURLToPath } from "node:url";
 import type { Words } from "../../content/words/shapes";
+import { mapArt } from "../../src/data/map-art";
 import { parseCollision } from "../../src/maps/collision-file";
 import { CELL_NUMBERS, CellGrid } from "../../src/maps/collision-grid";
-import type { Item } from "../people";
+import { entryOf } from "../../src/shell/entry-of";
+import type { Item, Spot } from "../people";
 import type { Laid } from "./fields";
 import type { Player, Unit } from "./units";
 
@@ -51,6 +53,8 @@ export interface Description {
 	warps: Warp[];
 	herds: Herd[];
 	people: Townsperson[];
+	/** Where whoever falls there wakes, when it isn't at home. */
+	wakes?: Spot;
 }
 
 export interface FloorItem extends Cell {
@@ -118,13 +122,14 @@ const ASSETS = fileURLToPath(new URL("../../assets/hv/", import.meta.url));
 
 /** The same collision file that the client reads, or an open field where there is none. */
 export function groundOf(map: string, about: Description): CellGrid {
-	const path = `${ASSETS}maps/${map}/${map}.gat`;
+	const art = entryOf(mapArt, map) ?? map;
+	const path = `${ASSETS}maps/${art}/${art}.gat`;
 	if (!existsSync(path)) return openField(about.width, about.height);
 	// The client's reader speaks to the phone's log; here it would speak to whoever started the server.
 	const { log } = console;
 	console.log = () => {};
 	try {
-		return parseCollision(readFileSync(path));
+		return parseCollision(readFileSync(path), map);
 	} finally {
 		console.log = log;
 	}

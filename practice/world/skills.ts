@@ -9,13 +9,13 @@ import { spend } from "./bag";
 import { deeds, memorize, REFUSED, WRONG_STATE, WRONG_TARGET } from "./deeds";
 import type { Feature } from "./features";
 import { layField, trapNumbered } from "./fields";
-import { hurtCreature, reckoned } from "./fighting";
+import { type Foe, hurt, isFoe, reckoned } from "./fighting";
 import { STAT, tellMoney } from "./figures";
 import { isBarred } from "./leaps";
 import type { World } from "./living-world";
 import { type Cell, distance } from "./place";
 import { befall, breakCast, cure, giveState } from "./states";
-import { Creature, Player, type Unit } from "./units";
+import { Creature, Player, Unit } from "./units";
 import { face, halt } from "./walking";
 import { burden, HEAVY } from "./weight";
 
@@ -69,7 +69,7 @@ interface Wish {
 
 function suits(skill: Skill, player: Player, cell?: Cell, aimed?: Unit): boolean {
 	if (skill.aim === "Ground" || skill.aim === "Trap") return Boolean(cell);
-	if (skill.aim === "Attack") return aimed instanceof Creature;
+	if (skill.aim === "Attack") return isFoe(player, aimed);
 	if (skill.aim === "Self") return aimed === player;
 	return aimed instanceof Player && aimed.fallen === (skill === RESURRECTION);
 }
@@ -240,6 +240,12 @@ export const creaturesWithin = ({ place }: Player, middle: Cell, radius: number)
 		(unit): unit is Creature => unit instanceof Creature && distance(unit, middle) <= radius,
 	);
 
+/** Those about whom the player may strike. */
+const foesWithin = (player: Player, middle: Cell, radius: number): Foe[] =>
+	[...player.place.units.values()].filter(
+		(unit): unit is Foe => isFoe(player, unit) && distance(unit, middle) <= radius,
+	);
+
 /** Comes down again and again on whoever stands there then. */
 function storm(world: World, player: Player, skill: Skill, power: Power, level: number, middle: Cell): void {
 	const { place } = player;
@@ -247,8 +253,8 @@ function storm(world: World, player: Player, skill: Skill, power: Power, level: 
 	for (let time = 0; time < times; time++)
 		world.later(power.storm! * (time + 1), () => {
 			if (player.present && player.place === place)
-				for (const creature of creaturesWithin(player, middle, power.radius!))
-					strikeBySkill(world, player, creature, skill, power, level, 1, SPLASH);
+				for (const foe of foesWithin(player, middle, power.radius!))
+					strikeBySkill(world, player, foe, skill, power, level, 1, SPLASH);
 		});
 }
 
@@ -260,38 +266,40 @@ const SPLASH = 5;
 /** The one it was meant for, and those about. */
 function hitAbout(world: World, player: Player, skill: Skill, power: Power, level: number, middle: Cell | Unit): void {
 	const hits = Math.abs(valueAt(skill.timing.hits, level, 1));
-	const target = middle instanceof Creature ? middle : undefined;
-	const others = power.radius ? creaturesWithin(player, middle, power.radius) : [];
-	for (const creature of new Set([...(target ? [target] : []), ...others])) {
-		const kind = creature === target ? (hits > 1 ? SEVERAL : SINGLE) : SPLASH;
-		strikeBySkill(world, player, creature, skill, power, level, hits, kind);
+	const target = middle instanceof Unit && isFoe(player, middle) ? middle : undefined;
+	const others = power.radius ? foesWithin(player, middle, power.radius) : [];
+	for (const foe of new Set([...(target ? [target] : []), ...others])) {
+		const kind = foe === target ? (hits > 1 ? SEVERAL : SINGLE) : SPLASH;
+		strikeBySkill(world, player, foe, skill, power, level, hits, kind);
 	}
 }
+
+const isDown = (foe: Foe): boolean => (foe instanceof Player ? foe.fallen : foe.hp <= 0);
 
 export function strikeBySkill(
 	world: World,
 	player: Player,
-	creature: Creature,
+	foe: Foe,
 	skill: Skill,
 	power: Power,
 	level: number,
 	hits: number,
 	action = SPLASH,
 ): void {
-	if (creature.hp <= 0) return;
+	if (isDown(foe)) return;
 	const { fighter } = player;
 	const { chance } = world.setting;
 	const blow = power.blow!(level);
 	let damage = 0;
 	for (let one = 0; one < hits; one++)
 		damage += power.magic
-			? strikeWithMagic(fighter, creature.fighter, chance, blow)
-			: swing(fighter, creature.fighter, chance, blow).damage;
-	damage = reckoned(world, player, creature, damage);
+			? strikeWithMagic(fighter, foe.fighter, chance, blow)
+			: swing(fighter, foe.fighter, chance, blow).damage;
+	damage = reckoned(world, player, foe, damage);
 	world.show(player, "ZC_NOTIFY_SKILL", {
 		SKID: skill.number,
 		AID: player.id,
-		targetID: creature.id,
+		targetID: foe.id,
 		startTime: world.now >>> 0,
 		attackMT: fighter.rhythm,
 		attackedMT: 300,
@@ -300,15 +308,15 @@ export function strikeBySkill(
 		count: hits,
 		action,
 	});
-	hurtCreature(world, creature, damage, player);
-	afflict(world, creature, skill, power, level, damage > 0);
+	hurt(world, foe, damage, player);
+	afflict(world, foe, skill, power, level, damage > 0);
 }
 
-function afflict(world: World, creature: Creature, skill: Skill, power: Power, level: number, struck: boolean): void {
+function afflict(world: World, foe: Foe, skill: Skill, power: Power, level: number, struck: boolean): void {
 	const [what, chance] = power.afflicts ?? [];
-	if (!what || !struck || creature.hp <= 0 || world.setting.chance() >= chance!(level)) return;
+	if (!what || !struck || isDown(foe) || world.setting.chance() >= chance!(level)) return;
 	// A trap lasts for minutes, but not what it does.
-	befall(world, creature, what, (!power.field?.trap && valueAt(skill.timing.duration, level)) || undefined);
+	befall(world, foe, what, (!power.field?.trap && valueAt(skill.timing.duration, level)) || undefined);
 }
 
 export function heal(helped: Player, amount: number): void {

@@ -23,6 +23,9 @@ export const mapArt: Readonly<Record<string, string>> = {
 	pvp_2vs2: "pvp_2vs2",
 };
 
+/** Where players may strike each other. */
+export const isArena = (map: string): boolean => /^pvp_(?:[yn]_[1-8]-[1-5]|2vs2)$/.test(map);
+
 /** The server's own cell types where they differ from the art's: patch ids by map, and the patches. */
 export interface CollisionPatches {
 	maps: Readonly<Record<string, string>>;

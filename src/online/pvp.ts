@@ -1,6 +1,7 @@
 // Players against players. On the arenas' maps a tap selects somebody, a second one strikes, and attacking skills may be
 // meant for people; everywhere else a tap on a player is peaceful.
 
+import { isArena } from "../data/map-art";
 import type { Actor } from "../game/actors";
 import type { Gameplay } from "../game/gameplay";
 import { DOUBLE_TAP } from "../game/input";
@@ -8,7 +9,6 @@ import { HOMUNCULUS, PLAYER } from "../net/unit-kinds";
 import { timeOfDay } from "../shell/clock";
 import { extend } from "../shell/extend";
 
-const ARENA = /^pvp_(?:[yn]_[1-8]-[1-5]|2vs2)$/;
 const GATE_KEEPERS = "Gate Keeper, Dovezave Inn (52,140) / Geffen Inn (63,63).";
 const WHITE = "#ffffff";
 
@@ -16,7 +16,7 @@ const couldFight = (actor: Actor | null | undefined): boolean =>
 	actor?.serverKind === PLAYER || actor?.serverKind === HOMUNCULUS;
 
 export function installPvp(game: Gameplay): void {
-	game.isServerPvpMap = () => ARENA.test(game.serverMap ?? "");
+	game.isServerPvpMap = () => isArena(game.serverMap ?? "");
 
 	extend(game, "validSkillTarget", (next) => (actor, profile) => {
 		const isDuel = game.serverOnline && profile.target === "Attack" && couldFight(actor);

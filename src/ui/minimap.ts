@@ -3,6 +3,7 @@
 import { worldWarps } from "../data/warps";
 import { Image, Rectangle } from "../engine/gui";
 import type { Gameplay } from "../game/gameplay";
+import type { CollisionGrid } from "../maps/map";
 import { entryOf } from "../shell/entry-of";
 import { MINIMAP } from "./hud";
 
@@ -30,28 +31,78 @@ export function warpDots<T extends { x: number; y: number }>(warps: readonly T[]
 	return dots;
 }
 
+type Ground = Pick<CollisionGrid, "width" | "height" | "isCellWalkable">;
+
+/** Shares of a map, from its north-west corner. */
+interface Part {
+	left: number;
+	top: number;
+	width: number;
+	height: number;
+}
+
+const WHOLE: Part = { left: 0, top: 0, width: 1, height: 1 };
+/** Cells about a room. */
+const MARGIN = 2;
+
+/** What of a map is worth showing: a room may take only a corner of it. */
+export function openPart(ground: Ground): Part {
+	const { width, height } = ground;
+	const box = { west: width, east: -1, south: height, north: -1 };
+	for (let y = 0; y < height; y++)
+		for (let x = 0; x < width; x++) {
+			if (!ground.isCellWalkable(x, y)) continue;
+			box.west = Math.min(box.west, x);
+			box.east = Math.max(box.east, x);
+			box.south = Math.min(box.south, y);
+			box.north = y;
+		}
+	const [across, up] = [box.east - box.west + 1, box.north - box.south + 1].map((cells) => cells + 2 * MARGIN);
+	if (box.north < 0 || (across! > width / 2 && up! > height / 2)) return WHOLE;
+	const left = (box.west - MARGIN) / width;
+	const top = (height - box.north - 1 - MARGIN) / height;
+	return { left: within(left), top: within(top), width: across! / width, height: up! / height };
+}
+
 export function installMinimap(game: Gameplay): void {
+	let part = WHOLE;
+	const across = (share: number, size: number): number => offset((share - part.left) / part.width, size);
+	const down = (share: number, size: number): number => offset((share - part.top) / part.height, size);
+
+	/** Pictures have their size once they are loaded. */
+	function cutOut(image: Image): void {
+		const { imageWidth, imageHeight } = image;
+		image.sourceLeft = part.left * imageWidth;
+		image.sourceTop = part.top * imageHeight;
+		image.sourceWidth = part.width * imageWidth;
+		image.sourceHeight = part.height * imageHeight;
+	}
+
 	game.updateMinimap = (wanted) => {
 		const map = wanted || game.currentMap || "dovezave";
 		const content = game.mapContent;
+		const grid = game.gat;
+		part = grid ? openPart(grid) : WHOLE;
 		if (game.minimapImg) {
 			game.minimapImg.source = content?.files?.["minimap.png"]
 				? `${content.base}minimap.png`
 				: `app:///assets/hv/minimaps/${map}.png`;
 			game.minimapImg.stretch = Image.STRETCH_FILL;
+			if (game.minimapImg.isLoaded) cutOut(game.minimapImg);
+			else game.minimapImg.onImageLoadedObservable.addOnce(cutOut);
 		}
 		const layer = game.minimapWarpContainer;
 		if (!layer) return;
 		for (const dot of [...layer.children]) dot.dispose();
 		const unknown = map === "dovezave" ? { width: 312, height: 392 } : { width: 360, height: 360 };
-		const { width, height } = game.gat ?? unknown;
+		const { width, height } = grid ?? unknown;
 		const size = game.minimapInnerSize || MINIMAP;
 		for (const { x, y } of warpDots(entryOf(worldWarps, map) ?? [])) {
 			const dot = new Rectangle("warpDot");
 			dot.widthInPixels = 10;
 			dot.heightInPixels = 10;
-			dot.leftInPixels = offset(x / width, size);
-			dot.topInPixels = offset((height - y) / height, size);
+			dot.leftInPixels = across(x / width, size);
+			dot.topInPixels = down((height - y) / height, size);
 			dot.background = "#c084fc";
 			dot.color = "#ffffff";
 			dot.thickness = 1;
@@ -65,8 +116,8 @@ export function installMinimap(game: Gameplay): void {
 		const marker = game.minimapPlayerMarker;
 		if (!marker) return;
 		const size = game.minimapInnerSize || MINIMAP;
-		marker.leftInPixels = offset(east, size);
-		marker.topInPixels = offset(south, size);
+		marker.leftInPixels = across(east, size);
+		marker.topInPixels = down(south, size);
 		marker.rotation = (game.direction * Math.PI) / 4;
 	};
 }

@@ -1,5 +1,6 @@
 // Indoor maps: one lit floor in the dark, walled on three sides and open to the camera in the south.
 import type { Band } from "../paint/paving-sheet";
+import { PLACES } from "../places";
 import { Builder } from "./builder";
 import { CELL_SOLID, GroundPlan } from "./ground-plan";
 
@@ -13,27 +14,29 @@ interface Room {
 	things: readonly Thing[];
 }
 
-/** Hardly more than the floor, or the room would be a speck on the small map. */
-const WIDTH = 32;
-const HEIGHT = 28;
-const FLOOR = { west: 2, east: 30, south: 4, north: 24 };
+const FLOOR = { width: 28, height: 20 };
+/** Dark cells between the floor and the map's east and north side. */
+const BESIDE = 2;
+const BEHIND = 4;
 /** At height 0 a bright line shows in the dark before the room, where the map ends; an upright phone sees that far. */
 const RAISED = 20;
 
 function furnish(room: Room): GroundPlan {
-	const plan = new GroundPlan(room.map, WIDTH, HEIGHT, "quay");
+	const { width, height } = PLACES[room.map]!;
+	const plan = new GroundPlan(room.map, width, height, "quay");
 	const builder = new Builder(plan);
-	const { west, east, south, north } = FLOOR;
+	const [east, north] = [width - BESIDE, height - BEHIND];
+	const [west, south] = [east - FLOOR.width, north - FLOOR.height];
 	plan.eachCorner((_x, _y, cx, cy) => {
 		plan.paint(cx, cy, "night");
 		plan.raise(cx, cy, RAISED);
 	});
 	plan.paving.floor(west, south, east, north, room.floor);
-	for (let y = 0; y < HEIGHT; y++)
-		for (let x = 0; x < WIDTH; x++) if (x < west || x >= east || y < south || y >= north) plan.close(x, y, CELL_SOLID);
+	for (let y = 0; y < height; y++)
+		for (let x = 0; x < width; x++) if (x < west || x >= east || y < south || y >= north) plan.close(x, y, CELL_SOLID);
 	for (let x = west + 2; x < east; x += 4) {
 		builder.place(`${room.walls}-wall`, x, north + 0.5);
-		if (Math.abs(x - WIDTH / 2) > 2.5) builder.place(`${room.walls}-rail`, x, south - 0.5);
+		if (Math.abs(x - (west + east) / 2) > 2.5) builder.place(`${room.walls}-rail`, x, south - 0.5);
 	}
 	for (let y = south + 2; y < north; y += 4)
 		for (const x of [west - 0.5, east + 0.5]) builder.place(`${room.walls}-wall`, x, y, 90);
@@ -53,7 +56,7 @@ export const planInn = (): GroundPlan =>
 			["barrel", 3.6, 18.6],
 			["goods", 7, 18.4],
 			["table", 6, 8],
-			["table", 13, 11],
+			["table", 20, 12],
 			["table", 21, 6],
 			["bed", 26, 17.6],
 			["bed", 22.6, 17.6],

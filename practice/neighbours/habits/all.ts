@@ -5,6 +5,7 @@ import type { Player } from "../../world/units";
 import type { Household, Resident } from "../household";
 import type { Act, Channel, Matter } from "../manners";
 import { company } from "./company";
+import { duels } from "./duels";
 import { family } from "./family";
 import { fights } from "./fights";
 import { guild } from "./guild";
@@ -49,6 +50,7 @@ export interface Habit {
 
 export const habits: readonly Habit[] = [
 	company,
+	duels,
 	family,
 	fights,
 	guild,

@@ -14,7 +14,7 @@ export const HEAL = { skill: skillKeyed.get("al_heal")!.number, level: 10 };
 /** A critical blow is so much harder. */
 const HARDEST = 1.4;
 
-function hardestBlow({ player }: Resident): number {
+export function hardestBlow({ player }: Resident): number {
 	const { atk, gearAtk } = player.fighter;
 	return (atk + gearAtk) * HARDEST;
 }

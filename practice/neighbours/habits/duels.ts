@@ -1,0 +1,42 @@
+// A duel in the arena: they wait there, give back one blow for each, and stop before anybody falls.
+
+import { ARENA } from "../../world/arena";
+import { isFoe } from "../../world/fighting";
+import { reachOf } from "../../world/figures";
+import type { Habit } from "./all";
+import { hardestBlow } from "./fights";
+
+/** How long they wait there. */
+const PATIENCE = 5 * 60_000;
+
+export const duels: Habit = {
+	senses: {
+		ZC_NOTIFY_ACT(home, resident, { srcID, targetID }) {
+			const { player } = resident;
+			const guest = home.guest(Number(srcID));
+			if (!guest || player?.id !== targetID || !isFoe(player, guest)) return;
+			const [left, own] = [guest, player].map(({ character, maxHp }) => character.hp / maxHp) as [number, number];
+			home.happen(resident, guest, "challenged", { foe: guest.id, left, own });
+		},
+	},
+	matters: {
+		duel: {
+			ask(home, resident) {
+				resident.occupied = home.world.now + PATIENCE;
+				home.approach(resident, ARENA.map, ARENA);
+			},
+		},
+	},
+	does: {
+		strike(home, resident, guest, { foe, until }) {
+			const { player } = resident;
+			if (foe !== guest.id || !isFoe(player, guest)) return;
+			if (guest.character.hp - hardestBlow(resident) < until * guest.maxHp) return;
+			if (home.approach(resident, guest.place.map, guest, reachOf(player)))
+				player.aim = { target: foe, lasting: false };
+		},
+		stop(_, { player }) {
+			player.aim = undefined;
+		},
+	},
+};

@@ -1,0 +1,59 @@
+// The arena: a ring in Izlude where players strike each other. One pays at its door in the inn, and wakes there after a
+// defeat, none the poorer.
+
+import { bagOf } from "./bag";
+import { exchange } from "./exchange";
+import type { Feature } from "./features";
+import type { Description } from "./place";
+import { note } from "./speech";
+import { choose, type Meeting, speak, type Talk } from "./talk";
+import { Player } from "./units";
+
+/** The ring of the map whose art it borrows. */
+export const ARENA = { map: "pvp_y_1-2", x: 122, y: 120 };
+const BORROWED = "izlude";
+/** Beside the Gate Keeper. */
+export const ARENA_DOOR = { map: "prt_in", x: 52, y: 138 };
+const KEEPER = "Gate Keeper";
+
+const FEE = 500;
+const LEAST_LEVEL = 31;
+
+/** The arena as a map, where there is the one that it borrows. */
+export function withArena(maps: Record<string, Description>): Record<string, Description> {
+	const art = maps[BORROWED];
+	if (!art) return maps;
+	const about: Description = {
+		...art,
+		name: "Gelanggang",
+		arrival: [ARENA.x, ARENA.y],
+		...{ warps: [], herds: [], wakes: ARENA_DOOR },
+		people: [{ name: KEEPER, role: "talk", at: [ARENA.x, ARENA.y + 6], look: 105 }],
+	};
+	return { ...maps, [ARENA.map]: about };
+}
+
+function* letIn(meeting: Meeting): Talk {
+	const { world, player } = meeting;
+	if (player.character.baseLv < LEAST_LEVEL)
+		return yield* speak(meeting, `Gelanggang untuk Base Level ${LEAST_LEVEL} ke atas. Datang lagi nanti.`);
+	yield* speak(meeting, `Masuk ${FEE} zeny. Yang tumbang bangun semula di sini, tak hilang apa-apa.`);
+	if ((yield* choose("Masuk", "Tidak")) !== 0) return;
+	if (exchange(world, { from: bagOf(player), zeny: FEE })) yield* speak(meeting, "Zeny awak tak cukup.");
+	else world.send(player, ARENA);
+}
+
+export const arena: Feature = {
+	serves(meeting) {
+		const { world, player, person } = meeting;
+		if (person.about.name !== KEEPER) return [];
+		return player.place.map === ARENA.map
+			? [["Keluar", () => void world.send(player, ARENA_DOOR)]]
+			: [["Gelanggang PvP", () => letIn(meeting)]];
+	},
+	falls(world, unit, by) {
+		if (!(unit instanceof Player) || !by || unit.place.map !== ARENA.map) return;
+		for (const player of world.players.values())
+			if (player.place === unit.place) note(player, `${by.character.name} menewaskan ${unit.character.name}.`);
+	},
+};
