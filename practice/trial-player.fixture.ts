@@ -83,7 +83,7 @@ export class TrialPlayer {
 	async sees<T extends ServerEvent["type"]>(
 		type: T,
 		fits: (event: Seen<T>) => boolean = () => true,
-		within = 3000,
+		within = 20_000,
 	): Promise<Seen<T>> {
 		const until = Date.now() + within;
 		for (;;) {

@@ -80,11 +80,14 @@ afterEach(() => {
 });
 
 test("greets, ticks, carries both ways, and closes when told", async () => {
+	// Unanswered, a few ticks later the server would be taken for gone.
+	player.on("data", () => player.write(vanish(0)));
 	say("send", { data: vanish(9).toString("base64") });
 	await vi.waitFor(() => expect(heard.includes(vanish(9))).toBe(true));
 	await vi.waitFor(() => expect(heard.includes(Buffer.from([TICK & 255, TICK >> 8]))).toBe(true));
 	player.write(Buffer.concat([vanish(1), vanish(2)]));
-	await vi.waitFor(() => expect(got()).toEqual([vanish(1), vanish(2)]));
+	const told = () => got().filter((packet) => packet.readUInt32LE(2));
+	await vi.waitFor(() => expect(told()).toEqual([vanish(1), vanish(2)]));
 	const ended = new Promise((done) => player.once("end", done));
 	say("close");
 	await ended;

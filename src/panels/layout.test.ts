@@ -40,7 +40,7 @@ test("a long text takes turns with what stands below it", () => {
 
 test("things stand beside each other as long as their words can be read", () => {
 	const lines = (part: Part, shape: Shape, width: number): number =>
-		new Set(layOut([part], shape, width, 1000).placed.map(({ at }) => at.top)).size;
+		new Set(layOut([part], shape, width, 1000).placed.map(({ at }) => at.top + at.height / 2)).size;
 	const tabs = press("Info", "Ahli", "Rank", "Skill", "Hubungan");
 	expect([lines(tabs, "desk", 1040), lines(tabs, "upright", 700)]).toEqual([1, 2]);
 	const lists = beside(mates(3), mates(3));
