@@ -32,6 +32,7 @@ function live(name: string, steps: readonly Step[], bond: Bond = stranger()): { 
 const inWords = (deed: Deed): string => {
 	if (deed.does === "lay")
 		return `lay ${[...Object.entries(deed.things).map(([thing, amount]) => `${amount} ${thing}`), `${deed.zeny} zeny`].join(", ")}`;
+	if (deed.does === "show") return `show ${deed.emotion}`;
 	return "matter" in deed ? `${deed.does} ${deed.matter}` : deed.does;
 };
 
@@ -56,6 +57,9 @@ it.each<[string, string, Step[], string[]]>([
 		["accept friend", "say"],
 	],
 
+	["shows a feeling back", "Latch", [["shown", { emotion: 3 }]], ["show 18"]],
+	["and the same one, where nothing fits better", "Latch", [["shown", { emotion: 2 }]], ["show 2"]],
+	["throws a hand against a rock", "Latch", [["shown", { emotion: 11 }]], ["show 11"]],
 	["asks for what the player named", "Latch", [whisper("Hai, jom party!")], ["say", "ask party"]],
 	["and comes for it where needed", "Nearly", [whisper("nak TUKAR barang?")], ["say", "come", "ask trade"]],
 	["doesn't duel who doesn't", "Sundry", [whisper("duel?")], ["say"]],

@@ -51,6 +51,8 @@ export interface Happenings {
 	agreed: { to: Matter };
 	/** What is meant for them; see `whoAnswers`. */
 	told: { text: string; channel: Channel };
+	/** The player shows a feeling, by the client's number of it. */
+	shown: { emotion: number };
 	/** The player comes by. What would fit, the most fitting first, is known from `content/words/telling.ts`. */
 	passed: { sayings: readonly string[] };
 	/** The trade begins, or the player has changed something or locked. */
@@ -76,6 +78,8 @@ export type Act =
 	/** Adds these to what lies on the table, and makes the zeny there so much. */
 	| { does: "lay"; things: Things; zeny: number }
 	| { does: "lock" | "commit" | "call off" }
+	/** A feeling, over their head. */
+	| { does: "show"; emotion: number }
 	/** One blow, unless less than so much of the foe would be left. */
 	| { does: "strike"; foe: number; until: number }
 	/** Draws the foe's blows and doesn't hit back; shoots, and hits nothing. */
@@ -249,6 +253,42 @@ function even({ who, worth }: Scene, mine: Pile, difference: number): Act[] {
 	return difference ? [{ does: "lay", things, zeny: mine.zeny + rest }] : [];
 }
 
+/** What they show to a feeling; to any other, the same. */
+const FEELINGS: ReadonlyMap<number, number> = new Map([
+	// A heart, a big one, thanks, a sorry: smiles and an OK.
+	...([
+		[3, 18],
+		[14, 3],
+		[15, 33],
+		[17, 33],
+	] as const),
+	// Questions, anger, tears, a call for help: a scratched head, sweat, a heart, a yes.
+	...([
+		[1, 20],
+		[22, 20],
+		[6, 4],
+		[7, 4],
+		[28, 3],
+		[26, 24],
+	] as const),
+	// Kisses.
+	...([
+		[30, 19],
+		[31, 19],
+	] as const),
+]);
+/** Scissors, rock, paper. */
+const HANDS = [10, 11, 12];
+const THANKS = 15;
+
+/** Whether they still answer in this minute, which counts as having done so. */
+function mayAnswer({ bond, now }: Scene): boolean {
+	const minute = Math.floor(now / MINUTE);
+	if (bond.minute !== minute) Object.assign(bond, { minute, answers: 0 });
+	bond.answers += 1;
+	return bond.answers <= ANSWERS;
+}
+
 /** Who would leave nothing to the player only stands in the way. */
 function strike({ foe, left, blow }: Happenings["attacked"]): Act | undefined {
 	if (blow > HALF) return { does: "shield", foe };
@@ -278,11 +318,8 @@ const happens: { [What in keyof Happenings]: (scene: Scene, event: Happenings[Wh
 	},
 
 	told(scene, { text, channel }) {
-		const { who, bond, now } = scene;
-		const minute = Math.floor(now / MINUTE);
-		if (bond.minute !== minute) Object.assign(bond, { minute, answers: 0 });
-		bond.answers += 1;
-		if (bond.answers > ANSWERS) return [];
+		const { who } = scene;
+		if (!mayAnswer(scene)) return [];
 		const cue = cueIn(text, who);
 		const answer = say(scene, cue, channel);
 		const matter = FAVOURS.find((favour) => favour === cue);
@@ -290,6 +327,12 @@ const happens: { [What in keyof Happenings]: (scene: Scene, event: Happenings[Wh
 		// These two are agreed on face to face.
 		const comes = matter === "trade" || matter === "family";
 		return [...answer, ...(comes ? [COME] : []), { does: "ask", matter }];
+	},
+
+	shown(scene, { emotion }) {
+		if (!mayAnswer(scene)) return [];
+		const hand = HANDS[Math.floor(scene.chance() * HANDS.length)]!;
+		return [{ does: "show", emotion: HANDS.includes(emotion) ? hand : (FEELINGS.get(emotion) ?? emotion) }];
 	},
 
 	passed(scene, { sayings }) {
@@ -318,7 +361,7 @@ const happens: { [What in keyof Happenings]: (scene: Scene, event: Happenings[Wh
 	traded(scene, { mine, theirs }) {
 		scene.bond.given += Math.max(0, -surplus(scene, mine, theirs));
 		remember(scene.bond, "trade");
-		return say(scene, "traded");
+		return [{ does: "show", emotion: THANKS }, ...say(scene, "traded")];
 	},
 
 	attacked(scene, event) {

@@ -32,6 +32,7 @@ import { letters } from "./mail";
 import { monks } from "./monks";
 import { parties } from "./party";
 import { pets } from "./pets";
+import { portraits } from "./portraits";
 import { quests } from "./quests";
 import { sages } from "./sages";
 import { shops } from "./shops";
@@ -122,6 +123,7 @@ export const features: readonly Feature[] = [
 
 	townsfolk,
 	quests,
+	portraits,
 	shops,
 	storage,
 

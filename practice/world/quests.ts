@@ -189,6 +189,7 @@ export function takeStep(world: World, player: Player, quest: Quest, step: numbe
 		const done = tasks.map(() => 0);
 		const errand: Errand = { id: quest.id, step, done, since, ...(until ? { until } : {}) };
 		log.doing.push(errand);
+		if (!before) note(player, `Quest baharu: ${quest.title}. Buka ACTION > Quest Log, atau taip /quest.`);
 		// Under the same number the client keeps the quest's pin.
 		tellNew(player, quest, errand);
 	}
@@ -355,6 +356,8 @@ export const quests: Feature = {
 		player.told = { quests: new Map(), marks: new Map(), next: 0 };
 	},
 	arrives: tellJournal,
+	// A client forgets the marks of whoever it loses sight of.
+	lost: ({ told }, { id }) => void told.marks.delete(id),
 	falls(world, unit, by) {
 		if (by && unit instanceof Creature) hunted(world, by, unit.breed.name);
 	},

@@ -22,6 +22,7 @@ import { installServerMode } from "./server-mode";
 import { installSigns } from "./signs";
 import { installCalledEffects } from "./skills/called-effects";
 import { installServerCasts } from "./skills/casts";
+import { installCostumes } from "./skills/costumes";
 import { installSkillRequests } from "./skills/requests";
 import { installRingSkills } from "./skills/ring-skills";
 import { installScrolls } from "./skills/scrolls";
@@ -50,6 +51,7 @@ export function installOnlinePlay(game: Gameplay): void {
 	installSkillRequests(game);
 	installServerCasts(game);
 	installScrolls(game);
+	installCostumes(game);
 	installFloorItems(game);
 	installServerTalk(game);
 	installFarewell(game);

@@ -47,8 +47,11 @@ import { TownWorld } from "../offline/town/town";
 import { installOnlinePlay } from "../online/install";
 import { installInvitations } from "../panels/invitations";
 import { installPanelKit } from "../panels/kit";
+import { installQuestJournal } from "../quests/journal";
+import { installQuestMarkers } from "../quests/marks";
 import { installContentPacks } from "../screens/content-packs";
 import { installAccountScreens } from "../screens/install";
+import { installEmotes } from "../social/emotes";
 import { installFamily } from "../social/family";
 import { installFriends } from "../social/friends";
 import { installGuild } from "../social/guild/install";
@@ -76,6 +79,7 @@ import { installLoadingScreen } from "../ui/loading-screen";
 import { installLogout } from "../ui/logout";
 import { installMinimap } from "../ui/minimap";
 import { installNpcDialog } from "../ui/npc-dialog/install";
+import { installNpcCutin } from "../ui/npc-dialog/portraits";
 import { installNpcShop } from "../ui/npc-shop/install";
 import { installNumbers } from "../ui/numbers";
 import { installSkillLearning } from "../ui/skill-learning";
@@ -145,9 +149,13 @@ function installWorldSession(): void {
 	installFriends(game);
 	installWhispers(game);
 	installFamily(game);
+	installQuestJournal(game);
+	installQuestMarkers(game);
 	installPlayerMenu(game);
 	installEconomy(game);
 	installCompanions(game);
+	installNpcCutin(game);
+	installEmotes(game);
 }
 
 export function installAll(): void {

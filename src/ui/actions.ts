@@ -47,7 +47,9 @@ const ON_A_PAGE = 12;
 const CARD_WIDTH = 254;
 
 const actionsOf = (tab: ActionTab, all: readonly GameAction[]): readonly GameAction[] =>
-	tab === "all" ? all : all.filter(({ category }) => (category === "Emote") === (tab === "emote"));
+	all.filter(
+		(action) => action.isListed?.() !== false && (tab === "all" || (action.category === "Emote") === (tab === "emote")),
+	);
 
 /** A card has no room for more. */
 const shortName = (name: string): string =>
@@ -106,7 +108,12 @@ export function installActions(game: Gameplay): void {
 	};
 	game.addFeature({
 		windows: { actionWindow: {} },
-		actions: commonActions.map((action) => ({ ...action, does: whileAlive(deeds[action.id]!) })),
+		actions: commonActions.map((action) => ({
+			...action,
+			does: whileAlive(deeds[action.id]!),
+			// A map server shows feelings to everybody, and there are more of them.
+			...(action.category === "Emote" && { isListed: () => !game.serverOnline }),
+		})),
 	});
 
 	game.updateCharacterFacing = () => {

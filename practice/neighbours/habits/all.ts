@@ -6,6 +6,7 @@ import type { Household, Resident } from "../household";
 import type { Act, Channel, Matter } from "../manners";
 import { company } from "./company";
 import { duels } from "./duels";
+import { emotes } from "./emotes";
 import { family } from "./family";
 import { fights } from "./fights";
 import { guild } from "./guild";
@@ -51,6 +52,7 @@ export interface Habit {
 export const habits: readonly Habit[] = [
 	company,
 	duels,
+	emotes,
 	family,
 	fights,
 	guild,

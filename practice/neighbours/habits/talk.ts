@@ -3,23 +3,29 @@
 import { distance } from "../../world/place";
 import { EARSHOT } from "../../world/speech";
 import type { Player } from "../../world/units";
+import type { Household } from "../household";
 import { whoAnswers } from "../manners";
-import { NEIGHBOURS } from "../neighbours";
+import { NEIGHBOURS, type Neighbour } from "../neighbours";
 import type { Habit } from "./all";
+
+/** Of those near a guest who says or shows something to everybody. */
+export function whoIsMeant(home: Household, guest: Player, text: string): readonly Neighbour[] {
+	const hears = (player: Player): boolean =>
+		player !== guest && player.place === guest.place && distance(player, guest) <= EARSHOT;
+	const listeners = home.residents
+		.filter(({ player }) => hears(player))
+		.sort((one, other) => distance(one.player, guest) - distance(other.player, guest))
+		.map(({ who }) => who);
+	return whoAnswers(text, NEIGHBOURS, listeners, home.guests.some(hears));
+}
 
 export const talk: Habit = {
 	senses: {
 		chat(home, resident, { source, text }) {
 			const speaker = home.guest(Number(source));
 			if (!speaker) return;
-			const hears = (player: Player): boolean =>
-				player !== speaker && player.place === speaker.place && distance(player, speaker) <= EARSHOT;
-			const listeners = home.residents
-				.filter(({ player }) => hears(player))
-				.sort((one, other) => distance(one.player, speaker) - distance(other.player, speaker))
-				.map(({ who }) => who);
 			const said = String(text).slice(`${speaker.character.name} : `.length);
-			if (whoAnswers(said, NEIGHBOURS, listeners, home.guests.some(hears)).includes(resident.who))
+			if (whoIsMeant(home, speaker, said).includes(resident.who))
 				home.happen(resident, speaker, "told", { text: said, channel: "near" });
 		},
 	},

@@ -1,0 +1,22 @@
+// Whoever wears a costume, like a bride at her wedding, casts nothing until it is over.
+
+import { npcCutins } from "../../data/appearance";
+import type { Gameplay } from "../../game/gameplay";
+import { YELLOW } from "../../shell/colors";
+import { extend } from "../../shell/extend";
+
+const TAKE_IT_OFF = "Kostum sedang aktif. Tunggu sehingga kostum tamat sebelum guna skill.";
+
+export function installCostumes(game: Gameplay): void {
+	function isHindered(): boolean {
+		const isFree = !game.serverOnline || !game.isLoaded || game.isGameplayLoading || game.isPlayerDead;
+		if (isFree || !((game.serverSelfState.effectState ?? 0) & npcCutins.costumeOptions)) return false;
+		game.spawnNotificationPopup(TAKE_IT_OFF, YELLOW);
+		return true;
+	}
+
+	extend(game, "castSkill", (next) => (id) => {
+		if (!isHindered()) next(id);
+	});
+	extend(game, "beginSkillCast", (next) => (profile, context) => !isHindered() && next(profile, context));
+}

@@ -1,0 +1,87 @@
+// The quest that is followed, on the screen while one plays: what is to be done, how much of it is, and the time left.
+
+import type { Rectangle } from "../engine/gui";
+import type { Gameplay } from "../game/gameplay";
+import { isSlim, SLIM } from "../kit/slim";
+import { fitText, SMALLEST_TEXT, type TextLayoutLabel, textLabel, textWidth } from "../kit/text-layout";
+import { onScreenSize, panel, place } from "../kit/window-kit";
+import type { Quest } from "../net/features/quests";
+import { objectiveCount, objectiveName, questRemaining, questTitle } from "./texts";
+
+declare module "../game/gameplay" {
+	interface Gameplay {
+		questTracker: Rectangle | null;
+	}
+}
+
+const LINES = 5;
+const LINE = SMALLEST_TEXT + 8;
+const EDGE = 15;
+const LOOK = { fill: "#303030dd", border: "#999999", line: 1, round: 10 };
+/** Below the small map and the menu, as wide as it may be there. */
+const USUAL = { right: 30, top: 570, width: 500 };
+/** Below the buffs and the small map, and beside the character. */
+const UPRIGHT = { right: SLIM.side, top: 440, width: 340 };
+
+/** So many lines in so much room; of a long name the end makes way for the count. */
+export function trackerLines(quest: Quest, room: number, now?: number): string[] {
+	const counted = quest.objectives.map((one) => {
+		const count = `: ${objectiveCount(one)}`;
+		return fitText(objectiveName(one), room - textWidth(count, SMALLEST_TEXT), SMALLEST_TEXT) + count;
+	});
+	return [
+		fitText(questTitle(quest), room, SMALLEST_TEXT),
+		...(counted.length ? counted : ["Ikut dialog NPC."]),
+		...(quest.expireTime ? [fitText(questRemaining(quest, now), room, SMALLEST_TEXT)] : []),
+	].slice(0, LINES);
+}
+
+interface Followed {
+	quest(): Quest | undefined;
+	open(quest: number): void;
+}
+
+/** `show` brings it up to date; the screen is painted anew only when something in it has changed. */
+export function installTracker(game: Gameplay, followed: Followed): { show(): void } {
+	let label: TextLayoutLabel;
+	let at = USUAL;
+	let shown = "";
+	game.questTracker = null;
+
+	function build(): void {
+		const box = panel("questTracker", { ...at, height: LINE }, LOOK);
+		label = textLabel("questTrackerText", at.width - 2 * EDGE, LINES * LINE, SMALLEST_TEXT, "#ffffff");
+		box.addControl(label);
+		game.bindTouchButton(box, () => {
+			const quest = followed.quest();
+			if (quest && game.socialReady()) followed.open(quest.id);
+		});
+		box.isVisible = false;
+		game.mainHudGroup!.addControl(box);
+		game.questTracker = box;
+		onScreenSize(game.hudAdt!, (width) => {
+			at = isSlim(width) ? UPRIGHT : USUAL;
+			shown = "";
+			show();
+		});
+	}
+
+	function show(): void {
+		const box = game.questTracker;
+		if (!box) return;
+		const quest = followed.quest();
+		const room = at.width - 2 * EDGE;
+		const lines = quest ? trackerLines(quest, room - 4) : [];
+		const text = lines.join("\n");
+		if (text === shown && box.isVisible === Boolean(quest)) return;
+		shown = text;
+		box.isVisible = Boolean(quest);
+		if (!quest) return;
+		place(box, { ...at, height: lines.length * LINE + EDGE });
+		place(label, { left: EDGE, top: EDGE / 2, width: room, height: LINES * LINE });
+		label.text = text;
+	}
+
+	game.addFeature({ hudBuilt: build });
+	return { show };
+}

@@ -1,0 +1,132 @@
+// The large picture of somebody who speaks. Scripts show it and take it away; where it stands in the way, it can be moved.
+
+import { npcCutins } from "../../data/appearance";
+import { PointerEventTypes } from "../../engine/core";
+import { Container, Image, pointerIdOf } from "../../engine/gui";
+import { pixelsPerUnit } from "../../engine/projection";
+import type { Gameplay } from "../../game/gameplay";
+import { box, onScreenSize, type Place, picture, place } from "../../kit/window-kit";
+import type { ServerEvents } from "../../net/events";
+import { entryOf } from "../../shell/entry-of";
+import { feelPress } from "../touch";
+
+declare module "../../game/gameplay" {
+	interface Gameplay {
+		npcCutinGroup: Container | null;
+		showNpcCutin(event: ServerEvents["npcCutin"]): void;
+		closeNpcCutin(): void;
+	}
+}
+
+const LARGEST = 1.5;
+const HIGHEST = 920;
+const BAR = 48;
+/** By the server's number of the place. The last two can be moved: by a bar above the picture, and by the picture. */
+const EDGES: readonly Place[] = [{ left: 0, bottom: 0 }, { bottom: 0 }, { right: 0, bottom: 0 }, {}, {}];
+const WITH_BAR = 3;
+
+interface Size {
+	width: number;
+	height: number;
+}
+
+export function portraitSize({ width, height }: Size): Size {
+	const scale = Math.min(LARGEST, HIGHEST / height);
+	return { width: Math.round(width * scale), height: Math.round(height * scale) };
+}
+
+/** How far it may be moved from the middle without leaving the screen. */
+export function keptOnScreen(moved: { x: number; y: number }, size: Size, screen: Size): { x: number; y: number } {
+	const keep = (by: number, own: number, whole: number): number => {
+		const most = Math.floor(Math.max(0, (whole - own) / 2));
+		return Math.round(Math.min(most, Math.max(-most, by)));
+	};
+	return { x: keep(moved.x, size.width, screen.width), y: keep(moved.y, size.height, screen.height) };
+}
+
+export function installNpcCutin(game: Gameplay): void {
+	game.npcCutinGroup = null;
+	let stop = (): void => {};
+
+	game.closeNpcCutin = () => {
+		stop();
+		stop = () => {};
+		game.npcCutinGroup?.dispose();
+		game.npcCutinGroup = null;
+	};
+
+	/** The handle follows the finger that has come down on it, wherever that goes. */
+	function letMove(shown: Container, handle: Container | Image, size: Size): void {
+		const scene = game.scene!;
+		let screen = size;
+		let at = { x: 0, y: 0 };
+		let drag: { finger: number; x: number; y: number } | undefined;
+		const pointer = (): { x: number; y: number } => {
+			const unit = pixelsPerUnit(game.hudAdt!);
+			return { x: scene.pointerX / unit, y: scene.pointerY / unit };
+		};
+		const move = (to: { x: number; y: number }): void => {
+			at = keptOnScreen(to, size, screen);
+			place(shown, { ...size, ...at });
+		};
+		feelPress(handle);
+		handle.onPointerDownObservable.add((_, state) => {
+			const { x, y } = pointer();
+			drag = { finger: pointerIdOf(state), x: x - at.x, y: y - at.y };
+		});
+		const watcher = scene.onPrePointerObservable.add(({ type, event }) => {
+			if (!drag || ((event as PointerEvent).pointerId ?? 0) !== drag.finger) return;
+			const { x, y } = pointer();
+			if (type === PointerEventTypes.POINTERMOVE) move({ x: x - drag.x, y: y - drag.y });
+			else if (type === PointerEventTypes.POINTERUP || event.type === "pointercancel") drag = undefined;
+		});
+		const deaf = onScreenSize(game.hudAdt!, (width, height) => {
+			screen = { width, height };
+			move(at);
+		});
+		stop = () => {
+			watcher.remove();
+			deaf();
+		};
+	}
+
+	game.showNpcCutin = ({ name, position }) => {
+		game.closeNpcCutin();
+		const entry = entryOf(npcCutins.portraits, name);
+		const edges = EDGES[position];
+		if (!entry || !edges || !game.mainHudGroup || game.isGameplayLoading) return;
+		const drawn = portraitSize(entry);
+		const bar = position === WITH_BAR ? BAR : 0;
+		const size = { width: drawn.width, height: drawn.height + bar };
+		const shown = place(new Container("npcCutin"), { ...size, ...edges });
+		// Behind everything that one reads or taps.
+		shown.zIndex = -1;
+		shown.isHitTestVisible = false;
+		const face = picture("npcCutinPicture", `app:///assets/hv/cutins/${entry.file}`, { ...drawn, bottom: 0 });
+		face.stretch = Image.STRETCH_UNIFORM;
+		shown.addControl(face);
+		game.mainHudGroup.addControl(shown);
+		game.npcCutinGroup = shown;
+		if (position < WITH_BAR) return;
+		shown.isHitTestVisible = true;
+		const handle = bar
+			? box("npcCutinBar", { top: 0, width: size.width, height: BAR }, { fill: "#303030", border: "#777777", line: 1 })
+			: face;
+		handle.isHitTestVisible = true;
+		if (bar) shown.addControl(handle);
+		letMove(shown, handle, size);
+	};
+
+	game.addFeature({
+		enter: game.closeNpcCutin,
+		leave: game.closeNpcCutin,
+		hears: {
+			npcCutin: game.showNpcCutin,
+			warp: game.closeNpcCutin,
+			disconnect: game.closeNpcCutin,
+			vanish({ id, reason }) {
+				if (id === game.charAccountId && reason === 1) game.closeNpcCutin();
+			},
+		},
+	});
+}
