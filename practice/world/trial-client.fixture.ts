@@ -1,6 +1,6 @@
 // A client for the small world of tests: what its player sees comes from the client's own codec, without a socket.
 
-import type { NewCommand } from "../../src/net/commands";
+import type { ClientCommand, NewCommand } from "../../src/net/commands";
 import type { ServerEvent } from "../../src/net/events";
 import { MapSession } from "../../src/net/map-session";
 import { readClientPacket } from "../packets";
@@ -16,6 +16,35 @@ export interface TrialClient extends Trial {
 	listen?: ((event: ServerEvent) => void) | undefined;
 	/** Gives a command as a window would. */
 	does(command: NewCommand): void;
+}
+
+/** The screen that the player looks at, as far as the line to the server has to do with it. */
+interface Screen {
+	spawnNotificationPopup(text: string): void;
+	rejectQueuedSocialCommand(command: ClientCommand): void;
+}
+
+export const FLUSH_MS = 16;
+
+/**
+ * Gives a window's command to the client as the real line does: a moment later, and what isn't sent comes back. `isCut`
+ * loses what has been sent.
+ */
+export function passOn(client: TrialClient, screen: Screen, command: NewCommand, isCut = (): boolean => false): true {
+	setTimeout(() => {
+		const whole = { generation: client.session.generation, ...command } as ClientCommand;
+		try {
+			const bytes = client.session.command(whole);
+			if (bytes) {
+				if (!isCut()) client.sends(bytes);
+				return;
+			}
+		} catch (error) {
+			screen.spawnNotificationPopup((error as Error).message);
+		}
+		screen.rejectQueuedSocialCommand(whole);
+	}, FLUSH_MS);
+	return true;
 }
 
 export function clientIn(home: TrialWorld, more: Partial<Character> = {}, job = 0): TrialClient {

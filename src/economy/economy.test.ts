@@ -4,12 +4,12 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import type { Character, Item } from "../../practice/people";
 import { goodsNamed } from "../../practice/rules/items";
-import { clientIn, type TrialClient } from "../../practice/world/trial-client.fixture";
+import { clientIn, FLUSH_MS, passOn, type TrialClient } from "../../practice/world/trial-client.fixture";
 import { TrialWorld } from "../../practice/world/trial-world.fixture";
 import { fontAdvances } from "../data/font-advances";
 import type { Gameplay } from "../game/gameplay";
 import { quietWorld } from "../game/quiet-world.fixture";
-import type { ClientCommand, NewCommand } from "../net/commands";
+import type { NewCommand } from "../net/commands";
 import { installInvitations } from "../panels/invitations";
 import { leave, part, press, prompts, says, sheet, typed } from "../panels/window.fixture";
 import { installEconomy } from "./install";
@@ -20,7 +20,6 @@ const MERCHANT = 5;
 const pile = (name: string, amount: number, more: Partial<Item> = {}): Item => ({
 	...{ id: goodsNamed(name).id, amount, worn: 0, ...more },
 });
-const FLUSH_MS = 16;
 
 let trial: TrialWorld;
 let game: Gameplay;
@@ -37,19 +36,7 @@ const presses = (...names: string[]): void => {
 	}
 };
 
-function send(command: NewCommand): boolean {
-	setTimeout(() => {
-		const whole = { generation: ayu.session.generation, ...command } as ClientCommand;
-		try {
-			const bytes = ayu.session.command(whole);
-			if (bytes) return ayu.sends(bytes);
-		} catch (error) {
-			game.spawnNotificationPopup((error as Error).message);
-		}
-		game.rejectQueuedSocialCommand(whole);
-	}, FLUSH_MS);
-	return true;
-}
+const send = (command: NewCommand): boolean => passOn(ayu, game, command);
 
 function meet(own: Partial<Character> = {}, job = 0): void {
 	trial = new TrialWorld();

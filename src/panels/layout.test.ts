@@ -1,7 +1,9 @@
-import { beforeAll, expect, test } from "vitest";
+import { beforeAll, expect, test, vi } from "vitest";
 import { fontAdvances } from "../data/font-advances";
+import type { Item } from "./furniture";
 import { layOut, type Shape } from "./layout";
-import { beside, button, list, type Part, prose, words } from "./parts";
+import { type Button, beside, button, type List, list, type Part, prose, words } from "./parts";
+import { listItems } from "./shelf";
 
 beforeAll(() => {
 	globalThis.HV_FONT_ADVANCES = fontAdvances;
@@ -55,4 +57,22 @@ test("things stand beside each other as long as their words can be read", () => 
 			700,
 		),
 	).toBe(1);
+});
+
+test("a list that is fetched page by page has a way on, and fills its last page first", () => {
+	const turned = vi.fn();
+	const more = vi.fn();
+	const way = (count: number, page: number): Item["part"] => {
+		const part = { ...mates(count, 5), page, turned, more } as List;
+		const at = { left: 0, top: 0, width: 1000, height: 600 };
+		const items = listItems(part, { at, rows: 5, step: 96 }, new Map(), { button: 66, between: 8 });
+		return items.find(({ name }) => name === "matePagerNext")!.part;
+	};
+	for (const [count, page] of [
+		[5, 0],
+		[7, 1],
+		[15, 0],
+	] as const)
+		(way(count, page) as Button).act();
+	expect([turned.mock.calls, more.mock.calls.length]).toEqual([[[1], [1], [1]], 2]);
 });

@@ -3,18 +3,17 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import type { Character } from "../../../practice/people";
 import { goodsNamed } from "../../../practice/rules/items";
-import { clientIn, type TrialClient } from "../../../practice/world/trial-client.fixture";
+import { clientIn, FLUSH_MS, passOn, type TrialClient } from "../../../practice/world/trial-client.fixture";
 import { TrialWorld } from "../../../practice/world/trial-world.fixture";
 import type { Gameplay } from "../../game/gameplay";
 import { quietWorld } from "../../game/quiet-world.fixture";
-import type { ClientCommand, NewCommand } from "../../net/commands";
+import type { NewCommand } from "../../net/commands";
 import { leave, part, press, says, typed } from "../../panels/window.fixture";
 import { installBuyingStores } from "./install";
 
 vi.mock("../../panels/window", () => import("../../panels/window.fixture"));
 
 const pile = (name: string, amount: number, more = {}) => ({ id: goodsNamed(name).id, amount, worn: 0, ...more });
-const FLUSH_MS = 16;
 
 let trial: TrialWorld;
 /** Each has a screen of their own. */
@@ -35,21 +34,7 @@ const presses = (...names: string[]): void => {
 	}
 };
 
-function send(command: NewCommand): boolean {
-	const sender = acting;
-	const screen = game();
-	setTimeout(() => {
-		const whole = { generation: sender.session.generation, ...command } as ClientCommand;
-		try {
-			const bytes = sender.session.command(whole);
-			if (bytes) return sender.sends(bytes);
-		} catch (error) {
-			screen.spawnNotificationPopup((error as Error).message);
-		}
-		screen.rejectQueuedSocialCommand(whole);
-	}, FLUSH_MS);
-	return true;
-}
+const send = (command: NewCommand): boolean => passOn(acting, game(), command);
 
 function sitDown(name: string, own: Partial<Character>): TrialClient {
 	const client = clientIn(trial, { name, ...own });

@@ -28,10 +28,13 @@ interface Views {
 	discard: { from: MailView; then(): void };
 }
 
+/** What the window shows; its title and its way out are always the same. */
+export type Page = Pick<Sheet, "parts" | "back">;
+
 type Mode = keyof Views;
 /** `page` is that of its text or list. */
 export type MailView<Shown extends Mode = Mode> = { [M in Shown]: { mode: M; page?: number } & Views[M] }[Shown];
-export type Screens<Shown extends Mode> = { [M in Shown]: (view: MailView<M>) => Sheet };
+export type Screens<Shown extends Mode> = { [M in Shown]: (view: MailView<M>) => Page };
 
 export interface Desk {
 	readonly game: Gameplay;
@@ -41,6 +44,8 @@ export interface Desk {
 	readonly busy: boolean;
 	/** Turns the open window to it. */
 	turnTo(view: MailView): void;
+	/** Closes the window and then goes on, after a yes where a letter is being written. */
+	leave(then?: () => void): void;
 	/** False when it can't go out now. */
 	send(order: MailOrder): boolean;
 }

@@ -10,9 +10,18 @@ import { isName, isOneLine } from "../../net/player-words";
 import { HV_TCP_DATA } from "../../net/tables";
 import { utf8 } from "../../net/wire";
 import { beside, button, list, type Parts, prose, words } from "../../panels/parts";
-import type { Sheet } from "../../panels/window";
 import { WHITE, YELLOW } from "../../shell/colors";
-import { type Desk, type Enclosure, inbox, itemRow, itemText, type MailView, paged, type Screens } from "./desk";
+import {
+	type Desk,
+	type Enclosure,
+	inbox,
+	itemRow,
+	itemText,
+	type MailView,
+	type Page,
+	paged,
+	type Screens,
+} from "./desk";
 import { isUnconfirmed, markUnconfirmed } from "./requests";
 
 interface Texts {
@@ -229,12 +238,11 @@ export function writerAt(desk: Desk, cancelDraft: () => void): Writer {
 		});
 	}
 
-	function itemSheet(view: MailView<"item">): Sheet {
+	function itemSheet(view: MailView<"item">): Page {
 		const { source, item, from } = view;
 		const text = source === "bag" ? "Tambah lampiran" : "Buang daripada lampiran";
 		const mayMove = !desk.busy && openDraft() !== undefined;
 		return {
-			title: "MAIL",
 			parts: [
 				prose("mailItem", itemText(item), { perPage: 12, ...paged(view) }),
 				source !== "received" && button("mailMove", text, () => move(view), mayMove),
@@ -290,14 +298,13 @@ export function writerAt(desk: Desk, cancelDraft: () => void): Writer {
 	/** A view of the draft, as long as there is one. */
 	const drafting =
 		<View extends MailView>(parts: (draft: Draft, view: View) => Parts) =>
-		(view: View): Sheet => {
+		(view: View): Page => {
 			const draft = openDraft();
 			const isForm = view.mode === "compose";
 			return {
-				title: "MAIL",
 				parts: draft ? parts(draft, view) : waiting(),
 				back: isForm
-					? { text: "Inbox", act: () => game.closeMailDraft(() => game.showMailWindow(inbox())) }
+					? { text: "Inbox", act: () => desk.leave(() => game.showMailWindow(inbox())) }
 					: { text: "Draf", act: compose },
 			};
 		};
@@ -314,7 +321,6 @@ export function writerAt(desk: Desk, cancelDraft: () => void): Writer {
 			),
 			item: itemSheet,
 			unconfirmed: () => ({
-				title: "MAIL",
 				parts: [
 					words(
 						"mailHint",
@@ -330,7 +336,6 @@ export function writerAt(desk: Desk, cancelDraft: () => void): Writer {
 				],
 			}),
 			receipt: ({ success }) => ({
-				title: "MAIL",
 				parts: [
 					words(
 						"mailHint",

@@ -7,9 +7,9 @@ import { nameIn } from "../../game/typed";
 import type { MailReason } from "../../net/features/mail/state";
 import { isName } from "../../net/player-words";
 import { beside, button, words } from "../../panels/parts";
-import { type Sheet, socialWindow } from "../../panels/window";
+import { socialWindow } from "../../panels/window";
 import { BLUE, YELLOW } from "../../shell/colors";
-import { type Desk, inbox, type MailView } from "./desk";
+import { type Desk, inbox, type MailView, type Page } from "./desk";
 import { writerAt } from "./draft";
 import { lettersOn } from "./letters";
 import { installRequests } from "./requests";
@@ -19,8 +19,6 @@ declare module "../../game/gameplay" {
 		mailWindow: Rectangle | null;
 		/** Opens it, where it was left or on this. True when it is open. */
 		showMailWindow(view?: MailView): boolean;
-		/** Closes the window and then goes on, after a yes where a letter is being written. */
-		closeMailDraft(then: () => void): void;
 	}
 }
 
@@ -50,12 +48,17 @@ export function installMail(game: Gameplay): void {
 			view = next;
 			window.redraw();
 		},
+		leave(then = () => {}) {
+			if (!mayClose(then)) return;
+			window.close();
+			then();
+		},
 		send: (order) => requests.send(order),
 	};
 	const letters = lettersOn(desk);
 	const writer = writerAt(desk, () => requests.cancelDraft());
 
-	const discard = ({ from, then }: MailView<"discard">): Sheet => {
+	const discard = ({ from, then }: MailView<"discard">): Page => {
 		const isSending = game.mailbox.draft?.phase === "sending";
 		const question = isSending
 			? "Status penghantaran masih menunggu. Tutup paparan tanpa menghantar semula?"
@@ -66,7 +69,6 @@ export function installMail(game: Gameplay): void {
 			then();
 		};
 		return {
-			title: "MAIL",
 			parts: [
 				words("mailHint", question),
 				beside(
@@ -77,7 +79,7 @@ export function installMail(game: Gameplay): void {
 		};
 	};
 
-	const screens = { ...letters.screens, ...writer.screens, discard } as Record<string, (view: MailView) => Sheet>;
+	const screens = { ...letters.screens, ...writer.screens, discard } as Record<string, (view: MailView) => Page>;
 	const isWriting = (): boolean => game.mailbox.draft !== null && !requests.isClosing;
 
 	/** False when the player is asked first. */
@@ -87,16 +89,14 @@ export function installMail(game: Gameplay): void {
 		return false;
 	}
 
-	game.closeMailDraft = (then) => {
-		if (!mayClose(then)) return;
-		window.close();
-		then();
-	};
-
 	const window = socialWindow(
 		game,
 		"mailWindow",
-		() => ({ ...screens[view.mode]!(view), out: { act: () => game.closeMailDraft(() => {}) } }),
+		() => ({
+			title: game.mailbox.unread ? "MAIL · BELUM DIBACA" : "MAIL",
+			...screens[view.mode]!(view),
+			out: { act: () => desk.leave() },
+		}),
 		{
 			mayClose,
 			closeFirst: BUSY,
@@ -109,8 +109,9 @@ export function installMail(game: Gameplay): void {
 	);
 
 	game.showMailWindow = (next) => {
-		const isAiming = game.skillCast || game._serverCastRequest || game.pendingSkillTarget || game.serverSkillMenu;
-		const why = !game.socialReady() ? NOT_READY : isAiming ? BUSY : undefined;
+		const isAiming = game.pendingSkillTarget || game.serverSkillMenu || game.companionAim;
+		const isCasting = game.skillCast || game._serverCastRequest;
+		const why = !game.socialReady() ? NOT_READY : isAiming || isCasting ? BUSY : undefined;
 		if (why) game.spawnNotificationPopup(why, YELLOW);
 		if (why) return false;
 		if (!window.isOpen) {

@@ -192,21 +192,17 @@ export function lettersOn(desk: Desk): Letters {
 		return [list("mailThing", rows, { perPage: ROWS, nothing: "Tiada lampiran.", ...paged(view) })];
 	}
 
-	const title = (): string => (game.mailbox.unread ? "MAIL · BELUM DIBACA" : "MAIL");
-
 	return {
 		look,
 		catchUp,
 		screens: {
-			list: (view) => ({ title: title(), parts: listParts(view) }),
+			list: (view) => ({ parts: listParts(view) }),
 			read: (view) => ({
-				title: title(),
 				parts: readParts(view),
 				back: { text: "Inbox", act: () => look(view.tab) },
 			}),
-			confirm: (view) => ({ title: title(), parts: confirmParts(view) }),
+			confirm: (view) => ({ parts: confirmParts(view) }),
 			attachments: (view) => ({
-				title: title(),
 				parts: attachedParts(view),
 				back: { text: "Surat", act: () => desk.turnTo({ mode: "read", id: view.id, tab: view.tab }) },
 			}),

@@ -5,12 +5,12 @@ import { beforeEach, expect, it, vi } from "vitest";
 import type { Character, Item } from "../../../practice/people";
 import { goodsNamed } from "../../../practice/rules/items";
 import { type Letter, lettersTo, post } from "../../../practice/world/mail";
-import { clientIn, type TrialClient } from "../../../practice/world/trial-client.fixture";
+import { clientIn, FLUSH_MS, passOn, type TrialClient } from "../../../practice/world/trial-client.fixture";
 import { TrialWorld } from "../../../practice/world/trial-world.fixture";
 import { fontAdvances } from "../../data/font-advances";
 import type { Gameplay } from "../../game/gameplay";
 import { quietWorld } from "../../game/quiet-world.fixture";
-import type { ClientCommand, NewCommand } from "../../net/commands";
+import type { NewCommand } from "../../net/commands";
 import { installInvitations } from "../../panels/invitations";
 import { leave, part, press, prompts, says, sheet, typed } from "../../panels/window.fixture";
 import { createStorage } from "../../shell/storage";
@@ -18,7 +18,6 @@ import { installMail } from "./install";
 
 vi.mock("../../panels/window", () => import("../../panels/window.fixture"));
 
-const FLUSH_MS = 16;
 const SWORD = { refine: 7, cards: [4001, 0, 0, 0] };
 const pile = (name: string, amount: number, more: Partial<Item> = {}): Item => ({
 	...{ id: goodsNamed(name).id, amount, worn: 0, ...more },
@@ -41,20 +40,7 @@ const presses = (...names: string[]): void => {
 	}
 };
 
-function send(command: NewCommand): boolean {
-	setTimeout(() => {
-		const whole = { generation: ayu.session.generation, ...command } as ClientCommand;
-		try {
-			const bytes = ayu.session.command(whole);
-			if (bytes) return isCut ? undefined : ayu.sends(bytes);
-			if (command.type === "mailTimeout") return;
-		} catch (error) {
-			game.spawnNotificationPopup((error as Error).message);
-		}
-		game.rejectQueuedSocialCommand(whole);
-	}, FLUSH_MS);
-	return true;
-}
+const send = (command: NewCommand): boolean => passOn(ayu, game, command, () => isCut);
 
 function play(who: TrialClient): void {
 	ayu = who;
@@ -79,7 +65,7 @@ beforeEach(() => {
 	game = quietWorld(
 		(session) => {
 			Object.assign(session, { serverInventoryItems: [], cancelServerWalkRoute: vi.fn(), getIconSource: () => "" });
-			Object.assign(session, { _serverCastRequest: null });
+			Object.assign(session, { _serverCastRequest: null, companionAim: null });
 			session.addFeature({ hears: { inventory: ({ items }) => (session.serverInventoryItems = items) } });
 		},
 		installInvitations,
