@@ -46,8 +46,7 @@ type Writing = "compose" | "draftItems" | "pick" | "review" | "item" | "unconfir
 export interface Writer {
 	screens: Screens<Writing>;
 	settled(result: MailResult): void;
-	/** The player gives up the letter. */
-	discard(): void;
+	/** Nothing of the letter is wanted any more. */
 	forget(): void;
 }
 
@@ -75,7 +74,7 @@ const NOT_ATTACHED: Readonly<Record<number, string>> = {
 
 const nothing = (): Texts => ({ receiver: "", title: "", body: "", zeny: 0 });
 
-export function writerAt(desk: Desk, cancelDraft: () => void): Writer {
+export function writerAt(desk: Desk): Writer {
 	const { game } = desk;
 	let texts = nothing();
 	let review: Review | undefined;
@@ -347,11 +346,6 @@ export function writerAt(desk: Desk, cancelDraft: () => void): Writer {
 					),
 				],
 			}),
-		},
-		discard() {
-			texts = nothing();
-			review = undefined;
-			cancelDraft();
 		},
 		forget() {
 			texts = nothing();

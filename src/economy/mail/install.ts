@@ -56,7 +56,7 @@ export function installMail(game: Gameplay): void {
 		send: (order) => requests.send(order),
 	};
 	const letters = lettersOn(desk);
-	const writer = writerAt(desk, () => requests.cancelDraft());
+	const writer = writerAt(desk);
 
 	const discard = ({ from, then }: MailView<"discard">): Page => {
 		const isSending = game.mailbox.draft?.phase === "sending";
@@ -64,7 +64,8 @@ export function installMail(game: Gameplay): void {
 			? "Status penghantaran masih menunggu. Tutup paparan tanpa menghantar semula?"
 			: "Buang draf ini? Item dan Zeny yang masih dilampirkan belum digunakan.";
 		const giveUp = (): void => {
-			writer.discard();
+			// What is on its way may still be refused, and then its words are wanted again.
+			if (!isSending) writer.forget();
 			window.close();
 			then();
 		};
@@ -108,10 +109,14 @@ export function installMail(game: Gameplay): void {
 		},
 	);
 
-	game.showMailWindow = (next) => {
+	function whyNot(): string | undefined {
 		const isAiming = game.pendingSkillTarget || game.serverSkillMenu || game.companionAim;
 		const isCasting = game.skillCast || game._serverCastRequest;
-		const why = !game.socialReady() ? NOT_READY : isAiming || isCasting ? BUSY : undefined;
+		return !game.socialReady() ? NOT_READY : isAiming || isCasting ? BUSY : undefined;
+	}
+
+	game.showMailWindow = (next) => {
+		const why = whyNot();
 		if (why) game.spawnNotificationPopup(why, YELLOW);
 		if (why) return false;
 		if (!window.isOpen) {
@@ -175,11 +180,11 @@ export function installMail(game: Gameplay): void {
 		enter: begin,
 		leave: forgetRequest,
 		everyFrame() {
-			if (requested && game.socialReady() && game.isIdle()) requested = !game.showMailWindow(inbox());
+			if (requested && game.isIdle() && !whyNot()) requested = !game.showMailWindow(inbox());
 		},
 		hears: {
 			mailOpenRequested({ ownerCharId }) {
-				if (ownerCharId === game.charId) requested = true;
+				if (ownerCharId === game.charId) requested = !window.isOpen;
 			},
 			warp: forgetRequest,
 			disconnect: forgetRequest,

@@ -170,6 +170,20 @@ it("never closes a letter that is being written without asking", () => {
 	expect(says("mailSubject")).toBe("Tajuk: (isi tajuk)");
 });
 
+it("opens for the server as soon as the player is free", () => {
+	const open = (): unknown => {
+		for (const feature of game.features) feature.everyFrame?.(16, 0);
+		return game.mailWindow;
+	};
+	game.companionAim = {} as never;
+	ayu.player.tell("mailboxOpened");
+	expect([open(), toasts()]).toEqual([null, []]);
+	game.companionAim = null;
+	expect(open()).toBeTruthy();
+	leave();
+	expect(open()).toBeNull();
+});
+
 it("keeps the words of a letter that travel has interrupted", () => {
 	write();
 	game.receiveServerEvent({ type: "warp", generation: 1 } as never);
