@@ -9,6 +9,7 @@ import type { Account, Character, Item } from "../people";
 import { newCharacter } from "../rules/character";
 import { newNeeds } from "../rules/companions";
 import { breedNamed } from "../rules/creatures";
+import { born } from "../rules/homunculi";
 import { AMMUNITION, goodsNamed } from "../rules/items";
 import { stand } from "../world/fighting";
 import type { World } from "../world/living-world";
@@ -67,6 +68,8 @@ function characterOf(who: Neighbour, id: number, hour: number, now: number): Cha
 			...dressed,
 		};
 	}
+	if (companion && "homunculus" in companion)
+		character.homunculus = { ...born(companion.homunculus, now), name: companion.name, renamed: true, level: 40 };
 	return character;
 }
 

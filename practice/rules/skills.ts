@@ -227,6 +227,14 @@ const ROWS: readonly (readonly [jobs: readonly number[], Record<string, Row>])[]
 			sa_dispell: [5, 20, 0, "sa_castcancel 3"],
 		},
 	],
+	[
+		[18],
+		{
+			am_callhomun: [1, 10],
+			am_rest: [1, 10, 0, "am_callhomun 1"],
+			am_resurrecthomun: [5, 74, -6, "am_callhomun 1"],
+		},
+	],
 	[[19], { ba_musicalstrike: [5, 1, 2], ba_frostjoker: [5, 12, 2], ba_whistle: [10, 22, 2, "ba_musicalstrike 1"] }],
 	[[20], { dc_throwarrow: [5, 1, 2], dc_scream: [5, 12, 2], dc_humming: [10, 22, 2, "dc_throwarrow 1"] }],
 	[BARD_AND_DANCER, { bd_lullaby: [1, 20] }],

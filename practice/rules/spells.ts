@@ -286,6 +286,10 @@ const POWERS: Record<string, Power> = {
 	},
 	sa_dispell: special,
 
+	am_callhomun: special,
+	am_rest: special,
+	am_resurrecthomun: special,
+
 	ba_musicalstrike: { blow: (level) => 1 + 0.4 * level, with: ["instrument"] },
 	ba_frostjoker: { radius: 7, afflicts: ["freeze", (level) => 0.15 + 0.05 * level] },
 	ba_whistle: {

@@ -6,7 +6,7 @@ import { hurtPlayer, parried } from "./fighting";
 import type { World } from "./living-world";
 import { type Cell, distance } from "./place";
 import { befall } from "./states";
-import { Creature, type Player } from "./units";
+import { type Ally, Creature, Player } from "./units";
 import { face, halt, walkTo } from "./walking";
 
 const STROLL = 4;
@@ -18,7 +18,7 @@ const FOLLOWS = 14;
 const STING = 0.08;
 
 /** Nobody goes for those who have fallen, left or hidden, but for a chief nobody hides. */
-const isPrey = (player: Player, { place, breed }: Creature): boolean =>
+const isPrey = (player: Player | Ally, { place, breed }: Creature): boolean =>
 	player.present && !player.fallen && player.place === place && (!player.hiding || breed.chief);
 
 function someoneNear(world: World, creature: Creature): Player | undefined {
@@ -32,7 +32,7 @@ const isCrowded = ({ id, x, y, place }: Creature): boolean =>
 	[...place.units.values()].some((unit) => unit instanceof Creature && unit.id < id && unit.x === x && unit.y === y);
 
 /** The nearest cell beside the foe where no other creature stands or is going to. */
-function besides(creature: Creature, { x, y }: Player): Cell | undefined {
+function besides(creature: Creature, { x, y }: Cell): Cell | undefined {
 	const { units, ground } = creature.place;
 	const taken = new Set<number>();
 	const keyOf = (cell: Cell): number => cell.x + cell.y * ground.width;
@@ -76,13 +76,14 @@ export function live(world: World, creature: Creature, now: number): void {
 	if (place.ground.isCellWalkable(goal.x, goal.y)) walkTo(world, creature, goal);
 }
 
-function strike(world: World, creature: Creature, foe: Player): void {
+function strike(world: World, creature: Creature, foe: Player | Ally): void {
 	face(creature, foe);
 	const { breed, fighter } = creature;
 	const { chance } = world.setting;
 	const blow = swing(fighter, foe.fighter, chance).damage;
-	const less = breed.undead ? faith(foe.character).less : 0;
-	const damage = parried(world, foe, blow && Math.max(1, blow - less));
+	const isPlayer = foe instanceof Player;
+	const less = isPlayer && breed.undead ? faith(foe.character).less : 0;
+	const damage = isPlayer ? parried(world, foe, blow && Math.max(1, blow - less)) : blow;
 	world.show(foe, "ZC_NOTIFY_ACT", {
 		srcID: creature.id,
 		targetID: foe.id,
@@ -91,6 +92,7 @@ function strike(world: World, creature: Creature, foe: Player): void {
 		damage,
 		div: 1,
 	});
-	hurtPlayer(world, foe, damage);
+	if (isPlayer) hurtPlayer(world, foe, damage);
+	else foe.suffers(damage);
 	if (damage && breed.sting && !foe.fallen && chance() < STING) befall(world, foe, breed.sting);
 }

@@ -26,6 +26,7 @@ import { fighting } from "./fighting";
 import { friends } from "./friends";
 import { growth } from "./growth";
 import { guilds } from "./guild/guild";
+import { homunculi } from "./homunculi";
 import { hunters } from "./hunters";
 import type { World } from "./living-world";
 import { letters } from "./mail";
@@ -134,6 +135,7 @@ export const features: readonly Feature[] = [
 	letters,
 
 	pets,
+	homunculi,
 
 	speech,
 	emotes,

@@ -14,7 +14,7 @@ import type { Player } from "./units";
 const FIRST_JOBS = [1, 2, 3, 4, 5, 6];
 const BASICS = 9;
 /** Into what each first job can grow, and how far one must have come in it. */
-const GROWN: Record<number, readonly number[]> = { 1: [7], 2: [9, 16], 3: [11], 4: [8, 15], 5: [10], 6: [12] };
+const GROWN: Record<number, readonly number[]> = { 1: [7], 2: [9, 16], 3: [11], 4: [8, 15], 5: [10, 18], 6: [12] };
 const ARCHER = 3;
 const [BARD, DANCER] = [19, 20];
 const GROWN_AT = 40;

@@ -102,8 +102,9 @@ function comeOut(world: World, player: Player): void {
 	pass(life, world.setting.date());
 	player.pet = new Pet(world.newId(), player.place, beside(player), life);
 	world.add(player.pet);
-	tellPet(player);
+	// A client forgets what it knew of another one.
 	tellChange(player, IS_OWN);
+	tellPet(player);
 	if (life.wears) tellChange(player, WEARS, life.wears);
 }
 

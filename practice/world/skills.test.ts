@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, it, test } from "vitest";
 import type { Item } from "../people";
+import { born } from "../rules/homunculi";
 import { goodsNamed } from "../rules/items";
 import { SKILLS, skillKeyed } from "../rules/skills";
 import { powers } from "../rules/spells";
@@ -61,6 +62,9 @@ const PREPARED: Record<string, (one: Trial) => void> = {
 			({ player }: Trial) => Object.assign(player, { spheres: 5 }),
 		]),
 	),
+	am_rest: ({ player }) => trial.world.skills.get("am_callhomun")!.does!(trial.world, player, {} as never),
+	am_resurrecthomun: ({ player }) =>
+		Object.assign(player.character, { homunculus: { ...born(6001, trial.now), hp: 0 } }),
 	mo_extremityfist({ player }) {
 		player.spheres = 5;
 		giveState(trial.world, player, FURY, 60_000, {});

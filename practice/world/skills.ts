@@ -235,7 +235,7 @@ const showUse = (world: World, player: Player, target: Unit, skill: Skill, level
 		result: 1,
 	});
 
-export const creaturesWithin = ({ place }: Player, middle: Cell, radius: number): Creature[] =>
+export const creaturesWithin = ({ place }: Unit, middle: Cell, radius: number): Creature[] =>
 	[...place.units.values()].filter(
 		(unit): unit is Creature => unit instanceof Creature && distance(unit, middle) <= radius,
 	);

@@ -111,8 +111,8 @@ export class Person extends Unit {
 
 export class Creature extends Unit {
 	hp: number;
-	/** The player it is after. */
-	foe: Player | undefined;
+	/** Whom it is after. */
+	foe: Player | Ally | undefined;
 	/** When it does the next thing. */
 	next = 0;
 	/** How much of it each player took. */
@@ -138,6 +138,19 @@ export class Creature extends Unit {
 		const { class: job, name, hp: maxHP } = this.breed;
 		return { objecttype: 5, job, name, HP: this.hp, maxHP };
 	}
+}
+
+/** Fights beside a player, and can fall like one. */
+export abstract class Ally extends Unit {
+	/** False once it has left the map. */
+	present = true;
+	readonly hiding = false;
+	abstract readonly fallen: boolean;
+	protected abstract readonly strength: Fighter;
+	get fighter(): Fighter {
+		return changed(this.strength, this.change);
+	}
+	abstract suffers(damage: number): void;
 }
 
 export type Tell = (name: string, values?: Values) => void;

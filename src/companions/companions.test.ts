@@ -3,6 +3,7 @@
 
 import { beforeEach, expect, it, vi } from "vitest";
 import type { Character, Item } from "../../practice/people";
+import { born } from "../../practice/rules/homunculi";
 import { goodsNamed } from "../../practice/rules/items";
 import { clientIn, type TrialClient } from "../../practice/world/trial-client.fixture";
 import { TrialWorld } from "../../practice/world/trial-world.fixture";
@@ -81,7 +82,7 @@ beforeEach(() => {
 				...{ serverCell: (x: number, z: number) => ({ x: x + 30, y: z + 30 }), requestServerWalk: walked },
 				...{ useItem: used, equipItem: used, handleMonsterTap: vi.fn(), applyPetAppearance: vi.fn() },
 				...{ updateMonsters: vi.fn(), showServerWorld: vi.fn(), renderServerEntity: vi.fn() },
-				...{ disposeServerEntity: vi.fn(), castSkill: vi.fn() },
+				...{ disposeServerEntity: vi.fn(), castSkill: vi.fn(), isServerPvpMap: () => false },
 			});
 			session.addFeature({ hears: { inventory: ({ items }) => (session.serverInventoryItems = items) } });
 		},
@@ -89,7 +90,10 @@ beforeEach(() => {
 		installInvitations,
 		installCompanions,
 	);
-	return () => vi.useRealTimers();
+	return () => {
+		game.closeWindows();
+		vi.useRealTimers();
+	};
 });
 
 it("tames a creature, hatches it, and looks after it", () => {
@@ -141,4 +145,143 @@ it("tames a creature, hatches it, and looks after it", () => {
 		renamed: true,
 		hunger: 85,
 	});
+});
+
+const RAM = 6002;
+const ALCHEMIST = 18;
+const withRam = (more = {}): Partial<Character> => ({
+	homunculus: { ...born(RAM, 1000), skillPoints: 1, skills: { 8006: 2 }, ...more },
+});
+const presence = (): string => String(says("companionState")).split("\n")[0]!;
+const MONSTER = 5;
+
+it("sends the homunculus where the next tap says, and only that one", () => {
+	meet(withRam(), ALCHEMIST);
+	trial.pass(100);
+	const one = ayu.player.homunculus!;
+	const foe = trial.creature("Poring", { x: 32, y: 33 }, { hp: 5 });
+	game.executeAction("homunculus");
+	expect([says("companionName"), presence()]).toEqual(["Bulu · Lv.1", "Aktif"]);
+	presses("companionAttack");
+	expect([game.companionWindow, toasts().at(-1)]).toEqual([null, "Tap sasaran. Action Homunculus untuk batal."]);
+	game.requestServerWalk(4, 4);
+	tap(ayu.player.id, 0);
+	expect([walked.mock.calls.length, game.companionAim?.type, game.isIdle()]).toEqual([0, "homAttack", false]);
+	tap(foe.id, MONSTER);
+	pass();
+	expect([game.companionAim, one.aim]).toEqual([null, { target: foe.id, lasting: true }]);
+	trial.pass(8000);
+	expect([foe.hp, one.aim, game.companions.homunculus!.exp]).toEqual([0, undefined, foe.breed.exp]);
+
+	game.executeAction("homunculus");
+	presses("companionGo");
+	game.requestServerWalk(5, 6);
+	pass();
+	trial.pass(3000);
+	expect([one.x, one.y]).toEqual([35, 36]);
+	game.requestServerWalk(5, 6);
+	expect(walked).toHaveBeenCalledTimes(1);
+});
+
+it.each<[name: string, ends: () => void]>([
+	[
+		"its own button",
+		() => {
+			game.executeAction("homunculus");
+			presses("companionAttack");
+		},
+	],
+	["another map", () => game.receiveServerEvent({ type: "warp", generation: 2 } as never)],
+	["its death", () => ayu.player.homunculus!.suffers(9999)],
+	["a window that is opened for something else", () => game.openInPlace("partyWindow", () => {})],
+])("an aim ends with %s, and the tap after it walks", (_, ends) => {
+	meet(withRam(), ALCHEMIST);
+	trial.pass(100);
+	game.executeAction("homunculus");
+	presses("companionAttack");
+	expect(game.companionAim).not.toBeNull();
+	ends();
+	game.requestServerWalk(1, 1);
+	expect([game.companionAim, walked.mock.calls.length]).toEqual([null, 1]);
+});
+
+it("learns, and uses what it has learned at the level that is wanted", () => {
+	meet(withRam(), ALCHEMIST);
+	trial.pass(100);
+	game.showCompanionWindow("skills");
+	expect([says("companionPoints"), says("companionSkill")]).toEqual([
+		"Skill points: 1",
+		["Change Places · Lv.0", "Woollen Guard · Lv.2", "Thick Fleece · Lv.0"],
+	]);
+	presses("companionSkill0Choose");
+	expect(part("companionUse")).toMatchObject({ text: "Guna pada watak sendiri", enabled: false });
+	presses("companionLearn");
+	expect([part("companionLearn"), part("companionUse"), game.companionPending]).toMatchObject([
+		{ enabled: false },
+		{ enabled: true },
+		null,
+	]);
+	presses("companionSkills", "companionSkill1Choose");
+	typed.push("3", "1");
+	presses("companionLevel", "companionLevel");
+	expect([toasts().at(-1), says("companionLevel")]).toEqual(["Level skill tidak sah.", "Level guna: 1"]);
+	presses("companionUse");
+	expect([game.companionWindow, ayu.player.change.gearDef]).toEqual([null, 1]);
+});
+
+it("falls, rises, rests and is let go", () => {
+	meet(withRam(), ALCHEMIST);
+	trial.pass(100);
+	const cast = (skill: number, level = 1): void => {
+		ayu.asks("UseSkillToId", { skill, level, target: ayu.player.id });
+		trial.pass(5000);
+	};
+	game.showCompanionWindow("homunculus");
+	ayu.player.homunculus!.suffers(9999);
+	expect([presence(), part("companionRevive"), part("companionFeed")]).toMatchObject(["Mati", {}, { enabled: false }]);
+	cast(247, 5);
+	expect(presence()).toBe("Aktif");
+	cast(244);
+	expect(presence()).toBe("Berehat");
+	cast(243);
+	presses("companionDelete");
+	expect(says("companionQuestion")).toBe("Padam Bulu secara kekal? Homunculus ini akan hilang.");
+	presses("companionYes");
+	expect([game.companions.homunculus, ayu.player.character.homunculus, game.companionPending]).toEqual([
+		null,
+		undefined,
+		null,
+	]);
+	expect(says("companionName")).toBe("Tiada homunculus di peta.");
+});
+
+it("is called after its owner, and not while it fights by order", () => {
+	meet(withRam(), ALCHEMIST);
+	trial.pass(100);
+	const { id } = ayu.player.homunculus!;
+	const frame = (now: number): string[] => {
+		sent = [];
+		game.updateMonsters(16, now);
+		return sent;
+	};
+	game.serverEntities.set(id, { x: 36, y: 30 } as never);
+	const now = performance.now() + 10_000;
+	expect([0, 499, 500].map((later) => frame(now + later))).toEqual([["homFollow"], [], ["homFollow"]]);
+	game.serverEntities.set(77, { x: 36, y: 30, hp: 9 } as never);
+	game.sendCompanionCommand({ type: "homAttack", id, target: 77, continuous: true });
+	expect(frame(now + 5000)).toEqual([]);
+});
+
+it("waits for one answer at a time, and gives up on it", () => {
+	meet({ pet: { hunger: 60, intimacy: 250, since: 1000, creature: 1063, name: "Tepat" } });
+	trial.pass(100);
+	ayu.player.present = false;
+	game.executeAction("pet");
+	presses("companionFeed");
+	expect([part("companionPerform"), part("companionRefresh")]).toMatchObject([{ enabled: false }, { enabled: true }]);
+	vi.advanceTimersByTime(8000);
+	expect([toasts().at(-1), part("companionPerform")]).toMatchObject([
+		"Belum ada jawapan. Semak status companion sebelum cuba lagi.",
+		{ enabled: true },
+	]);
 });

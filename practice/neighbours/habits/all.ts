@@ -4,6 +4,7 @@ import type { Values } from "../../packets";
 import type { Player } from "../../world/units";
 import type { Household, Resident } from "../household";
 import type { Act, Channel, Matter } from "../manners";
+import { companions } from "./companions";
 import { company } from "./company";
 import { duels } from "./duels";
 import { emotes } from "./emotes";
@@ -50,6 +51,7 @@ export interface Habit {
 }
 
 export const habits: readonly Habit[] = [
+	companions,
 	company,
 	duels,
 	emotes,

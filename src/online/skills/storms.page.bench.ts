@@ -1,10 +1,11 @@
 // Ten casters let storms fall on forty creatures: what the worst frame costs, and what is left when they have gone quiet.
+// And a quiet field: whoever is somebody's companion costs no more there than any creature.
 
 import type { Figure } from "../../../commands/figure";
 import type { Gameplay } from "../../game/gameplay";
-import { enterMeadow, frameTimes, returnToNow, until } from "../../game/meadow.fixture";
+import { enterMeadow, frameCost, frameTimes, returnToNow, until } from "../../game/meadow.fixture";
 import type { ServerEvent } from "../../net/events";
-import { MONSTER, PLAYER } from "../../net/unit-kinds";
+import { HOMUNCULUS, MONSTER, PLAYER } from "../../net/unit-kinds";
 import { runClock } from "../../shell/clock";
 import type { ServerActor } from "../actors/units";
 
@@ -23,6 +24,8 @@ const REACH = 5;
 const ROUNDS = 6;
 const GOAL_MS = 8;
 const MINUTE = 60_000;
+const IN_A_FIELD = 50;
+const RAM = 6002;
 
 type Told = { type: ServerEvent["type"]; [field: string]: unknown };
 
@@ -85,9 +88,28 @@ export default async function storms(): Promise<Figure[]> {
 	for (let round = 0; round < ROUNDS; round++) rounds.push(await storm());
 	const worst = Math.max(...rounds[0]!.map((_, frame) => Math.min(...rounds.map((times) => times[frame]!))));
 	const after = await minuteLater();
+
+	const field = async (kind: number, looks: number): Promise<number> => {
+		game.clearMonsters();
+		game.serverEntities.clear();
+		for (let one = 0; one < IN_A_FIELD; one++) appear(FIRST_CREATURE + one, kind, looks, place(one, 8));
+		await until(() => game.monsters.length === IN_A_FIELD && (game.monsters as ServerActor[]).every(isDrawn));
+		return frameCost(game);
+	};
+	const creatures = await field(MONSTER, PORING);
+	// One of them is the player's own, who has to keep up.
+	const own = { id: FIRST_CREATURE, present: true, alive: true };
+	tell({ type: "companionsState", ownerCharId: game.charId, reason: "homInfo", companions: { homunculus: own } });
+	const companions = await field(HOMUNCULUS, RAM);
 	return [
 		{ name: "Longest frame while ten storms fall on 40 creatures", value: worst, unit: "ms", reference: GOAL_MS },
 		{ name: "Things in the scene a minute after the storms", value: after, unit: "things", reference: before },
+		{
+			name: "Script time of a frame with 50 companions",
+			value: companions,
+			unit: "ms",
+			reference: creatures + 0.2,
+		},
 	];
 }
 
