@@ -41,11 +41,11 @@ const REST_MS = 3000;
 function comeOut(world: World, player: Player): void {
 	const life = player.character.homunculus;
 	if (!life || player.homunculus) return;
-	pass(life, world.setting.date());
 	if (life.resting || life.hp <= 0) {
 		tellHomunculus(player);
 		return;
 	}
+	pass(life, world.setting.date());
 	player.homunculus = new Homunculus(world, player.place, beside(player, ASIDE), player, life);
 	world.add(player.homunculus);
 	// A client forgets what it knew of another one.
@@ -147,8 +147,10 @@ export const homunculi: Feature = {
 			does(world, player) {
 				const { character } = player;
 				const { chance, date } = world.setting;
-				character.homunculus ??= born(COME[Math.floor(chance() * COME.length)]!, date());
-				delete character.homunculus.resting;
+				const life = (character.homunculus ??= born(COME[Math.floor(chance() * COME.length)]!, date()));
+				delete life.resting;
+				// Whoever slept is as hungry as before.
+				life.since = date();
 				comeOut(world, player);
 				world.look(player);
 				return true;
@@ -167,6 +169,7 @@ export const homunculi: Feature = {
 			does(world, player, { level }) {
 				const life = player.character.homunculus!;
 				life.hp = Math.ceil(topHpOf(life) * RISES_WITH * level);
+				life.since = world.setting.date();
 				comeOut(world, player);
 				world.look(player);
 				return true;
