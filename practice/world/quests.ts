@@ -189,7 +189,9 @@ export function takeStep(world: World, player: Player, quest: Quest, step: numbe
 		const done = tasks.map(() => 0);
 		const errand: Errand = { id: quest.id, step, done, since, ...(until ? { until } : {}) };
 		log.doing.push(errand);
-		if (!before) note(player, `Quest baharu: ${quest.title}. Buka ACTION > Quest Log, atau taip /quest.`);
+		const isFirst = !log.done.length && log.doing.length === 1;
+		const where = isFirst ? " Baca di ACTION > Quest Log, atau taip /quest." : "";
+		if (!before) note(player, `Quest baharu: ${quest.title}.${where}`);
 		// Under the same number the client keeps the quest's pin.
 		tellNew(player, quest, errand);
 	}

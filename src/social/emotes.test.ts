@@ -15,7 +15,7 @@ beforeEach(() => {
 	vi.stubGlobal("HV_GameNetwork", { send });
 	game = quietWorld((session) => {
 		session.addFeature({ words: (line) => !said(line) });
-		Object.assign(session, { serverOnline: true, charAccountId: 1, serverEntity: () => ({ serverKind: 7 }) });
+		Object.assign(session, { serverOnline: true, charAccountId: 1 });
 	}, installEmotes);
 	return () => vi.useRealTimers();
 });
@@ -44,9 +44,8 @@ it("shows what has a picture, as long as its sheet lasts", () => {
 	const tell = (event: object): void => game.receiveServerEvent({ generation: 1, ...event } as never);
 	tell({ type: "emote", id: 9, emotion: 3 });
 	tell({ type: "emote", id: 9, emotion: 200 });
-	tell({ type: "petEmotion", id: 8, value: 2 });
 	const shown = vi.mocked(game.hangSign).mock.calls;
-	expect(shown.map(([unit]) => unit)).toEqual([9, 8]);
+	expect(shown.map(([unit]) => unit)).toEqual([9]);
 	expect(shown[0]![2]).toMatchObject({ lasts: 1440, picture: { once: true, sheet: { frames: 12 } } });
 	tell({ type: "vanish", id: 1, reason: 1 });
 	expect(game.takeSign).not.toHaveBeenCalled();

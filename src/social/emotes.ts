@@ -3,7 +3,6 @@
 import made from "../data/made/emotes";
 import type { Gameplay } from "../game/gameplay";
 import { send } from "../net/network";
-import { PET } from "../net/unit-kinds";
 import { clock } from "../shell/clock";
 import { WHITE } from "../shell/colors";
 import { entryOf } from "../shell/entry-of";
@@ -113,9 +112,6 @@ export function installEmotes(game: Gameplay): void {
 		),
 		hears: {
 			emote: ({ id, emotion }) => show(id, emotion),
-			petEmotion({ id, value }) {
-				if (game.serverEntity(id)?.serverKind === PET) show(id, value);
-			},
 			vanish({ id, reason }) {
 				if (reason === FELL && id !== game.charAccountId) game.takeSign(id, KIND);
 			},
