@@ -15,7 +15,9 @@ interface Measures {
 	between: number;
 }
 
-const WIDEST = 180;
+/** How wide the buttons are that turn a page, unless their words need more. */
+const USUAL_STEP = 180;
+const AROUND_WORDS = 44;
 /** A button at the end of a row is at least so wide. */
 const NARROWEST = 110;
 
@@ -32,7 +34,8 @@ function pager(
 	open.set(name, page);
 	if (last === 1 && !more) return [];
 	const top = at.top + at.height - high;
-	const side = Math.min(WIDEST, at.width / 3);
+	const needed = Math.max(...steps.map((text) => textWidth(text, SMALLEST_TEXT))) + AROUND_WORDS;
+	const side = Math.min(Math.max(USUAL_STEP, needed), at.width / 3);
 	const isFull = things.length === rows;
 	const step = (way: string, text: string, left: number, by: number): Item => {
 		// What is still to come fills the page that isn't full first.
@@ -78,7 +81,7 @@ function rowItems(name: string, row: Row, at: Spot, between: number): Item[] {
 	const buttons: Item[] = [];
 	let { width } = at;
 	for (const { name: more, text, act, enabled = true } of [...(row.deeds ?? [])].reverse()) {
-		const wide = Math.max(NARROWEST, textWidth(text, SMALLEST_TEXT) + 44);
+		const wide = Math.max(NARROWEST, textWidth(text, SMALLEST_TEXT) + AROUND_WORDS);
 		const spot = { ...at, left: at.left + width - wide, width: wide };
 		const part = { text, act, enabled, key: `${row.key} ${more}` };
 		buttons.push({ kind: "button", name: `${name}${more}`, at: spot, part });

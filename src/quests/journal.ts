@@ -5,7 +5,7 @@ import type { Gameplay } from "../game/gameplay";
 import { OneCommand, type PendingCommand } from "../game/pending";
 import type { Quest } from "../net/features/quests";
 import { beside, button, list, prose, type Row, tabs, words } from "../panels/parts";
-import { type Sheet, socialWindow } from "../panels/window";
+import { type Room, type Sheet, socialWindow } from "../panels/window";
 import { YELLOW } from "../shell/colors";
 import { type QuestPage, questPage, questRemaining, questSummary, questTitle } from "./texts";
 import { installTracker } from "./tracker";
@@ -51,6 +51,13 @@ const STEPS = ["Sebelum", "Seterusnya"] as const;
 const NOT_READY = "Tunggu sambungan gameplay sedia.";
 const BUSY = "Selesaikan panel atau pilihan semasa dahulu.";
 const TICK_MS = 1000;
+/** As high as a quest with a full page of text. */
+const HEIGHT = 930;
+/** Where it is changed, however long the text above is. */
+const BELOW = {
+	left: { left: -230, top: 400, width: 420, height: 66 },
+	right: { left: 230, top: 400, width: 420, height: 66 },
+};
 
 const firstView = (): View => ({ tab: "active", page: 0, id: 0, detail: "english", detailPage: 0 });
 
@@ -111,11 +118,19 @@ export function installQuestJournal(game: Gameplay): void {
 		];
 	}
 
-	function reading(quest: Quest): Sheet["parts"] {
+	function reading(quest: Quest, shape: Room["shape"]): Sheet["parts"] {
 		const { id, state } = quest;
 		const isPinned = id === game.questPinnedId;
 		const asked = orders.current;
 		const change = asked?.questId === id ? "Tunggu..." : state ? "Tidak aktif" : "Aktifkan";
+		const turn = button("questToggle", change, () => toggle(quest), !asked && game.socialReady(), { at: BELOW.left });
+		const pin = button(
+			"questPin",
+			isPinned ? "Henti jejak" : "Jejak",
+			() => game.setQuestPin(isPinned ? 0 : id),
+			Boolean(state) || isPinned,
+			{ at: BELOW.right },
+		);
 		return [
 			words("questTitle", questTitle(quest), { most: 2 }),
 			words("questState", `ID ${id} · ${state ? "Aktif" : "Tidak aktif"}\n${questRemaining(quest)}`),
@@ -124,19 +139,11 @@ export function installQuestJournal(game: Gameplay): void {
 				...{ perPage: 11, steps: STEPS, page: view.detailPage },
 				turned: (page) => (view.detailPage = page),
 			}),
-			beside(
-				button("questToggle", change, () => toggle(quest), !asked && game.socialReady()),
-				button(
-					"questPin",
-					isPinned ? "Henti jejak" : "Jejak",
-					() => game.setQuestPin(isPinned ? 0 : id),
-					Boolean(state) || isPinned,
-				),
-			),
+			...(shape === "desk" ? [turn, pin] : [beside(turn, pin)]),
 		];
 	}
 
-	function sheet(): Sheet {
+	function sheet({ shape }: Room): Sheet {
 		const title = "QUEST LOG";
 		const { ready = false, entries = [] } = game.questJournal ?? {};
 		if (!ready) return { title, parts: [words("questHint", "Memuatkan jurnal quest daripada server...")] };
@@ -148,10 +155,10 @@ export function installQuestJournal(game: Gameplay): void {
 		const toList = (): void => {
 			view = { ...view, id: 0, detailPage: 0 };
 		};
-		return { title, parts: reading(quest), back: { text: "Senarai", act: toList } };
+		return { title, parts: reading(quest, shape), back: { text: "Senarai", act: toList } };
 	}
 
-	const window = socialWindow(game, "questWindow", sheet, { closeFirst: BUSY });
+	const window = socialWindow(game, "questWindow", sheet, { closeFirst: BUSY, height: HEIGHT });
 
 	const isBusy = (): boolean =>
 		Boolean(game.skillCast || game._serverCastRequest || game.pendingSkillTarget || game.serverSkillMenu);

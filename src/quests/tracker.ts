@@ -17,11 +17,13 @@ declare module "../game/gameplay" {
 const LINES = 5;
 const LINE = SMALLEST_TEXT + 8;
 const EDGE = 15;
+/** A label leaves so much of its width free. */
+const SPARE = 4;
 const LOOK = { fill: "#303030dd", border: "#999999", line: 1, round: 10 };
-/** Below the small map and the menu, as wide as it may be there. */
-const USUAL = { right: 30, top: 570, width: 500 };
+/** Below the small map and the menu, and as wide as they are unless its words need more. */
+const USUAL = { right: 30, top: 570, width: 400, widest: 500 };
 /** Below the buffs and the small map, and beside the character. */
-const UPRIGHT = { right: SLIM.side, top: 440, width: 340 };
+const UPRIGHT = { right: SLIM.side, top: 440, width: 260, widest: 340 };
 
 /** So many lines in so much room; of a long name the end makes way for the count. */
 export function trackerLines(quest: Quest, room: number, now?: number): string[] {
@@ -49,7 +51,7 @@ export function installTracker(game: Gameplay, followed: Followed): { show(): vo
 	game.questTracker = null;
 
 	function build(): void {
-		const box = panel("questTracker", { ...at, height: LINE }, LOOK);
+		const box = panel("questTracker", { width: at.width, height: LINE }, LOOK);
 		label = textLabel("questTrackerText", at.width - 2 * EDGE, LINES * LINE, SMALLEST_TEXT, "#ffffff");
 		box.addControl(label);
 		game.bindTouchButton(box, () => {
@@ -70,15 +72,16 @@ export function installTracker(game: Gameplay, followed: Followed): { show(): vo
 		const box = game.questTracker;
 		if (!box) return;
 		const quest = followed.quest();
-		const room = at.width - 2 * EDGE;
-		const lines = quest ? trackerLines(quest, room - 4) : [];
+		const lines = quest ? trackerLines(quest, at.widest - 2 * EDGE - SPARE) : [];
 		const text = lines.join("\n");
 		if (text === shown && box.isVisible === Boolean(quest)) return;
 		shown = text;
 		box.isVisible = Boolean(quest);
 		if (!quest) return;
-		place(box, { ...at, height: lines.length * LINE + EDGE });
-		place(label, { left: EDGE, top: EDGE / 2, width: room, height: LINES * LINE });
+		const needed = Math.max(...lines.map((one) => textWidth(one, SMALLEST_TEXT))) + SPARE;
+		const width = Math.max(at.width, needed + 2 * EDGE);
+		place(box, { right: at.right, top: at.top, width, height: lines.length * LINE + EDGE });
+		place(label, { left: EDGE, top: EDGE / 2, width: width - 2 * EDGE, height: LINES * LINE });
 		label.text = text;
 	}
 

@@ -7,6 +7,7 @@ import { FreeCamera, Scene, Vector3 } from "../engine/core";
 import { createEngine } from "../engine/start";
 import type { Gameplay } from "../game/gameplay";
 import { quietWorld } from "../game/quiet-world.fixture";
+import { installQuestJournal } from "../quests/journal";
 import { installChat } from "./chat/chat";
 import { installDrag } from "./drag";
 import { installExpBars } from "./exp-bars";
@@ -24,7 +25,10 @@ beforeAll(() => {
 	document.body.append(canvas);
 	scene = new Scene(createEngine());
 	new FreeCamera("camera", Vector3.Zero(), scene);
-	game = quietWorld(installTouch, installDrag, installFastSlots, installChat, installExpBars, installHud);
+	game = quietWorld(
+		...[installTouch, installDrag, installFastSlots, installChat, installExpBars, installHud],
+		installQuestJournal,
+	);
 	const elsewhere = ["CharacterNameHUD", "SpeechBubbleHUD", "UnifiedBagUI", "KafraDialog", "WorldMapModal"];
 	for (const part of [...elsewhere, "LogoutConfirmModal"]) Object.assign(game, { [`setup${part}`]: vi.fn() });
 	Object.assign(game, {
@@ -33,10 +37,29 @@ beforeAll(() => {
 		...{ charLastX: 0, charLastY: 0, chatWidth: 0, chatHeight: 0, chatTextWidth: 0 },
 	});
 	game.setupUpgradedHUD();
+	followQuest();
 });
 afterAll(() => scene.getEngine().dispose());
 
-const PARTS = ["playerBox", "minimapBox", "topRightMenu", "fastSlotsLeft", "fastSlotsRight", "chat", "expDock"];
+/** As many lines as there can be. */
+function followQuest(): void {
+	const named = (name: string) => ({ ...{ name, huntId: 0, type: 0, mobId: 0 }, minLevel: 0, maxLevel: 0 });
+	const objectives = ["Poring", "Lunatic", "Corporal Brand"].map((name) => ({ ...named(name), current: 0, total: 9 }));
+	const quest = { ...{ id: 101, state: 1, startTime: 0, token: 1 }, expireTime: 4_000_000_000, objectives };
+	Object.assign(game, { serverOnline: true, questJournal: { ready: true, entries: [quest] } });
+	game.setQuestPin(quest.id);
+}
+
+const PARTS = [
+	"questTracker",
+	"playerBox",
+	"minimapBox",
+	"topRightMenu",
+	"fastSlotsLeft",
+	"fastSlotsRight",
+	"chat",
+	"expDock",
+];
 
 function lookAt(width: number, height: number): Record<string, Area> {
 	scene.getEngine().setSize(width, height);
