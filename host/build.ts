@@ -7,6 +7,7 @@ import { deflateRawSync } from "node:zlib";
 import { type BuildOptions, build, type Plugin, transform } from "esbuild";
 import type { PackedContent } from "../src/shell/content-pack";
 import { undecorated, withoutUnused } from "./lean";
+import { withoutEffects } from "./shaders";
 
 export const ROOT = fileURLToPath(new URL("..", import.meta.url));
 export const DIST = join(ROOT, "dist");
@@ -27,9 +28,12 @@ const lessEngine: Plugin = {
 	name: "less-engine",
 	setup(bundle) {
 		bundle.onLoad({ filter: /[\\/]ShadersWGSL[\\/]/ }, () => ({ contents: "export {};" }));
-		bundle.onLoad({ filter: UNUSED_FUNCTIONS }, async ({ path }) => ({
-			// The engine would look for an empty text on the network.
-			contents: (await readFile(path, "utf8")).replace(/`[^`]*`/, '" "'),
+		bundle.onLoad({ filter: /[\\/]@babylonjs[\\/].*[\\/]Shaders[\\/].*\.js$/ }, async ({ path }) => ({
+			contents: (await readFile(path, "utf8")).replace(/`([^`]+)`/, (_, shader: string) => {
+				// The engine would look for an empty text on the network.
+				const used = UNUSED_FUNCTIONS.test(path) ? " " : withoutEffects(shader) || " ";
+				return JSON.stringify(used);
+			}),
 		}));
 		bundle.onLoad({ filter: /[\\/]@babylonjs[\\/].*\.js$/ }, async ({ path }) => ({
 			contents: undecorated(await readFile(path, "utf8")),

@@ -63,9 +63,14 @@ export function keepBusy(practice: Practice, crowd: readonly Player[], at: Spot,
 export const wait = (ms: number): Promise<void> => new Promise((done) => setTimeout(done, ms));
 export const median = (times: number[]): number => [...times].sort((one, other) => one - other)[times.length >> 1]!;
 
+/** From here on, a measurement counts what holds the page up. */
 export const arrived = (visitor: Visitor, map: string) =>
 	visitor.page.waitForFunction(
-		(name) => globalThis.GameplayTest.isLoaded && globalThis.GameplayTest.currentMap === name,
+		(name) => {
+			const { isLoaded, currentMap } = globalThis.GameplayTest;
+			if (isLoaded && currentMap === name) console.timeStamp("arrived");
+			return isLoaded && currentMap === name;
+		},
 		map,
 		{ timeout: 60_000 },
 	);
@@ -83,8 +88,9 @@ interface Traced {
 export interface Work {
 	/** Of script for each frame, with a sixtieth of what the server's words take in a second. */
 	frames: number[];
-	/** The longest for which the page could draw nothing. */
+	/** The longest for which the page could draw nothing, and the same since somebody arrived. */
 	freeze: number;
+	freezeThere: number;
 }
 
 /** What the page's script has to do while something goes on. */
@@ -110,6 +116,11 @@ export async function workDuring({ page }: Visitor, goesOn: () => Promise<unknow
 		if (name === "FunctionCall") between += tdur / 1000;
 	}
 	const told = between / (seconds * FRAME_RATE);
-	const tasks = own.filter(({ name }) => name === "RunTask").map(({ tdur = 0 }) => tdur / 1000);
-	return { frames: drawn.map(({ tdur = 0 }) => tdur / 1000 + told), freeze: Math.max(...tasks) };
+	const freezeSince = (from: number): number =>
+		Math.max(...own.map(({ name, ts, tdur = 0 }) => (name === "RunTask" && ts >= from ? tdur / 1000 : 0)));
+	return {
+		frames: drawn.map(({ tdur = 0 }) => tdur / 1000 + told),
+		freeze: freezeSince(0),
+		freezeThere: freezeSince(own.findLast(({ name }) => name === "TimeStamp")?.ts ?? 0),
+	};
 }

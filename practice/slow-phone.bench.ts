@@ -22,7 +22,11 @@ const slowDown = async ({ page }: Player): Promise<void> => {
 	const inspector = await page.context().newCDPSession(page);
 	await inspector.send("Emulation.setCPUThrottlingRate", { rate: SLOWER });
 	await page.evaluate(leaveUnpainted);
-	await page.evaluate(() => globalThis.hvScene.getEngine().setHardwareScalingLevel(1 / devicePixelRatio));
+	await page.evaluate(() => {
+		// Whoever listens to the page makes each word cost far more than on a phone.
+		console.log = () => {};
+		globalThis.hvScene.getEngine().setHardwareScalingLevel(1 / devicePixelRatio);
+	});
 };
 
 const trianglesOf = ({ page }: Player): Promise<number> =>
@@ -35,7 +39,7 @@ const trianglesOf = ({ page }: Player): Promise<number> =>
 	);
 
 /** The script of a frame in which something on the HUD changes. */
-const frameOf = ({ page }: Player, change: string, times = CHANGES): Promise<number[]> =>
+const framesOf = ({ page }: Player, change: string): Promise<number[]> =>
 	page.evaluate(
 		async ([change, times]) => {
 			const game = globalThis.GameplayTest;
@@ -54,11 +58,10 @@ const frameOf = ({ page }: Player, change: string, times = CHANGES): Promise<num
 			}
 			return took;
 		},
-		[change, times] as const,
+		[change, CHANGES] as const,
 	);
 
 const CHANGED = {
-	nothing: "",
 	HP: "game.charHp = 30 + time; game.updateHUDStats()",
 	EXP: "game.charBaseExp = 1000 + time; game.updateExpBarsUI()",
 	chat: "game.appendChatMessage({ time: '17:3' + (time % 10), sender: 'Warga', text: 'Jom ke padang? ' + time })",
@@ -87,9 +90,11 @@ export default async (): Promise<Figure[]> => {
 		await arrived(visitor, FIELD.map);
 		await wait(3000);
 		const triangles = await trianglesOf(visitor);
-		const changed: Record<string, number> = {};
-		for (const [what, change] of Object.entries(CHANGED)) changed[what] = median(await frameOf(visitor, change));
-		console.log(changed);
+		const changed: Figure[] = [];
+		for (const [what, change] of Object.entries(CHANGED)) {
+			const value = median(await framesOf(visitor, change));
+			changed.push({ name: `Slow phone: a frame in which ${what} changes`, value, unit: "ms", reference: 12 });
+		}
 
 		const crowd = Array.from({ length: CROWD }, () => resident(practice, TOWN));
 		rest = keepBusy(practice, crowd, TOWN, 4);
@@ -123,13 +128,13 @@ export default async (): Promise<Figure[]> => {
 		return [
 			{ name: "Slow phone: longest freeze after ENTER GAME", value: entering.freeze, unit: "ms", reference: 200 },
 			{ name: "Slow phone: triangles of a frame in the field", value: triangles, unit: "triangles", reference: 20_000 },
-			...["HP", "EXP", "chat"].map((what) => ({
-				name: `Slow phone: a frame in which ${what} changes`,
-				value: changed[what]!,
+			...changed,
+			{
+				name: "Slow phone: longest freeze on meeting 200 players",
+				value: arriving.freezeThere,
 				unit: "ms",
-				reference: 12,
-			})),
-			{ name: "Slow phone: longest freeze on meeting 200 players", value: arriving.freeze, unit: "ms", reference: 100 },
+				reference: 100,
+			},
 			{ name: "Slow phone: until all of them are seen", value: seen, unit: "ms", reference: 5000 },
 			{
 				name: "Slow phone: script of a frame with 200 fighting",

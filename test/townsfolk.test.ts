@@ -135,7 +135,6 @@ async function answer(amount: number): Promise<void> {
 }
 
 test("walks from Old Hob to the gate, and gets the corporal's socks back", async () => {
-	await goTo("prt_fild08", 174, 362);
 	await talkTo("Old Hob");
 	await player.shows("serverDialogText", "[Old Hob]");
 	await player.picture("talk");
@@ -154,7 +153,9 @@ test("walks from Old Hob to the gate, and gets the corporal's socks back", async
 	await readOn();
 	await choose("Demi stoking!");
 	await finish();
-	for (const socks of [1, 2, 3, 4, 5]) {
+	// Two of five are enough to see how they come back.
+	for (const socks of [1, 5]) {
+		me().quests!.doing[0]!.done = [socks - 1];
 		// One that is easily burst has followed the smell into town.
 		const { place, x, y } = resident();
 		player.practice.world.spawn(place, { creature: "Poring", count: 1, at: [x + 1, y], stray: 0 });

@@ -7,14 +7,15 @@ import type { Control } from "@babylonjs/gui/2D/controls/control";
 
 export class Floating {
 	private readonly layer: Layer;
-	private readonly surface: AdvancedDynamicTexture;
+	readonly surface: AdvancedDynamicTexture;
 
-	/** `content` fills a square whose sides measure `size` units of the GUI. */
+	/** `content` fills a square whose sides measure `size` units of the GUI. It lies above all screens, or below. */
 	constructor(
 		name: string,
 		private readonly size: number,
 		content: Control,
 		private readonly scene: Scene,
+		isBelow = false,
 	) {
 		this.surface = new AdvancedDynamicTexture(name, size, size, scene, false);
 		this.surface.idealWidth = size;
@@ -22,6 +23,7 @@ export class Floating {
 		this.layer = new Layer(name, null, scene, false);
 		this.layer.texture = this.surface;
 		this.layer.isEnabled = false;
+		if (isBelow) scene.layers.unshift(scene.layers.pop()!);
 	}
 
 	/** Shows it with its middle where the pointer is. */
@@ -32,7 +34,7 @@ export class Floating {
 	}
 
 	/** Shows it in this part of the screen, in the renderer's own pixels: whole ones keep it sharp. */
-	cover(left: number, top: number, width: number, height = width): void {
+	cover(left: number, top: number, width: number, height = width, alpha = 1): void {
 		const engine = this.scene.getEngine();
 		const size = this.surface.getSize();
 		if (size.width !== width || size.height !== height) this.surface.scaleTo(width, height);
@@ -47,6 +49,7 @@ export class Floating {
 		this.surface.vScale = 1 / up;
 		this.surface.uOffset = 0.5 - x / across;
 		this.surface.vOffset = 0.5 - y / up;
+		this.layer.color.a = alpha;
 		this.layer.isEnabled = true;
 	}
 
@@ -57,5 +60,9 @@ export class Floating {
 
 	hide(): void {
 		this.layer.isEnabled = false;
+	}
+
+	dispose(): void {
+		this.layer.dispose();
 	}
 }

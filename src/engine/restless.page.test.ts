@@ -1,6 +1,7 @@
 // What changes all the time is seen as if the screen had painted it, and costs the screen nothing.
 
 import { afterAll, expect, test } from "vitest";
+import { hangBalloon } from "./balloon";
 import { Color3, Color4, FreeCamera, Scene, Vector3 } from "./core";
 import { Rectangle } from "./gui";
 import { paintApart } from "./restless";
@@ -66,4 +67,28 @@ test("marker and screen are painted without each other, and the marker never shi
 	expect(await colourAt(MIDDLE)).toBe("#000000");
 	group.isVisible = true;
 	expect(await colourAt(MIDDLE)).toBe("#FF0000");
+	screen.dispose();
+	expect(await colourAt(MIDDLE)).toBe("#000000");
+});
+
+test("a balloon is moved and faded, but painted only once, and lies below the screen's windows", async () => {
+	const screen = createScreen("screen", scene);
+	const balloon = square("#FF00FF", "40px");
+	balloon.height = "40px";
+	hangBalloon(screen, balloon);
+	let paints = 0;
+	balloon.onAfterDrawObservable.add(() => paints++);
+	await expect.poll(() => colourAt(MIDDLE), { timeout: 15_000 }).toBe("#FF00FF");
+	// It takes its size in the first frame.
+	scene.render();
+	const before = paints;
+	balloon.leftInPixels = (EAST - MIDDLE) / screen.idealRatio;
+	expect([await colourAt(MIDDLE), await colourAt(EAST)]).toEqual(["#000000", "#FF00FF"]);
+	balloon.alpha = 0.5;
+	expect(await colourAt(EAST)).toMatch(/^#(7F|80)00(7F|80)$/);
+	expect(paints).toBe(before);
+	screen.addControl(square("#0000FF", "100%"));
+	expect(await colourAt(EAST)).toBe("#0000FF");
+	balloon.dispose();
+	screen.dispose();
 });

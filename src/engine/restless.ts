@@ -47,7 +47,7 @@ function isFree(screen: AdvancedDynamicTexture, home: Container): boolean {
 	const { children } = screen.rootContainer;
 	let place = -1;
 	for (let one: Container | null = home; one; one = one.parent) {
-		if (!one.isVisible || one.notRenderable) return false;
+		if (!one.isVisible || one.notRenderable || one.scaleX !== 1 || one.scaleY !== 1) return false;
 		if (one.parent === screen.rootContainer) place = children.indexOf(one);
 	}
 	const area = areaOf(home);
@@ -68,6 +68,7 @@ export function paintApart(screen: AdvancedDynamicTexture, home: Container, part
 		markAsDirty: { value: () => (pane.isApart ? floating.refresh() : screen.markAsDirty()) },
 	});
 	for (const part of parts) part._link(host);
+	screen.onDisposeObservable.addOnce(() => floating.dispose());
 
 	screen.onEndLayoutObservable.add(() => {
 		const wasApart = pane.isApart;

@@ -2,9 +2,11 @@
 // actors and tells of their looks, weapons and deeds.
 
 import { characterData } from "../data/jobs";
+import { hangBalloon } from "../engine/balloon";
 import { TransformNode } from "../engine/core";
 import { joinCrowd } from "../engine/crowd";
 import { Control, Rectangle } from "../engine/gui";
+import { placeOnScreen } from "../engine/projection";
 import { STANDING_HEIGHT } from "../engine/standing";
 import { textLayout } from "../kit/text-layout";
 import { clock } from "../shell/clock";
@@ -197,14 +199,10 @@ export const otherPlayers = {
 		bubble.color = "#8b8f99";
 		bubble.thickness = 2;
 		bubble.cornerRadius = 10;
-		bubble.zIndex = 50;
-		bubble.isHitTestVisible = false;
 		const label = textLayout.label(`${actor.id}_speechText`, width - 32, lines.length * 35, 27, "white", true);
 		label.text = lines.join("\n");
 		bubble.addControl(label);
-		hud.addControl(bubble);
-		bubble.linkWithMesh(actor.peerHeadAnchor);
-		bubble.linkOffsetYInPixels = -32;
+		hangBalloon(hud, bubble);
 		actor.peerBubble = bubble;
 		actor.peerBubbleUntil = clock() + BUBBLE_LASTS;
 	},
@@ -281,7 +279,23 @@ function addMarks(actor: PeerActor, game: PeerWorld): void {
 	placeAnchors(actor);
 }
 
-/** Few ever cast in sight, and every new part of the screen has all of it painted anew. */
+const ABOVE_HEAD = 32;
+const BELOW_MIDDLE = 64;
+const place = { x: 0, y: 0 };
+
+/** Where it is seen that many units of the HUD below a point of the figure; nowhere while the camera doesn't see it. */
+function hangBelow(actor: PeerActor, mark: Rectangle, node: TransformNode, below: number): void {
+	const { hudAdt, scene } = actor.peerGame!;
+	const { x, y, z } = node.getAbsolutePosition();
+	if (!placeOnScreen(hudAdt!, scene!, x, y, z, place)) {
+		mark.alpha = 0;
+		return;
+	}
+	mark.leftInPixels = place.x;
+	mark.topInPixels = place.y + below;
+}
+
+/** Few ever cast in sight. */
 function castBarOf(actor: PeerActor): Rectangle {
 	const bar = new Rectangle(`${actor.id}_castBar`);
 	bar.widthInPixels = CAST_BAR.width;
@@ -298,9 +312,7 @@ function castBarOf(actor: PeerActor): Rectangle {
 	fill.background = "#5fd068";
 	fill.horizontalAlignment = Control.HORIZONTAL_ALIGNMENT_LEFT;
 	bar.addControl(fill);
-	actor.peerGame!.hudAdt!.addControl(bar);
-	bar.linkWithMesh(actor.mesh);
-	bar.linkOffsetYInPixels = 64;
+	hangBalloon(actor.peerGame!.hudAdt!, bar);
 	actor.peerCastFill = fill;
 	return bar;
 }
@@ -319,12 +331,15 @@ function showMarks(actor: PeerActor, now: number): void {
 		const left = (actor.peerBubbleUntil ?? 0) - now;
 		bubble.isVisible = left > 0;
 		bubble.alpha = Math.min(1, Math.max(0, left / BUBBLE_FADES));
+		if (bubble.isVisible) hangBelow(actor, bubble, actor.peerHeadAnchor!, -ABOVE_HEAD);
 	}
 	const casts = now < (actor.peerCastUntil ?? 0) && !actor.peerHideCastBar;
 	if (!actor.peerCastBar && !(casts && actor.peerGame?.hudAdt)) return;
 	const bar = (actor.peerCastBar ??= castBarOf(actor));
 	bar.isVisible = casts;
 	if (!bar.isVisible) return;
+	bar.alpha = 1;
+	hangBelow(actor, bar, actor.mesh, BELOW_MIDDLE);
 	const done = Math.min(1, (now - (actor.peerCastStart ?? 0)) / Math.max(1, actor.peerCastDuration ?? 0));
 	actor.peerCastFill!.widthInPixels = Math.max(1, Math.round(CAST_BAR.fill * done));
 }

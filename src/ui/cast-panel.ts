@@ -1,6 +1,7 @@
 // The panel of a running cast: which skill it is, how long it still takes, and the way out. It also asks for a target.
 
 import type { Rectangle, TextBlock } from "../engine/gui";
+import { paintApart } from "../engine/restless";
 import type { Gameplay } from "../game/gameplay";
 import { RED } from "../kit/frames";
 import { BAR, PAPER, WINDOW } from "../kit/hud-style";
@@ -94,6 +95,7 @@ export function installCastPanel(game: Gameplay): void {
 		];
 		game.castHud = hud;
 		game.hudAdt!.addControl(hud);
+		paintApart(game.hudAdt!, hud, [game.castHudTitle, game.castHudTrack]);
 		onScreenSize(game.hudAdt!, (width) => {
 			screenWidth = width;
 			lay();

@@ -1,5 +1,6 @@
 // What the player's own character says, over its head, and its name below its feet.
 
+import { hangBalloon } from "../engine/balloon";
 import { Rectangle, TextBlock } from "../engine/gui";
 import { placeOnScreen } from "../engine/projection";
 import type { Gameplay } from "../game/gameplay";
@@ -53,12 +54,10 @@ export function installSpeech(game: Gameplay): void {
 		bubble.color = "#858585aa";
 		bubble.thickness = 2;
 		bubble.cornerRadius = 10;
-		bubble.zIndex = 50;
-		bubble.isHitTestVisible = false;
 		bubble.isVisible = false;
 		game.speechBubbleGui = bubble;
 		game.speechBubbleLife = 0;
-		game.hudAdt.addControl(bubble);
+		hangBalloon(game.hudAdt, bubble);
 	};
 
 	game.showSpeechBubble = (text) => {
