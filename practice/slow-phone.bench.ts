@@ -30,13 +30,16 @@ const slowDown = async ({ page }: Player): Promise<void> => {
 };
 
 const trianglesOf = ({ page }: Player): Promise<number> =>
-	page.evaluate(
-		() =>
-			new Promise((done) => {
-				const scene = globalThis.hvScene;
-				scene.onAfterRenderObservable.addOnce(() => done(scene.getActiveIndices() / 3));
-			}),
-	);
+	page.evaluate(() => {
+		const gl = WebGL2RenderingContext.prototype;
+		const { drawElements, drawElementsInstanced } = gl;
+		let corners = 0;
+		gl.drawElements = (_mode, count) => void (corners += count);
+		gl.drawElementsInstanced = (_mode, count, _type, _offset, times) => void (corners += count * times);
+		globalThis.hvScene.render();
+		Object.assign(gl, { drawElements, drawElementsInstanced });
+		return corners / 3;
+	});
 
 /** The script of a frame in which something on the HUD changes. */
 const framesOf = ({ page }: Player, change: string): Promise<number[]> =>
