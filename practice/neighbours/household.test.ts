@@ -245,7 +245,9 @@ it("all of them write on the first evening, answer letters, and send back what c
 			.map(({ sender }) => sender)
 			.sort(),
 	).toEqual(NEIGHBOURS.map(({ name }) => name).sort());
-	world.shared.letters = [];
+	for (const { id } of box()) asks("Mail_return", { id });
+	pass(8);
+	expect(world.shared.letters).toEqual([]);
 	const to = resident("Smidgen").character.id;
 	const letter = { to, from: character.id, sender: "Tetamu", title: "Hai", body: "Terima kasih!", zeny: 50 };
 	post(world, letter);

@@ -80,7 +80,7 @@ export const lettersTo = ({ shared }: World, { id }: Pick<Character, "id">): Let
 const letterOf = (world: World, { character }: Player, id: number): Letter | undefined =>
 	lettersTo(world, character).find((letter) => letter.id === id);
 
-function throwAway({ shared }: World, letter: Letter): void {
+export function throwAway({ shared }: World, letter: Letter): void {
 	shared.letters = shared.letters.filter((one) => one !== letter);
 }
 

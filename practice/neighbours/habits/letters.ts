@@ -1,7 +1,7 @@
 // Writing to newcomers on their first evening, and answering letters. What somebody sends along goes back: they have enough.
 
 import { goodsNamed } from "../../rules/items";
-import { type Letter, lettersTo, post } from "../../world/mail";
+import { type Letter, lettersTo, post, throwAway } from "../../world/mail";
 import type { Player } from "../../world/units";
 import type { Household, Resident } from "../household";
 import type { Habit } from "./all";
@@ -36,12 +36,17 @@ function greet(home: Household, resident: Resident, guest: Player): void {
 }
 
 function readPost(home: Household, resident: Resident): void {
-	for (const { id, from, title, body, zeny, holds } of lettersTo(home.world, resident.player.character)) {
+	const { player } = resident;
+	if (!player.present) return;
+	for (const letter of lettersTo(home.world, player.character)) {
+		const { id, from, title, body, zeny, holds, returned } = letter;
 		const writer = home.guests.find(({ character }) => character.id === from);
-		if (!writer) continue;
-		home.happen(resident, writer, "told", { text: `${title} ${body}`, channel: "letter" });
-		const brings = zeny > 0 || holds.some(Boolean);
-		home.ask(resident, brings ? "Mail_return" : "Mail_delete", { id });
+		// What they get back themselves they keep.
+		if (returned) throwAway(home.world, letter);
+		else if (writer) {
+			home.happen(resident, writer, "told", { text: `${title} ${body}`, channel: "letter" });
+			home.ask(resident, zeny > 0 || holds.some(Boolean) ? "Mail_return" : "Mail_delete", { id });
+		}
 	}
 }
 
