@@ -52,6 +52,8 @@ export interface Writer {
 
 const { mailItems, mailTitleBytes, mailBodyBytes, mailMaxZeny } = HV_TCP_DATA.limits;
 const MOST_OF_ONE = 65_535;
+/** Names and titles are as long as they are, also where two buttons don't fit beside each other. */
+const WIDE = { wide: true };
 
 const PROMPTS = {
 	receiver: "Nama watak penerima:",
@@ -154,28 +156,30 @@ export function writerAt(desk: Desk): Writer {
 		const purse = wallet === null ? "--" : inThousands(wallet);
 		return [
 			beside(
-				button("mailReceiver", `Penerima: ${receiver || "(nama watak)"}`, () => edit("receiver"), ready),
+				button("mailReceiver", `Penerima: ${receiver || "(nama watak)"}`, () => edit("receiver"), ready, WIDE),
 				button(
 					"mailCheck",
 					check,
 					() => desk.send({ type: "mailRecipient", ...about(draft), name: receiver }),
 					ready && receiver !== "",
+					WIDE,
 				),
 			),
-			button("mailSubject", `Tajuk: ${title || "(isi tajuk)"}`, () => edit("title"), ready, { wide: true }),
+			button("mailSubject", `Tajuk: ${title || "(isi tajuk)"}`, () => edit("title"), ready, WIDE),
 			words("mailDraftText", body || "(tap untuk isi surat)", { most: 4, plain: true }),
-			button("mailText", "Isi surat", () => edit("body"), ready, { wide: true }),
+			button("mailText", "Isi surat", () => edit("body"), ready, WIDE),
 			beside(
-				button("mailMoney", `Zeny: ${inThousands(zeny)}`, editZeny, ready),
+				button("mailMoney", `Zeny: ${inThousands(zeny)}`, editZeny, ready, WIDE),
 				button(
 					"mailThings",
 					`Lampiran ${items.length} /${mailItems} · Berat ${weight} /${MAIL_RULES.attachmentWeight}`,
 					turn({ mode: "draftItems" }),
 					ready,
+					WIDE,
 				),
 			),
 			words("mailFee", `Caj pos: ${inThousands(fee)} · Jumlah: ${inThousands(total)} Zeny\n${day} · Baki: ${purse}`),
-			button("mailReview", "Semak sebelum hantar", look, ready, { wide: true }),
+			button("mailReview", "Semak sebelum hantar", look, ready, WIDE),
 		];
 	}
 
