@@ -2,11 +2,11 @@
 
 import { beforeEach, expect, it, vi } from "vitest";
 import { goodsNamed } from "../../practice/rules/items";
-import { clientIn, type TrialClient } from "../../practice/world/trial-client.fixture";
+import { clientIn, FLUSH_MS, passOn, type TrialClient } from "../../practice/world/trial-client.fixture";
 import { TrialWorld } from "../../practice/world/trial-world.fixture";
 import type { Gameplay } from "../game/gameplay";
 import { quietWorld } from "../game/quiet-world.fixture";
-import type { ClientCommand, NewCommand } from "../net/commands";
+import type { NewCommand } from "../net/commands";
 import { leave, part, press, says, sheet } from "../panels/window.fixture";
 import { installForging } from "./forging";
 
@@ -27,26 +27,15 @@ const choose = (name: string): boolean => {
 };
 
 /** Commands go out a moment after they were given, as over the real line. */
-const waiting: (() => void)[] = [];
-const pass = (): void => {
-	for (const command of waiting.splice(0)) command();
-};
-
-function deliver(command: NewCommand): void {
-	const whole = { generation: smith.session.generation, ...command } as ClientCommand;
-	try {
-		smith.does(whole);
-	} catch (error) {
-		game.spawnNotificationPopup((error as Error).message);
-		game.rejectQueuedSocialCommand(whole);
-	}
-}
+const pass = (): void => void vi.advanceTimersByTime(2 * FLUSH_MS);
+const send = (command: NewCommand): boolean => passOn(smith, game, command);
 
 beforeEach(() => {
+	vi.useFakeTimers();
 	vi.stubGlobal("HV_GameNetwork", {
 		recovering: false,
 		generation: 1,
-		send: (one: NewCommand) => waiting.push(() => deliver(one)),
+		send,
 	});
 	vi.stubGlobal("HV_TCP", { active: () => true });
 	game = quietWorld((session) => {
@@ -74,6 +63,7 @@ beforeEach(() => {
 	smith.listen = game.receiveServerEvent;
 	smith.session.inventoryEvent();
 	smith.does({ type: "use", index: 2 });
+	return () => vi.useRealTimers();
 });
 
 it("adds what was chosen, and the weapon tells of it", () => {
