@@ -204,17 +204,17 @@ export function writerAt(desk: Desk): Writer {
 			: draft.items.map(row("draft", "Dilampirkan"));
 		const { weight } = draft;
 		return [
-			isPick
-				? button("mailTurn", "Lampiran dalam draf", turn({ mode: "draftItems" }), ready)
-				: button("mailTurn", "Tambah item / jumlah", turn({ mode: "pick" }), ready),
-			list("mailThing", rows, {
-				...{ perPage: 5, nothing: isPick ? "Tiada item yang boleh dipilih." : "Belum ada lampiran." },
-				...paged(view),
-			}),
 			words(
 				"mailWeight",
 				`Berat lampiran ${weight} /${MAIL_RULES.attachmentWeight} · Caj ${inThousands(feeOf(draft).fee)} Zeny`,
 			),
+			list("mailThing", rows, {
+				...{ perPage: 5, nothing: isPick ? "Tiada item yang boleh dipilih." : "Belum ada lampiran." },
+				...paged(view),
+			}),
+			isPick
+				? button("mailTurn", "Lampiran dalam draf", turn({ mode: "draftItems" }), ready, WIDE)
+				: button("mailTurn", "Tambah item / jumlah", turn({ mode: "pick" }), ready, WIDE),
 		];
 	}
 
