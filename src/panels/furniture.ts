@@ -1,10 +1,10 @@
 // What stands in a window, kept from one drawing to the next: only what has changed is touched, and only what is new is made.
 
 import type { Container, Control } from "../engine/gui";
-import type { TextLayoutLabel } from "../kit/text-layout";
+import { SMALLEST_TEXT, type TextLayoutLabel, wrapText } from "../kit/text-layout";
 import { place } from "../kit/window-kit";
 import { panelLabel } from "./kit";
-import type { Spot } from "./layout";
+import { LINE, type Spot } from "./layout";
 import { type ButtonLook, type Looks, PANEL_LOOKS, PanelButton, PanelRow, type PressBox } from "./panel-button";
 import type { Button, Own, Row, Words } from "./parts";
 
@@ -39,7 +39,14 @@ function fill({ item, control }: Piece): void {
 	if (item.kind === "row") (control as PanelRow).show(item.part);
 	else if (item.kind === "button") (control as PanelButton).show(item.part);
 	else if (item.kind === "own") item.part.show?.(control);
-	else if ((control as TextLayoutLabel).text !== item.part.text) (control as TextLayoutLabel).text = item.part.text;
+	else write(control as TextLayoutLabel, item.part.text, item.at);
+}
+
+/** What has no room ends in "...". */
+function write(label: TextLayoutLabel, text: string, { width, height }: Spot): void {
+	if (label.text === text) return;
+	if (wrapText(text, width - 4, SMALLEST_TEXT).length * LINE > height) label.tell(text);
+	else label.text = text;
 }
 
 export class Furniture {
