@@ -22,8 +22,10 @@ const SPARE = 4;
 const LOOK = { fill: "#303030dd", border: "#999999", line: 1, round: 10 };
 /** Below the small map and the menu, and as wide as they are unless its words need more. */
 const USUAL = { right: 30, top: 570, width: 400, widest: 500 };
-/** Below the buffs and the small map, and beside the character. */
-const UPRIGHT = { right: SLIM.side, top: 440, width: 260, widest: 340 };
+/** Below the buffs and the small map. On a short phone the character's head is there, and only beside it is room. */
+const UPRIGHT = { right: SLIM.side, top: 416, width: 260, widest: 440 };
+const SHORT = { ...UPRIGHT, widest: 340 };
+const TALL_SCREEN = 1680;
 
 /** So many lines in so much room; of a long name the end makes way for the count. */
 export function trackerLines(quest: Quest, room: number, now?: number): string[] {
@@ -61,8 +63,8 @@ export function installTracker(game: Gameplay, followed: Followed): { show(): vo
 		box.isVisible = false;
 		game.mainHudGroup!.addControl(box);
 		game.questTracker = box;
-		onScreenSize(game.hudAdt!, (width) => {
-			at = isSlim(width) ? UPRIGHT : USUAL;
+		onScreenSize(game.hudAdt!, (width, height) => {
+			at = !isSlim(width) ? USUAL : height < TALL_SCREEN ? SHORT : UPRIGHT;
 			shown = "";
 			show();
 		});
