@@ -24,7 +24,7 @@ const LOOK = { fill: "#303030dd", border: "#999999", line: 1, round: 10 };
 const USUAL = { right: 30, top: 570, width: 400, widest: 500 };
 /** Below the buffs and the small map. On a short phone the character's head is there, and only beside it is room. */
 const UPRIGHT = { right: SLIM.side, top: 416, width: 260, widest: 440 };
-const SHORT = { ...UPRIGHT, widest: 340 };
+const SHORT = { ...UPRIGHT, widest: 300 };
 const TALL_SCREEN = 1680;
 
 /** So many lines in so much room; of a long name the end makes way for the count. */
