@@ -97,6 +97,7 @@ export function writerAt(desk: Desk): Writer {
 			return;
 		}
 		if (receiver) texts.receiver = receiver;
+		review = undefined;
 		desk.turnTo({ mode: draft || !isUnconfirmed(game) ? "compose" : "unconfirmed" });
 		if (draft || isUnconfirmed(game)) return;
 		if (!desk.send({ type: "mailBegin", receiver: texts.receiver })) toast("Tunggu operasi surat semasa selesai.");
