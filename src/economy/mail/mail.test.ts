@@ -170,6 +170,24 @@ it("never closes a letter that is being written without asking", () => {
 	expect(says("mailSubject")).toBe("Tajuk: (isi tajuk)");
 });
 
+it("isn't shut by a draft that couldn't be closed, and closes it the next time", () => {
+	write();
+	const refuse = vi.fn((command: NewCommand) => {
+		game.rejectQueuedSocialCommand({ generation: 1, ...command } as never);
+		return true;
+	});
+	vi.stubGlobal("HV_GameNetwork", { recovering: false, generation: 1, send: refuse });
+	leave();
+	presses("mailDiscard");
+	expect([game.mailWindow, refuse.mock.calls.length]).toEqual([null, 1]);
+	vi.stubGlobal("HV_GameNetwork", { recovering: false, generation: 1, send });
+	game.sendChatMessage("/mail");
+	expect(says("mailSubject")).toBe("Tajuk: (isi tajuk)");
+	leave();
+	presses("mailDiscard");
+	expect([game.mailbox.draft, ayu.player.enclosing]).toEqual([null, undefined]);
+});
+
 it("opens for the server as soon as the player is free", () => {
 	const open = (): unknown => {
 		for (const feature of game.features) feature.everyFrame?.(16, 0);
