@@ -46,10 +46,14 @@ const ON_PHONE = 1076;
 const ON_A_PAGE = 12;
 const CARD_WIDTH = 254;
 
-const actionsOf = (tab: ActionTab, all: readonly GameAction[]): readonly GameAction[] =>
-	all.filter(
+function actionsOf(tab: ActionTab, all: readonly GameAction[]): readonly GameAction[] {
+	const shown = all.filter(
 		(action) => action.isListed?.() !== false && (tab === "all" || (action.category === "Emote") === (tab === "emote")),
 	);
+	// Turning is wanted least, and would keep the quest log from the first page.
+	const isTurn = ({ category }: GameAction): boolean => category === "Direction";
+	return [...shown.filter((action) => !isTurn(action)), ...shown.filter(isTurn)];
+}
 
 /** A card has no room for more. */
 const shortName = (name: string): string =>
