@@ -5,7 +5,7 @@ import { swing } from "../rules/battle";
 import { feed, pass } from "../rules/companions";
 import { born, grew, HOMUNCULUS_SKILLS, isLearnable, KINDS, topHpOf, topSpOf } from "../rules/homunculi";
 import { goodsNamed } from "../rules/items";
-import { bagOf, pick } from "./bag";
+import { bagOf, pick, receive } from "./bag";
 import { REFUSED } from "./deeds";
 import { exchange } from "./exchange";
 import type { Feature } from "./features";
@@ -28,6 +28,7 @@ import { useHomunculusSkill } from "./homunculus-skills";
 import type { World } from "./living-world";
 import { type Cell, distance } from "./place";
 import { note } from "./speech";
+import { type Meeting, speak, type Talk } from "./talk";
 import { Creature, type Player } from "./units";
 import { face, halt, walkTo } from "./walking";
 
@@ -130,6 +131,16 @@ function learn(world: World, player: Player, skill: number): void {
 	world.setting.keep();
 }
 
+const RATION = 10;
+
+function* helpOut(meeting: Meeting): Talk {
+	const { world, player } = meeting;
+	const { name, class: kind } = player.character.homunculus!;
+	const food = goodsNamed(KINDS[kind]!.eats);
+	const given = receive(world, player, { id: food.id, amount: RATION, worn: 0 });
+	yield* speak(meeting, given ? `${food.name} untuk ${name}. Yang awak punya, di kedai.` : "Beg awak penuh.");
+}
+
 /** Only the four kinds come by themselves. */
 const COME = Object.keys(KINDS).map(Number);
 
@@ -212,6 +223,10 @@ export const homunculi: Feature = {
 		UseSkillToPos: (world, player, { skill, level, x, y }) =>
 			HOMUNCULUS_SKILLS.has(skill) && useHomunculusSkill(world, player, { skill, level, target: 0, cell: { x, y } }),
 	},
+	serves: (meeting) =>
+		meeting.person.about.name === "Beta Helper" && meeting.player.character.homunculus
+			? [["Makanan homunculus", () => helpOut(meeting)]]
+			: [],
 	arrives: comeOut,
 	leaves: (world, player) => goIn(world, player),
 	beat(world, { homunculus }, now) {

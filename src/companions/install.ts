@@ -73,7 +73,7 @@ export function installCompanions(game: Gameplay): void {
 	game.showCompanionWindow = (page = desk.page) => {
 		// The server still waits to hear which egg it is to be.
 		const shown = page === "pet" && game.companions.eggs ? "eggs" : page;
-		if (shown !== desk.page) desk.turnTo(shown);
+		desk.turnTo(shown);
 		window.open();
 	};
 
@@ -188,6 +188,8 @@ export function installCompanions(game: Gameplay): void {
 			petEmotion(event) {
 				if (isOwn(event)) game.applyPetEmotion(event);
 			},
+			// What can be hatched, worn and eaten lies there.
+			inventory: window.redraw,
 			warp() {
 				// What the old map asked for has no answer any more.
 				Object.assign(game.companions, { eggs: null, capture: null });

@@ -29,7 +29,8 @@ const INCUBATOR = 643;
 const ACCESSORY = 8;
 const PER_PAGE = 5;
 const STEPS = ["Sebelum", "Seterusnya"] as const;
-const GAP = "    ";
+/** Four blanks, of which a line that is broken into words keeps all. */
+const GAP = " \u00a0\u00a0 ";
 
 export const bagRows = ({ serverInventoryItems: rows }: Gameplay, fits: (row: ServerItem) => boolean): ServerItem[] =>
 	rows.filter((row) => row.amount > 0 && fits(row));

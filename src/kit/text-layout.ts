@@ -64,7 +64,8 @@ export function wrapText(text: Text, width: number, size: number): string[] {
 			line = "";
 			sum = 0;
 		};
-		for (const word of paragraph.split(/\s+/)) {
+		// Blanks that don't break a line are kept as they are.
+		for (const word of paragraph.split(/[^\S\u00a0]+/)) {
 			if (!word) continue;
 			const joined = line ? ` ${word}` : word;
 			const joinedSum = extend(sum, joined, size);
