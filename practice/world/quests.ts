@@ -359,7 +359,9 @@ export const quests: Feature = {
 	},
 	arrives: tellJournal,
 	// A client forgets the marks of whoever it loses sight of.
-	lost: ({ told }, { id }) => void told.marks.delete(id),
+	lost({ told }, { id }) {
+		if (told.marks.delete(id)) told.next = 0;
+	},
 	falls(world, unit, by) {
 		if (by && unit instanceof Creature) hunted(world, by, unit.breed.name);
 	},
