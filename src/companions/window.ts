@@ -260,8 +260,8 @@ function aim(desk: Desk, name: string, text: string, type: AimType, active: bool
 function homunculusButtons(desk: Desk, active: boolean): Part[] {
 	const { game } = desk;
 	const { homunculus } = game.companions;
-	const cast = (name: string, text: string, key: string): Part =>
-		button(name, text, () => game.castCompanionOwnerSkill(key), isFree(desk) && ownerSkill(game, key) > 0);
+	const cast = (name: string, text: string, key: string, wide = false): Part =>
+		button(name, text, () => game.castCompanionOwnerSkill(key), isFree(desk) && ownerSkill(game, key) > 0, { wide });
 	const call = cast("companionCall", "Call Homunculus", "am_callhomun");
 	const revive = cast("companionRevive", "Resurrect Homunculus", "am_resurrecthomun");
 	const isDead = homunculus?.alive === false;
@@ -276,7 +276,7 @@ function homunculusButtons(desk: Desk, active: boolean): Part[] {
 			aim(desk, "companionAttack", "Serang sasaran", "homAttack", active),
 			button("companionDelete", "Padam homunculus", ask(desk, "homDelete", homunculus?.id), active),
 		),
-		isOut ? cast("companionRest", "Rest", "am_rest") : beside(...(isDead ? [revive, call] : [call, revive])),
+		isOut ? cast("companionRest", "Rest", "am_rest", true) : beside(...(isDead ? [revive, call] : [call, revive])),
 	];
 }
 
