@@ -104,10 +104,9 @@ function asked(desk: Desk): Part[] | undefined {
 	const no = (): void => {
 		desk.question = null;
 	};
-	return [
-		words("companionQuestion", text),
-		beside(button("companionNo", "Batal", no), button("companionYes", yes, confirm, isFree(desk))),
-	];
+	// Never on the side of the button that has just been pressed.
+	const choices = [button("companionNo", "Batal", no), button("companionYes", yes, confirm, isFree(desk))];
+	return [words("companionQuestion", text), beside(...(type === "petReturn" ? choices : choices.reverse()))];
 }
 
 function eggs(desk: Desk): Parts {
