@@ -48,10 +48,13 @@ function isPlain({ id, amount: _, worn, ...marks }: Item): boolean {
 const rowsOf = (wants: readonly Wanted[]): Values[] =>
 	wants.map((wanted) => ({ ...wanted, itemType: typeNumber(goodsNumbered.get(wanted.itemId)!) }));
 
+/** What a stranger asks for keeps nobody from anything. */
+const isTrading = ({ trade }: Player): boolean => trade !== undefined && trade.stage !== "asked";
+
 function readPermit(world: World, player: Player, at: number): void {
-	const { buyingSlots, buyingStore, stall, trade } = player;
+	const { buyingSlots, buyingStore, stall } = player;
 	const index = at + FIRST_INDEX;
-	const isBusy = buyingSlots || buyingStore || stall || trade || isNearTownsfolk(player);
+	const isBusy = buyingSlots || buyingStore || stall || isTrading(player) || isNearTownsfolk(player);
 	if (isBusy || exchange(world, { from: bagOf(player), things: [{ at, amount: 1 }] })) {
 		player.tell("useItemAckType", { index, AID: player.id });
 		return;
@@ -129,7 +132,7 @@ function sell(world: World, player: Player, owner: number, storeId: number, rows
 	const keeper = keeperOf(world, player, owner);
 	const store = keeper?.buyingStore;
 	if (!keeper || store?.id !== storeId) return refuse(player, NO_STORE);
-	if (player.trade || player.buyingStore || player.buyingSlots || !rows.length) return refuse(player, FAILED);
+	if (isTrading(player) || player.buyingStore || player.buyingSlots || !rows.length) return refuse(player, FAILED);
 	const left = new Map(store.wants.map(({ itemId, amount }) => [itemId, amount]));
 	let price = 0;
 	for (const { index, itemId, amount } of rows) {

@@ -43,7 +43,12 @@ function sitDown(name: string, own: Partial<Character>): TrialClient {
 		Object.assign(session, { serverOnline: true, isLoaded: true, serverGeneration: 1, tradeState: null });
 		Object.assign(session, { vendingDraft: null, vendingOwn: null, cancelServerWalkRoute: vi.fn() });
 		Object.assign(session, { getIconSource: () => "", hangSign: vi.fn(), takeSign: vi.fn(), charName: name });
-		session.addFeature({ hears: { inventory: ({ items }) => void (session.serverInventoryItems = items) } });
+		session.addFeature({
+			hears: {
+				inventory: ({ items }) => void (session.serverInventoryItems = items),
+				tradeState: ({ trade }) => void (session.tradeState = trade),
+			},
+		});
 	}, installBuyingStores);
 	Object.assign(screen, { charId: client.session.charId, charAccountId: client.player.id });
 	client.listen = screen.receiveServerEvent;
@@ -108,6 +113,18 @@ it("buys what is wanted until the money is spent", () => {
 	acting = ayu;
 	expect(toasts()).toEqual(["Bajet kedai sudah habis."]);
 	expect(ayu.player.buyingStore).toBeUndefined();
+});
+
+it("buys from whom a stranger has just asked for a trade", () => {
+	open();
+	sitDown("Cik", {}).asks("TradeRequest", { target: budi.player.id });
+	acting = budi;
+	expect(game().tradeState?.status).toBe("invited");
+	game().openPlayerBuyingStore(ayu.player.id);
+	pass();
+	typed.push("2");
+	presses("buyingWish0", "buyingSell");
+	expect([held(budi, "Rabbit Fur"), toasts()]).toEqual([3, ["Terjual 2 × 55 Zeny."]]);
 });
 
 it("sells nothing by prices of yesterday, nor what isn't there any more", () => {

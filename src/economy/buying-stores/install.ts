@@ -8,6 +8,7 @@ import { OneCommand } from "../../game/pending";
 import type { ServerEvents } from "../../net/events";
 import { eligible, storeSignature } from "../../net/features/buying-stores/buying-stores";
 import { type BuyingStores, noStores } from "../../net/features/buying-stores/state";
+import { isTrading } from "../../net/features/dealings";
 import { PLAYER } from "../../net/unit-kinds";
 import { beside, button, type Parts, words } from "../../panels/parts";
 import { socialWindow } from "../../panels/window";
@@ -197,7 +198,7 @@ export function installBuyingStores(game: Gameplay): void {
 		if (!game.socialReady()) return;
 		const { tradeState, vendingDraft, vendingOwn, serverSkillMenu } = game;
 		const isTalking = (["serverDialog", "serverCommerce"] as const).some((other) => isOpen(game, other));
-		if (tradeState || vendingDraft || vendingOwn || serverSkillMenu || isTalking) return toast(BUSY);
+		if (isTrading(tradeState) || vendingDraft || vendingOwn || serverSkillMenu || isTalking) return toast(BUSY);
 		game.cancelAutoAttack();
 		game.cancelServerWalkRoute();
 		const { own } = game.buyingStore;
