@@ -18,13 +18,25 @@ const CROWD = 200;
 const FIGHTERS = 60;
 const CHANGES = 15;
 
+interface Driven {
+	_connection: {
+		toImpl(page: object): { delegate: { _mainFrameSession: { _client: { send(order: string): Promise<unknown> } } } };
+	};
+}
+
+/** What steers the page also copies every file that it reads. It has no switch for that, so it is told underhand. */
+const leaveFilesAlone = (page: Player["page"]): Promise<unknown> =>
+	(page as unknown as Driven)._connection.toImpl(page).delegate._mainFrameSession._client.send("Network.disable");
+
 const slowDown = async ({ page }: Player): Promise<void> => {
+	await leaveFilesAlone(page);
 	const inspector = await page.context().newCDPSession(page);
 	await inspector.send("Emulation.setCPUThrottlingRate", { rate: SLOWER });
 	await page.evaluate(leaveUnpainted);
 	await page.evaluate(() => {
-		// Whoever listens to the page makes each word cost far more than on a phone.
+		// Whoever listens to the page makes each word cost far more than on a phone, whose app also plays the sounds itself.
 		console.log = () => {};
+		Object.assign(globalThis.NativeAudio!, { loadSound() {}, play() {} });
 		globalThis.hvScene.getEngine().setHardwareScalingLevel(1 / devicePixelRatio);
 	});
 };

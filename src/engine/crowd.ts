@@ -17,6 +17,7 @@ import type { Scene } from "@babylonjs/core/scene";
 import { CORNER_PARTS, createFigurePaint, MOST_ARTS, type Painted, type Sight } from "./crowd-paint";
 import { pickAsSeen } from "./crowd-picking";
 import { CORNERS, type CrowdPlane, edgesOf, type Plane, PlaneNumbers, STRIDE } from "./crowd-planes";
+import { isCurtainClosed } from "./curtain";
 import { transparentInSight } from "./draw-order";
 import { type InternalTexture, ON_ITS_EDGE, PixelArtTexture, type Stance } from "./pixel-art";
 import { STANDING_HEIGHT } from "./standing";
@@ -181,7 +182,7 @@ class Crowd {
 		const { scene, inOrder, inSight } = this;
 		const camera = scene.activeCamera;
 		inSight.length = 0;
-		if (!camera || !inOrder.length) return;
+		if (!camera || !inOrder.length || isCurtainClosed()) return;
 		const eye = camera.globalPosition;
 		const { walls } = this;
 		scene.frustumPlanes.forEach(({ normal, d }, i) => {

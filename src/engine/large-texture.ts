@@ -1,11 +1,12 @@
 // Pictures of a whole map's ground or houses. A page's engine would unpack each within one frame, which then takes many
-// times its time. So the browser unpacks it beside the game, and it goes to the graphics card a strip at a time.
+// times its time. So it is unpacked beside the game, and goes to the graphics card a strip at a time.
 
 import type { ThinEngine } from "@babylonjs/core/Engines/thinEngine";
 import { InternalTexture, InternalTextureSource } from "@babylonjs/core/Materials/Textures/internalTexture";
 import { Texture } from "@babylonjs/core/Materials/Textures/texture";
 import { FileToolsOptions } from "@babylonjs/core/Misc/fileTools";
 import type { Scene } from "@babylonjs/core/scene";
+import { unpackPicture } from "./unpack";
 
 /** Rows of pixels that a slow phone hands over without anybody noticing. */
 const STRIP = 192;
@@ -35,7 +36,7 @@ function load(engine: ThinEngine, address: string): void {
 async function fill(engine: ThinEngine, pixels: InternalTexture, address: string): Promise<void> {
 	const file = await fetch(FileToolsOptions.PreprocessUrl(address));
 	if (!file.ok) throw new Error(`${file.status}`);
-	const picture = await createImageBitmap(await file.blob(), { premultiplyAlpha: "none" });
+	const picture = await unpackPicture(await file.blob());
 	const { width, height } = picture;
 	const { _gl: gl } = engine;
 	Object.assign(pixels, { width, height, baseWidth: width, baseHeight: height });

@@ -2,6 +2,7 @@
 
 import type { Scene } from "@babylonjs/core/scene";
 import { AdvancedDynamicTexture } from "@babylonjs/gui/2D/advancedDynamicTexture";
+import type { Control } from "@babylonjs/gui/2D/controls/control";
 import { hangBeforeCurtain } from "./curtain";
 import { spaceLetters } from "./gui";
 import { aimFingers } from "./gui-fingers";
@@ -12,6 +13,16 @@ const SCREEN_HEIGHT = 1080;
 const NARROWEST = 1180;
 /** Width by height: phones held upright are slimmer than this, tablets aren't. */
 const SLIM = 0.6;
+
+/** While the control is shown, nothing else of its screen is painted, and what hangs behind the screen is seen around it. */
+export function coverScreen(screen: AdvancedDynamicTexture, control: Control): void {
+	const root = screen.rootContainer;
+	const draw = root._draw;
+	root._draw = (context, area) => {
+		if (control.isVisible) control._render(context, area);
+		else draw.call(root, context, area);
+	};
+}
 
 /**
  * Sizes are given in pixels of a screen 1080 high. One too narrow for the windows shrinks them to its width instead. A

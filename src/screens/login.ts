@@ -56,7 +56,7 @@ export class LoginScreen extends AccountScreen {
 			const screen = createScreen("HV_LOGIN_NO_DB_UI", globalThis.hvScene);
 			this.adt = screen;
 			screen.addControl(box("accountBackdrop", {}));
-			hangTitleScene(globalThis.hvScene, screen);
+			hangTitleScene(screen);
 			this.buildLoginScreen();
 			globalThis.HV_Diagnostics?.buildUI(this as AccountSurface);
 			globalThis.HV_ContentPacks?.buildUI(this);

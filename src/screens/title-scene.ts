@@ -1,8 +1,7 @@
 // The capital at dusk behind the account screens. It hangs behind the whole interface rather than in it, so it can
 // drift slowly without the interface being drawn anew.
 
-import { Layer, type Scene, Texture } from "../engine/core";
-import { hangBeforeCurtain } from "../engine/curtain";
+import { hangBackdrop } from "../engine/backdrop";
 import type { AdvancedDynamicTexture } from "../engine/gui";
 import { clock } from "../shell/clock";
 
@@ -14,28 +13,14 @@ const TOWER = 0.445;
 const DRIFT_ROOM = 0.04;
 const DRIFT_SECONDS = 70;
 
-export function hangTitleScene(scene: Scene, screen: AdvancedDynamicTexture): void {
-	const layer = new Layer("titleScene", null, scene, true);
-	const picture = new Texture(PICTURE, scene, { noMipmap: true });
-	layer.texture = picture;
-	layer.isEnabled = false;
-	hangBeforeCurtain(layer, scene);
-	const drift = scene.onBeforeRenderObservable.add(() => {
-		layer.isEnabled = screen.rootContainer.isVisible && picture.isReady();
-		if (!layer.isEnabled) return;
-		const engine = scene.getEngine();
-		const shape = engine.getRenderWidth() / engine.getRenderHeight() / PICTURE_SHAPE;
-		const wide = Math.min(1, shape) * (1 - DRIFT_ROOM);
-		const high = Math.min(1, 1 / shape) * (1 - DRIFT_ROOM);
+export function hangTitleScene(screen: AdvancedDynamicTexture): void {
+	hangBackdrop(PICTURE, screen, (screenShape) => {
+		const shape = screenShape / PICTURE_SHAPE;
+		const width = Math.min(1, shape) * (1 - DRIFT_ROOM);
+		const height = Math.min(1, 1 / shape) * (1 - DRIFT_ROOM);
 		const turn = (clock() / 1000 / DRIFT_SECONDS) * 2 * Math.PI;
 		const sway = (DRIFT_ROOM / 2) * Math.sin(turn);
-		picture.uScale = wide;
-		picture.vScale = high;
-		picture.uOffset = Math.min(1 - wide, Math.max(0, (shape < 0.9 ? TOWER : 0.5) - wide / 2 + sway));
-		picture.vOffset = (1 - high) / 2;
-	});
-	screen.onDisposeObservable.addOnce(() => {
-		drift.remove();
-		layer.dispose();
+		const left = Math.min(1 - width, Math.max(0, (shape < 0.9 ? TOWER : 0.5) - width / 2 + sway));
+		return { left, top: (1 - height) / 2, width, height };
 	});
 }

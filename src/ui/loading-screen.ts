@@ -1,11 +1,14 @@
 // What stands before the player's eyes while a map loads: a picture, the map's name, and how far the load has come.
 
 import { worldNames } from "../data/warps";
-import { Image, type Rectangle, type TextBlock } from "../engine/gui";
+import type { Area } from "../engine/area";
+import { hangBackdrop } from "../engine/backdrop";
+import type { Rectangle, TextBlock } from "../engine/gui";
+import { coverScreen } from "../engine/screen";
 import type { Gameplay } from "../game/gameplay";
 import type { LoadPart } from "../game/load-gate";
 import { DEFAULT_MAP } from "../game/place";
-import { box, centre, centredLine, onScreenSize, panel, picture } from "../kit/window-kit";
+import { box, centre, centredLine, onScreenSize, panel } from "../kit/window-kit";
 import { YELLOW } from "../shell/colors";
 import { entryOf } from "../shell/entry-of";
 
@@ -27,20 +30,19 @@ const TEXT_WIDTH = 1200;
 const TITLE_SIZE = 30;
 const STATUS_SIZE = 27;
 const BAR_WIDTH = 794;
-const PICTURE = { width: 1920, height: 1080 };
+const PICTURE = "app:///assets/hv/loadingscreen01.jpg";
+const PICTURE_SHAPE = 16 / 9;
 /** Where the travellers stand: a screen too narrow for the whole picture shows them. */
 const TRAVELLERS = 0.79;
 
-/** Shows as much of the picture as fills the screen without squashing it. */
-function fillScreen(art: Image, { width, height }: { width: number; height: number }): void {
-	art.sourceWidth = Math.min(PICTURE.width, (PICTURE.height * width) / height);
-	art.sourceHeight = Math.min(PICTURE.height, (PICTURE.width * height) / width);
-	art.sourceLeft = Math.min(
-		PICTURE.width - art.sourceWidth,
-		Math.max(0, PICTURE.width * TRAVELLERS - art.sourceWidth / 2),
-	);
+/** As much of the picture as fills the screen without squashing it. */
+function shownPart(screenShape: number): Area {
+	const shape = screenShape / PICTURE_SHAPE;
+	const width = Math.min(1, shape);
+	const height = Math.min(1, 1 / shape);
+	const left = Math.min(1 - width, Math.max(0, TRAVELLERS - width / 2));
 	// Sky is given up before the meadow: the travellers stand there, and the card covers its lower edge.
-	art.sourceTop = PICTURE.height - art.sourceHeight;
+	return { left, top: 1 - height, width, height };
 }
 
 function loadStatus(parts: Record<LoadPart, boolean>): string {
@@ -61,13 +63,16 @@ export function installLoadingScreen(game: Gameplay): void {
 
 	game.createLoadingScreen = () => {
 		if (!game.hudAdt || game.loadingPanel) return;
+		const screen = game.hudAdt;
 		const backdrop = panel("loadingPanel", {}, { fill: "#1b1a2b" });
 		backdrop.zIndex = ABOVE_ALL;
-		const art = picture("loadingPicture", "app:///assets/hv/loadingscreen01.jpg", {});
-		art.stretch = Image.STRETCH_FILL;
-		const screen = game.hudAdt;
-		screen.onBeginLayoutObservable.add(() => fillScreen(art, screen.getSize()));
-		backdrop.addControl(art);
+		coverScreen(screen, backdrop);
+		hangBackdrop(PICTURE, screen, (shape) => {
+			if (!backdrop.isVisible) return undefined;
+			// It was dark until the picture had come.
+			backdrop.background = "";
+			return shownPart(shape);
+		});
 
 		const card = box("loadingCard", { bottom: 0, height: 180 }, { fill: "#1b1a2bd9" });
 		backdrop.addControl(card);

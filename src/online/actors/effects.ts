@@ -117,6 +117,10 @@ const startStatus = (game: Gameplay, status: number, actor: EffectActor): HeldEf
 /** Everything that a unit's states and statuses show for as long as they last. */
 function showStates(game: Gameplay, actor: EffectActor, id: number, state: States): void {
 	const { scene } = game;
+	const statuses = game.serverStatusEffects.get(id);
+	const isPlain = !state.effectState && !state.bodyState && !state.healthState && !state.spiritBalls && !statuses?.size;
+	// Nearly everybody is, at every step that they take.
+	if (isPlain && !game.serverOptionEffects.get(id)?.running.size) return;
 	const effects = effectsOf(game, id);
 	const show = (name: EffectName, isOn: boolean, start: () => HeldEffect): void =>
 		keep(game, effects, name, isOn, start);
@@ -134,7 +138,6 @@ function showStates(game: Gameplay, actor: EffectActor, id: number, state: State
 		}
 		show(name, on, () => startState(game, name, actor));
 	}
-	const statuses = game.serverStatusEffects.get(id);
 	for (const [status, name] of STATUSES) {
 		show(name, Boolean(statuses?.has(status)), () => startStatus(game, status, actor));
 	}
