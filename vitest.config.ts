@@ -9,6 +9,9 @@ const PATIENCE = "test/patience.ts";
 /** These open both windows themselves. */
 const TOGETHER = ["test/together.test.ts", "test/casting.test.ts", "test/duel.test.ts"];
 
+/** Browsers paint with the processor here. They get it to themselves, once everything else is done. */
+const AFTER_THE_REST = { groupOrder: 1 };
+
 /** What pages load of the engine. A part that were found only during a test would make the page start anew under it. */
 const engineParts = [
 	...new Set(
@@ -30,8 +33,9 @@ const playedOn = (window: "desktop" | "mobile") => ({
 		env: { PLAYED_ON: window },
 		globalSetup: ["test/build.ts"],
 		setupFiles: [PATIENCE],
-		testTimeout: 120_000,
-		hookTimeout: 120_000,
+		testTimeout: 300_000,
+		hookTimeout: 300_000,
+		sequence: AFTER_THE_REST,
 	},
 });
 
@@ -56,8 +60,9 @@ export default defineConfig({
 				test: {
 					name: "page",
 					include: ["{src,host}/**/*.page.test.ts"],
-					testTimeout: 60_000,
+					testTimeout: 180_000,
 					setupFiles: ["host/page/app-files.ts", PATIENCE],
+					sequence: AFTER_THE_REST,
 					browser: {
 						enabled: true,
 						headless: true,

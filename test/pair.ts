@@ -56,4 +56,4 @@ export async function arrives({ page }: Player, map: string): Promise<void> {
 
 /** What one does takes a while to reach the other's screen. */
 export const soon = (check: () => Promise<void> | void): Promise<void> =>
-	vi.waitFor(check, { timeout: 40_000, interval: 100 });
+	vi.waitFor(check, { timeout: 120_000, interval: 100 });

@@ -4,4 +4,4 @@ import { vi } from "vitest";
 
 const { waitFor } = vi;
 vi.waitFor = (check, options) =>
-	waitFor(check, typeof options === "number" ? options : { timeout: 20_000, ...options });
+	waitFor(check, typeof options === "number" ? options : { timeout: 60_000, ...options });

@@ -148,7 +148,7 @@ export async function sitDown(
 		args: ["--use-angle=swiftshader", "--enable-unsafe-swiftshader", "--ignore-gpu-blocklist"],
 	});
 	const page = await (await browser.newContext(look)).newPage();
-	page.setDefaultTimeout(60_000);
+	page.setDefaultTimeout(120_000);
 	const errors: string[] = [];
 	page.on("pageerror", (error) => errors.push(error.message));
 	// A shader that doesn't compile leaves holes in the picture, which no test sees.
@@ -236,7 +236,7 @@ export async function sitDown(
 				if (!game.attackIntentTarget) game.executeAutoAttack();
 				return Boolean((${over})(game));
 			})()`;
-			await page.waitForFunction(fight, undefined, { polling: 200, timeout: 60_000 });
+			await page.waitForFunction(fight, undefined, { polling: 200, timeout: 120_000 });
 		},
 		async ask(path, body, session) {
 			const headers = { "content-type": "application/json", ...(session ? { "x-hv-session": session } : {}) };
@@ -262,7 +262,7 @@ export async function sitDown(
 			await player.shows("statName", character.name);
 		},
 		async shows(control, text = "") {
-			const until = performance.now() + 40_000;
+			const until = performance.now() + 120_000;
 			for (;;) {
 				const read = await player.read(control);
 				if (read?.includes(text)) return;

@@ -24,7 +24,7 @@ const owns = (name: string): number => {
 	const items = [...me().bag, ...resident().account.storage].filter((item) => item?.id === goodsNamed(name).id);
 	return items.reduce((sum, item) => sum + item!.amount, 0);
 };
-const PATIENCE = 30_000;
+const PATIENCE = 120_000;
 const soon = (check: () => unknown) => vi.waitFor(check, { timeout: PATIENCE, interval: 200 });
 
 async function arrives(map: string): Promise<void> {
