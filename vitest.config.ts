@@ -51,6 +51,7 @@ export default defineConfig({
 					exclude: ["**/*.page.test.ts"],
 					setupFiles: [PATIENCE],
 					testTimeout: 60_000,
+					hookTimeout: 60_000,
 				},
 			},
 			playedOn("desktop"),
@@ -61,6 +62,7 @@ export default defineConfig({
 					name: "page",
 					include: ["{src,host}/**/*.page.test.ts"],
 					testTimeout: 180_000,
+					hookTimeout: 180_000,
 					setupFiles: ["host/page/app-files.ts", PATIENCE],
 					sequence: AFTER_THE_REST,
 					browser: {
