@@ -1,4 +1,5 @@
-// Everything by which things and money pass from player to player, face to face or over a stall or by letter, and what smiths make.
+// Everything by which things and money pass from player to player: face to face, over a stall, to a store that buys, by
+// letter. Smiths choose here, too, what they add to a weapon.
 
 import type { Gameplay } from "../game/gameplay";
 import { installBuyingStores } from "./buying-stores/install";
