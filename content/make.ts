@@ -6,8 +6,9 @@ import { createHash } from "node:crypto";
 import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from "node:fs";
 import { join, relative } from "node:path";
 import { lockedAsync } from "../host/lock.mjs";
-import { BEING_MADE, canBePlayed, NOTES, ROOT, UNFINISHED } from "./output";
-import { tied } from "./workers";
+import { BEING_MADE, NOTES, ROOT, UNFINISHED } from "./output";
+import { readyPrograms } from "./programs";
+import { READY, tied } from "./workers";
 
 interface Part {
 	/** The folder in content/ whose make.ts writes this part. */
@@ -73,6 +74,9 @@ const PARTS: Part[] = [
 	},
 ];
 
+/** Programs that parts start besides their own. */
+const WORKERS = ["sound/record", "effects/make-sounds", "effects/drawing/draw-share"];
+
 const say = (line: string): void => {
 	if (!process.env.QUIET) console.log(line);
 };
@@ -112,12 +116,12 @@ function inputHash(part: Part, ofOthers: (name: string) => string): string {
 /** Solids are built from millions of short-lived points. With room for more of them (in MB) a sixth of the time is saved. */
 const ROOM_FOR_POINTS = "--max-semi-space-size=32";
 
-/** `playable` is called when the rest of the part's work can go on beside the game, if there is such a moment. */
-function run(part: Part, list: string, playable: () => void): Promise<void> {
+/** `playable` is called when the rest of the part's work can go on beside the game; it does so when that is kept. */
+function run(part: Part, list: string, playable: () => Promise<void>): Promise<void> {
 	return new Promise((done, failed) => {
-		const program = join(ROOT, "content", part.name, "make.ts");
+		const program = join(READY, part.name, "make.mjs");
 		const child = tied(
-			spawn(process.execPath, [ROOM_FOR_POINTS, "--import", "tsx", program], {
+			spawn(process.execPath, [ROOM_FOR_POINTS, "--enable-source-maps", program], {
 				cwd: ROOT,
 				stdio: ["ignore", "pipe", "pipe", "ipc"],
 				env: { ...process.env, LIST_OF_FILES: list, ...(process.connected ? { SOMEBODY_WAITS: "yes" } : {}) },
@@ -126,7 +130,10 @@ function run(part: Part, list: string, playable: () => void): Promise<void> {
 		let said = "";
 		child.stdout!.on("data", (text) => (said += text));
 		child.stderr!.on("data", (text) => (said += text));
-		child.on("message", playable);
+		child.on("message", async () => {
+			await playable();
+			if (child.connected) child.send("go on");
+		});
 		child.on("close", (code) => (code !== 0 ? failed(new Error(`content/${part.name} failed:\n${said}`)) : done()));
 	});
 }
@@ -159,6 +166,7 @@ async function make(only: string[]): Promise<void> {
 	const stale = PARTS.filter(isWanted).filter((part) => !isDone(part));
 	if (!stale.length) return;
 	const patience = stale.length > 3 ? " (this takes a minute or two)" : "";
+	await readyPrograms([...stale.map(({ name }) => `${name}/make`), ...WORKERS]);
 	say(`Making ${stale.map(({ name }) => name).join(", ")} …${patience}`);
 
 	/** Whatever lies there of a part was made from the same sources. */
@@ -166,8 +174,15 @@ async function make(only: string[]): Promise<void> {
 	// Where nothing old is in the way of what is still to come, one can play meanwhile: the host waits for files on their way.
 	const isAllFresh = stale.every(isFresh);
 	const notPlayable = new Set(stale);
-	const playable = (part: Part): void => {
-		if (notPlayable.delete(part) && !notPlayable.size && isAllFresh) canBePlayed();
+	let open = (): void => {};
+	const opened = new Promise<void>((done) => (open = done));
+	if (!process.connected || !isAllFresh) open();
+	const playable = (part: Part): Promise<void> => {
+		if (notPlayable.delete(part) && !notPlayable.size && isAllFresh) {
+			process.send?.("playable");
+			open();
+		}
+		return opened;
 	};
 	const running = new Map<Part, Promise<void>>();
 	const start = (part: Part): Promise<void> => {
@@ -181,7 +196,7 @@ async function make(only: string[]): Promise<void> {
 				rmSync(list, { force: true });
 				const started = performance.now();
 				await run(part, list, () => playable(part));
-				playable(part);
+				void playable(part);
 				writeFileSync(stamp, `${hashOf(part.name)}\n${filesOf(list)}`);
 				rmSync(list, { force: true });
 				const seconds = ((performance.now() - started) / 1000).toFixed(0);

@@ -29,9 +29,6 @@ export function writeWhole(file: string, data: string | Uint8Array): void {
 /** Writes one shipped file; the path is the client's, without "app:///assets/". */
 export const writeAsset = (path: string, data: string | Uint8Array): void => writeWhole(join(ASSETS, path), data);
 
-/** Says that the game can be started: every table is written. The host waits for pictures and sounds on their way. */
-export const canBePlayed = (): unknown => process.send?.("playable");
-
 /**
  * Writes a table as src/data/made/NAME.ts, whose default export is the value. It is stored as JSON text, which script
  * engines read several times faster than the same object written as code; the importer gives it its type.

@@ -1,7 +1,43 @@
-// Programs of the workshop share their work out to others. None of those outlives the one that started it.
+// Programs of the workshop share their work out to others. None of those outlives the one that started it, and where
+// somebody waits to play, they leave the processors to the game.
 
-import type { ChildProcess } from "node:child_process";
+import { type ChildProcess, fork } from "node:child_process";
+import { once } from "node:events";
 import { constants, setPriority } from "node:os";
+import { join } from "node:path";
+import { ROOT } from "./output";
+
+/** Where the programs lie as they are written, and where as plain JavaScript. */
+export const SOURCES = join(ROOT, "content");
+export const READY = join(ROOT, "dist/workshop");
+
+/** Dozens work at once: at a higher priority they would together take a third from what the first screen waits for. */
+const TURNS = { soon: 15, later: constants.priority.PRIORITY_LOW };
+/** What a new player meets on entering the world is made "soon", and "later" what only shows itself further on. */
+export type Turn = keyof typeof TURNS;
+
+function takeTurn(program: number, turn: Turn): void {
+	try {
+		if (process.env.SOMEBODY_WAITS) setPriority(program, TURNS[turn]);
+	} catch {
+		// It may have ended already.
+	}
+}
+
+/**
+ * Says that the game can be started as far as this program goes: its tables are written, and the host waits for pictures
+ * and sounds on their way. The program goes on when that is true of all others as well, and then no longer in a hurry, nor
+ * are the workers that it starts from there on.
+ */
+export async function canBePlayed(): Promise<void> {
+	if (!process.send) return;
+	const told = once(process, "message");
+	process.channel!.ref();
+	process.send("playable");
+	await told;
+	process.channel!.unref();
+	takeTurn(process.pid, "soon");
+}
 
 const workers = new Set<ChildProcess>();
 
@@ -15,25 +51,31 @@ function endWorkersWithMe(): void {
 	process.channel?.unref();
 }
 
-/** Dozens work at once: at a higher priority they would together take a third from what the first screen waits for. */
-const TURNS = { soon: 15, later: constants.priority.PRIORITY_LOW };
-/** What a new player meets on entering the world is made "soon", and "later" what only shows itself further on. */
-export type Turn = keyof typeof TURNS;
-
-/** For what isn't needed to open the game: where somebody waits to play, it leaves the processors to the rest. */
-export function patient<T extends ChildProcess>(worker: T, turn: Turn): T {
-	try {
-		if (worker.pid && process.env.SOMEBODY_WAITS) setPriority(worker.pid, TURNS[turn]);
-	} catch {
-		// It may have ended already.
-	}
-	return worker;
-}
-
 /** Whoever has workers must not be busy for long itself, else it hears too late that it shall end. */
 export function tied<T extends ChildProcess>(worker: T): T {
 	if (!process.listenerCount("SIGTERM")) endWorkersWithMe();
 	workers.add(worker);
 	worker.on("exit", () => workers.delete(worker));
 	return worker;
+}
+
+interface Worker {
+	/** Sends it words, and hears its own. */
+	program: ChildProcess;
+	/** Fails where the program does. */
+	ended: Promise<void>;
+	takeTurn(turn: Turn): void;
+}
+
+/**
+ * Runs another program of the workshop, or this one with other words; it is named as it is in content/, without its ending.
+ * Whoever runs from its source, as composers do, has its workers run from theirs.
+ */
+export function startWorker(name: string, words: readonly string[], env: Record<string, string> = {}): Worker {
+	const file = process.argv[1]?.startsWith(READY) ? join(READY, `${name}.mjs`) : join(SOURCES, `${name}.ts`);
+	const program = tied(fork(file, words, { env: { ...process.env, ...env } }));
+	const ended = new Promise<void>((done, failed) => {
+		program.on("exit", (code) => (code === 0 ? done() : failed(new Error(`${name} ${words.join(" ")} failed.`))));
+	});
+	return { program, ended, takeTurn: (turn) => program.pid && takeTurn(program.pid, turn) };
 }

@@ -1,20 +1,17 @@
 // Plays the game on this machine: npm start [-- SETTINGS], which USE lists.
 
 import { spawn } from "node:child_process";
-import { existsSync, readFileSync } from "node:fs";
+import { readFileSync } from "node:fs";
 import { join } from "node:path";
 import { parseArgs } from "node:util";
-import { ASSETS, BEING_MADE } from "../content/output";
 import { joinPractice, type PracticeServer } from "../practice/join";
 import type { PackedContent } from "../src/shell/content-pack";
 import { buildClient, ROOT } from "./build";
-import { isLocked } from "./lock.mjs";
 import { type Host, startHost } from "./server";
 import type { MapServer } from "./services/map-link";
 
 const PORT = 6500;
 const MAP_PORT = 6511;
-const LOOK = 100;
 const SLOW_END = 2000;
 const USE = `npm start -- [SETTINGS]
 
@@ -107,9 +104,6 @@ try {
 	giveUp(message);
 }
 
-// The first time, the picture of the first screen may still be being painted.
-for (const file of ["hv/title.jpg", "hv/wordmark.png"])
-	while (!existsSync(join(ASSETS, file)) && isLocked(BEING_MADE)) await new Promise((done) => setTimeout(done, LOOK));
 console.log(`Duskmere is ready: ${host.address}`);
 if (!settings["no-open"]) open(host.address);
 

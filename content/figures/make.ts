@@ -2,13 +2,11 @@
 // name them. The drawing is shared out over all processors; child processes, not threads, because those inherit the
 // TypeScript loader.
 
-import { fork } from "node:child_process";
 import { readdirSync, rmSync } from "node:fs";
 import { availableParallelism } from "node:os";
 import { join } from "node:path";
-import { fileURLToPath } from "node:url";
-import { ASSETS, canBePlayed, writeAsset } from "../output";
-import { patient, tied } from "../workers";
+import { ASSETS, writeAsset } from "../output";
+import { canBePlayed, startWorker } from "../workers";
 import { catalogue } from "./files/catalogue";
 import { writeTables } from "./tables/write";
 
@@ -41,20 +39,19 @@ const order = entries.map((_, i) => i).sort((a, b) => urgency(entries[b]) - urge
 async function shareOut(): Promise<string[]> {
 	let next = 0;
 	const written: string[] = [];
-	const painter = (): Promise<void> =>
-		new Promise((done, failed) => {
-			const child = patient(tied(fork(fileURLToPath(import.meta.url), [PAINTER])), "soon");
-			const give = (): void => {
-				if (next < order.length) child.send(order[next++]);
-				else child.disconnect();
-			};
-			child.on("message", (names: string[]) => {
-				written.push(...names);
-				give();
-			});
-			child.on("exit", (code) => (code !== 0 ? failed(new Error(`A painter ended with code ${code}`)) : done()));
+	const painter = (): Promise<void> => {
+		const { program, ended } = startWorker("figures/make", [PAINTER]);
+		const give = (): void => {
+			if (next < order.length) program.send(order[next++]);
+			else program.disconnect();
+		};
+		program.on("message", (names: string[]) => {
+			written.push(...names);
 			give();
 		});
+		give();
+		return ended;
+	};
 	await Promise.all(Array.from({ length: Math.min(availableParallelism(), entries.length) }, painter));
 	return written;
 }
@@ -71,6 +68,6 @@ if (process.argv[2] === PAINTER) {
 	process.on("message", async (number: number) => process.send?.(await paint(number)));
 } else {
 	const tables = writeTables();
-	canBePlayed();
+	await canBePlayed();
 	sweep([...tables, ...(await shareOut())]);
 }

@@ -1,11 +1,13 @@
 // The small pictures of the game, and the tables that name them.
 
 import { createHash } from "node:crypto";
+import { setImmediate as breath } from "node:timers/promises";
 import { statusMetadata } from "../../src/data/status-effects";
 import { COMPANION_ITEMS } from "../items/companions";
 import { allItems, type Item } from "../items/stock";
-import { writeAsset, writeTable } from "../output";
-import { pixelPng, writePixelArt } from "./files";
+import { writeTable } from "../output";
+import type { Picture } from "./drawing/picture";
+import { writePixelArt } from "./files";
 import { drawIcon, itemPicture } from "./items/item-picture";
 import { NAMED, SHOWS } from "./items/tuned";
 import { ACTIONS, actionPicture } from "./signs/actions";
@@ -14,8 +16,12 @@ import { markerDots, markerSheets, markerTable } from "./signs/quest-markers";
 import { SKILLS, skillPicture } from "./signs/skills";
 import { statusPicture } from "./signs/statuses";
 
-/** One picture has one name, taken from its bytes, so items that look the same share a file. */
-export async function drawItems(): Promise<void> {
+/**
+ * Gives the pictures by the names of their files, and writes the table that tells which item shows which. One picture has
+ * one name, taken from its pixels, so items that look the same share a file.
+ */
+export async function drawItems(): Promise<Map<string, Picture>> {
+	const pictures = new Map<string, Picture>();
 	const showing = new Map<string, number[]>();
 	const drawn = new Map<string, string>();
 	const items = allItems();
@@ -28,17 +34,24 @@ export async function drawItems(): Promise<void> {
 		const looks = SHOWS[item.id] ?? `${item.type} ${item.location} ${item.name}`;
 		let digits = drawn.get(looks);
 		if (!digits) {
-			const bytes = await pixelPng(itemPicture(item));
-			digits = createHash("sha256").update(bytes).digest("hex").slice(0, 24);
+			const picture = itemPicture(item);
+			digits = createHash("sha256").update(`${picture.width} `).update(picture.data).digest("hex").slice(0, 24);
 			drawn.set(looks, digits);
-			if (!showing.has(digits)) writeAsset(`hv/items/hv_item_${digits}.png`, bytes);
+			pictures.set(`items/hv_item_${digits}.png`, picture);
+			// Whoever has other work under way must hear when it shall end.
+			await breath();
 		}
 		showing.set(digits, [...(showing.get(digits) ?? []), item.id]);
 	}
+	writeTable("item-icons", Object.fromEntries(showing));
+	return pictures;
+}
+
+export async function writeItems(pictures: ReadonlyMap<string, Picture>): Promise<void> {
+	for (const [path, picture] of pictures) await writePixelArt(path, picture);
 	for (const [name, draw] of Object.entries(NAMED)) await writePixelArt(`items/${name}.png`, drawIcon(draw));
 	for (const [id, { name = "", icon }] of COMPANION_ITEMS)
 		await writePixelArt(`items/${icon}`, itemPicture({ id, name, type: "etc" }));
-	writeTable("item-icons", Object.fromEntries(showing));
 }
 
 /** These tables can be written before their pictures are drawn. */

@@ -2,8 +2,8 @@
 
 import { mkdirSync } from "node:fs";
 import { join, parse } from "node:path";
-import { ASSETS, canBePlayed, writeTable } from "../output";
-import type { Turn } from "../workers";
+import { ASSETS, writeTable } from "../output";
+import { canBePlayed, type Turn } from "../workers";
 import { effects } from "./effects/all";
 import { makeEffect, takeName, takesOf } from "./effects/effect";
 import { writeSound } from "./files/write";
@@ -17,14 +17,18 @@ const named = <T extends { name: string }>(all: T[], name: string): T => {
 	return found;
 };
 
-mkdirSync(join(ASSETS, "audio"), { recursive: true });
-checkPieces(pieces);
 const tracks = Object.values(TRACKS);
 const recording = (piece: string, file: string, turn?: Turn): Recording => ({
 	piece: named(pieces, piece),
 	file: join(ASSETS, "audio", file),
 	turn,
 });
+const numbered = tracks.filter((track) => !("file" in track)).map(({ track }) => track);
+writeTable("packaged-music", numbered.sort());
+await canBePlayed();
+
+mkdirSync(join(ASSETS, "audio"), { recursive: true });
+checkPieces(pieces);
 const music = [
 	recordAll([recording("title", TITLE_FILE)]),
 	// The tracks with a name of their own are those of the first maps.
@@ -34,9 +38,6 @@ const music = [
 		),
 	),
 ];
-const numbered = tracks.filter((track) => !("file" in track)).map(({ track }) => track);
-writeTable("packaged-music", numbered.sort());
-canBePlayed();
 
 const made = new Map<string, ReturnType<typeof makeEffect>>();
 for (const [file, name] of Object.entries(SOUND_FILES)) {

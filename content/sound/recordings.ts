@@ -1,8 +1,6 @@
 // Sends pieces to be recorded, as many at once as there are processors.
-import { fork } from "node:child_process";
 import { availableParallelism } from "node:os";
-import { join } from "node:path";
-import { patient, type Turn, tied } from "../workers";
+import { startWorker, type Turn } from "../workers";
 import type { Measures } from "./record";
 import { arrange } from "./score/arrange";
 import { checkScore } from "./score/check";
@@ -22,12 +20,10 @@ export function checkPieces(pieces: Piece[]): void {
 }
 
 function recordPiece({ piece, file, turn }: Recording, heard?: (measures: Measures) => void): Promise<void> {
-	return new Promise((resolve, reject) => {
-		const child = tied(fork(join(import.meta.dirname, "record.ts"), [piece.name, file, ...(heard ? ["listen"] : [])]));
-		if (turn) patient(child, turn);
-		child.on("message", (measures) => heard?.(measures as Measures));
-		child.on("exit", (code) => (code === 0 ? resolve() : reject(new Error(`${piece.name} could not be recorded.`))));
-	});
+	const worker = startWorker("sound/record", [piece.name, file, ...(heard ? ["listen"] : [])]);
+	if (turn) worker.takeTurn(turn);
+	worker.program.on("message", (measures) => heard?.(measures as Measures));
+	return worker.ended;
 }
 
 export async function recordAll(

@@ -1,11 +1,9 @@
 // Writes the maps with everything they wear, and the tables that follow from the description of the world.
-import { fork } from "node:child_process";
 import { mkdtempSync, readdirSync, readFileSync, rmSync } from "node:fs";
 import { availableParallelism, tmpdir } from "node:os";
 import { join } from "node:path";
-import { fileURLToPath } from "node:url";
-import { ASSETS, canBePlayed, writeAsset, writeTable } from "../output";
-import { patient, tied } from "../workers";
+import { ASSETS, writeAsset, writeTable } from "../output";
+import { canBePlayed, startWorker } from "../workers";
 import { arenaCollision } from "./arenas";
 import {
 	BEYOND_FILES,
@@ -67,8 +65,8 @@ async function writeCommon(): Promise<void> {
 const COMMON = "common";
 /** A table names its files. */
 const CAPITAL = "dovezave";
-/** Where new players begin. */
-const FIRST_FIELD = "prt_fild08";
+/** Where new players begin, and where they go next. */
+const FIRST = ["prt_fild08", CAPITAL];
 
 /** What a program that makes maps tells: first what is planned, then what was written. */
 type News = { planned: MapNames[] } | { written: WrittenMap[] };
@@ -83,15 +81,15 @@ function makeApart(maps: readonly string[], pictures: string): Work {
 	let plan = (_names: MapNames[]): void => {};
 	const planned = new Promise<MapNames[]>((done) => (plan = done));
 	const written = new Promise<WrittenMap[]>((done, failed) => {
-		const paints = maps.includes(COMMON) ? { PAINTS_FOR_ALL: "yes" } : {};
-		const env = { ...process.env, PAINTED_ONCE: pictures, ...paints };
-		const child = tied(fork(fileURLToPath(import.meta.url), maps, { env }));
-		child.on("message", (news: News) => {
+		const paints = maps.includes(COMMON) ? { PAINTS_FOR_ALL: "yes" } : undefined;
+		const worker = startWorker("world/make", maps, { PAINTED_ONCE: pictures, ...paints });
+		if (maps.includes(COMMON)) worker.takeTurn("soon");
+		worker.program.on("message", (news: News) => {
 			if ("written" in news) return done(news.written);
 			plan(news.planned);
-			if (!maps.includes(CAPITAL)) patient(child, maps.includes(FIRST_FIELD) ? "soon" : "later");
+			worker.takeTurn(FIRST.some((map) => maps.includes(map)) ? "soon" : "later");
 		});
-		child.on("exit", (code) => code !== 0 && failed(new Error(`${maps} could not be made`)));
+		worker.ended.catch(failed);
 	});
 	return { planned, written };
 }
@@ -175,7 +173,7 @@ if (only[0] === COMMON) {
 	const [[names]] = await Promise.all([capital.planned, ...work.map(({ planned }) => planned)]);
 	writeNames(names);
 	writeTables();
-	canBePlayed();
+	await canBePlayed();
 	const [[first]] = await Promise.all([capital.written, common.written]);
 	copyFiles(first);
 	const written = [first, ...(await Promise.all(work.map((one) => one.written))).flat()];
