@@ -10,6 +10,7 @@ import { type BrowserContextOptions, chromium, type Page } from "playwright";
 import { DIST } from "../host/build";
 import { startHost } from "../host/server";
 import { type Practice, startPractice } from "../practice/start";
+import { leaveUnpainted } from "../src/engine/unpainted.fixture";
 
 /** Stands between the host and the gateway. */
 export interface Road {
@@ -165,6 +166,7 @@ export async function sitDown(
 		}, scale);
 	await page.waitForFunction(() => globalThis.hvScene);
 	await paint(COARSE);
+	if (process.env.NO_PICTURES) await page.evaluate(leaveUnpainted);
 
 	/** Where a control is on the page and what it says; nothing while it or what holds it is hidden. */
 	const find = (name: string) =>

@@ -37,8 +37,8 @@ function stand(colour: string, z: number, wears?: { mesh: Mesh; order: number })
 	if (wears) mesh.parent = wears.mesh;
 	else mesh.position.set(0, 0.5, z);
 	const square = (): Uint32Array => new Uint32Array(16).fill(0xffffffff);
-	const white = uploadPixels(scene, square(), 4, 4, square);
-	paint(mesh, colour).diffuseTexture = new PixelArtTexture(scene, white, STANCE);
+	const white = uploadPixels(scene, square(), { width: 4, height: 4, again: square }).next().value;
+	paint(mesh, colour).diffuseTexture = new PixelArtTexture(scene, white!, STANCE);
 	joinCrowd(mesh, wears?.order);
 	return mesh;
 }

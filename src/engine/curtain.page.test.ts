@@ -48,5 +48,7 @@ test("screens are painted before a closed curtain, and the world is whole in the
 	expect(await colourAt(48)).toBe("#000000");
 	await wholeWorld(scene);
 	drawCurtain(false);
+	// The screens have this frame to themselves.
+	scene.render();
 	expect([await colourAt(16), await colourAt(48)]).toEqual(["#0000FF", "#FF0000"]);
 });

@@ -21,10 +21,17 @@ const stages = new WeakSet<Scene>();
 const ready = new WeakSet<AbstractMesh>();
 
 let isClosed = false;
+let isOpening = false;
+/** Some screen hangs before it. */
+let isStage = false;
 
-/** Tells when a picture covers the world, and when the world is seen again. */
+/**
+ * Tells when a picture covers the world, and when the world is seen again: that is one frame later, for the screens that
+ * come with it have much to paint themselves.
+ */
 export function drawCurtain(closed: boolean): void {
-	isClosed = closed;
+	isOpening = !closed;
+	if (closed || !isStage) isClosed = closed;
 }
 
 export const isCurtainClosed = (): boolean => isClosed;
@@ -34,10 +41,14 @@ export function hangBeforeCurtain(layer: Layer, scene: Scene): void {
 	layer.layerMask |= SCREENS;
 	if (stages.has(scene)) return;
 	stages.add(scene);
+	isStage = true;
 	scene.onBeforeRenderObservable.add(() => {
 		if (scene.activeCamera) scene.activeCamera.layerMask = isClosed ? SCREENS : ALL;
 		// Shaders are begun as soon as there is something to paint with them.
 		if (isClosed) makeReady(scene);
+	});
+	scene.onAfterRenderObservable.add(() => {
+		if (isOpening) isClosed = false;
 	});
 }
 
@@ -60,5 +71,10 @@ function makeReady(scene: Scene): boolean {
 export async function wholeWorld(scene: Scene, byTurns: readonly BaseTexture[] = []): Promise<void> {
 	const until = PrecisionDate.Now + LONGEST_WAIT;
 	const isWhole = (): boolean => makeReady(scene) && byTurns.every((picture) => picture.isReady());
-	while (!isWhole() && PrecisionDate.Now < until) await new Promise((done) => setTimeout(done, 4));
+	// Whoever asks has just worked hard.
+	let pause = 0;
+	do {
+		await new Promise((done) => setTimeout(done, pause));
+		pause = 4;
+	} while (!isWhole() && PrecisionDate.Now < until);
 }

@@ -11,7 +11,7 @@ const SKILL_ICONS = "app:///assets/hv/skills/";
 const BASIC_SKILL_ICON = `${SKILL_ICONS}nv_basic.png`;
 const SVG = /\.svg([?#].*)?$/i;
 /** Pixels across. A browser unpacks a picture when it is first painted, and the game stands still while it is a large one. */
-const LARGE = 1000;
+const LARGE = 250;
 
 type Outcome = (succeeded: boolean) => void;
 

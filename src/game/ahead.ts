@@ -12,13 +12,15 @@ declare module "./gameplay" {
 }
 
 export function installBuildingAhead(game: Gameplay): void {
-	const bits = [
+	const bits: (() => void)[] = [
 		() => {
 			game.setupUpgradedHUD();
 			if (!game.isGameplayLoading) game.hudAdt!.rootContainer.isVisible = false;
 		},
 		() => game.createLoadingScreen(),
-		() => game.prepareDamagePopups(),
+		() => {
+			for (const feature of game.features) if (feature.ahead) bits.push(() => feature.ahead!());
+		},
 		() => game.preloadSpellAssets(),
 		() => castShade(game.scene!),
 		() => globalThis.HV_WarpPortal?.prepare(game.scene!),

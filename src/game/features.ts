@@ -52,6 +52,8 @@ export interface Feature {
 
 	/** The HUD has been built: time to hang something into it. */
 	hudBuilt?(): void;
+	/** Builds what the first minutes will ask for; once a run, after the HUD and mostly while the player looks at the list. */
+	ahead?(): void;
 	/** Stands on the screen while one plays, and not while a map loads. */
 	duringPlay?: readonly HudPart[];
 	/** Something besides the windows holds the player's attention: a text being typed, a gesture. */

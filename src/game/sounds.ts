@@ -2,13 +2,14 @@
 
 import { equipmentData } from "../data/appearance";
 import { readBytes } from "../engine/files";
+import { breathe } from "../shell/breath";
 import type { Gameplay } from "./gameplay";
 
 declare module "./gameplay" {
 	interface Gameplay {
 		/** Names of the sounds that are ready. */
 		loadedAudioBuffers: Record<string, boolean>;
-		preloadAudioBuffers(): void;
+		preloadAudioBuffers(): Promise<void>;
 	}
 }
 
@@ -43,12 +44,17 @@ export function installSounds(game: Gameplay): void {
 		}
 	};
 
-	game.preloadAudioBuffers = () => {
+	game.preloadAudioBuffers = async () => {
 		if (!globalThis.NativeAudio?.loadSound) return;
+		// To ask for all of them in one go would hold a slow phone's picture up.
 		for (const [voices, names] of VOICES) {
-			for (const name of names) void load(name, `app:///assets/audio/${name}`, voices);
+			for (const name of names) {
+				await breathe();
+				void load(name, `app:///assets/audio/${name}`, voices);
+			}
 		}
 		for (const file of equipmentData.soundFiles) {
+			await breathe();
 			void load(`hv_weapon_${file}`, `app:///assets/hv/equipment/${file}`, WEAPON_VOICES);
 		}
 	};

@@ -5,6 +5,7 @@ import type { CharacterRecord } from "../data/character-record";
 import { demoBag, demoEquipment, STARTING_WEAPON } from "../data/demo-character";
 import type { FreeCamera, Scene } from "../engine/core";
 import { gameNetwork } from "../net/network";
+import { breathe } from "../shell/breath";
 import { clock } from "../shell/clock";
 import { keepViewWide } from "./camera";
 import { demoCharacter, recordedCharacter } from "./character";
@@ -38,7 +39,7 @@ export function installStart(game: Gameplay): void {
 		const entry = openBelongings(game, typeof character === "string" ? undefined : character);
 		game.charLastX = entry.cell.x;
 		game.charLastY = entry.cell.y;
-		game.preloadAudioBuffers();
+		void game.preloadAudioBuffers();
 		if (game.playerMesh) reenter(game, entry);
 		else enterFirst(game, scene, camera, entry);
 	};
@@ -127,6 +128,8 @@ function enterFirst(game: Gameplay, scene: Scene, camera: FreeCamera, { map, cel
 async function loadFirstMap(game: Gameplay, map: string, cell: Cell, generation: number): Promise<void> {
 	const still = game.stampWorld();
 	try {
+		// The map may stand already, and the loading screen shall be seen first.
+		await breathe();
 		const result = await loadInTime(game, map, still);
 		if (!result.terrainMesh || !result.gat) {
 			game.disposeMapResult(result);

@@ -17,7 +17,7 @@ let game: Gameplay;
 const loads = new Map<string, { done(result: MapLoadResult): void; failed(reason: Error): void }>();
 
 beforeEach(() => {
-	vi.useFakeTimers();
+	vi.useFakeTimers({ shouldAdvanceTime: true });
 	for (const channel of ["log", "warn", "error"] as const) vi.spyOn(console, channel).mockImplementation(() => {});
 	loads.clear();
 	vi.spyOn(mapLoader, "loadMap").mockImplementation(

@@ -134,7 +134,8 @@ export function* drawAtlas(
 	}
 	castShade(scene);
 	const again = (): Promise<Uint32Array> => shareOut(drawPieces(pieces, height));
-	const texture = new PixelArtTexture(scene, uploadPixels(scene, pixels, WIDTH, height, again), STANCE);
+	const sheet = yield* uploadPixels(scene, pixels, { width: WIDTH, height, again });
+	const texture = new PixelArtTexture(scene, sheet, STANCE);
 	for (const [asset, uvFrames] of places) {
 		asset.uvFrames = uvFrames;
 		delete asset.pixels;

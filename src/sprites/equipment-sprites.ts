@@ -89,7 +89,8 @@ function* drawPages(
 	const textures: PixelArtTexture[] = [];
 	for (const [page, height] of heights.entries()) {
 		const again = (): Promise<Uint32Array> => shareOut(draw(page), true);
-		textures.push(new PixelArtTexture(scene, uploadPixels(scene, yield* draw(page), width, height, again)));
+		const sheet = yield* uploadPixels(scene, yield* draw(page), { width, height, again });
+		textures.push(new PixelArtTexture(scene, sheet));
 	}
 	return { textures, frames };
 }

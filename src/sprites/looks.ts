@@ -85,13 +85,21 @@ function* sharedActions(path: string, file: ArrayBuffer): Generator<void, ActFil
 
 export async function loadLook(look: Look, job: FigureJob, read: typeof readBytes): Promise<ParsedCharacter> {
 	const files = filesOf(look, job);
+	// To ask for a file takes a slow phone a few milliseconds, and a town's people wear hundreds of them.
+	const ask = (file: string): Promise<Promise<ArrayBuffer>> =>
+		shareOut(
+			(function* () {
+				yield;
+				return read(file);
+			})(),
+		);
 	const [body, actions, hair, hairActions, hairColours, dye] = await Promise.all([
-		read(files.body),
-		read(files.actions),
-		read(files.hair),
-		read(files.hairActions),
-		read(files.hairColours),
-		files.dye ? read(files.dye) : undefined,
+		ask(files.body),
+		ask(files.actions),
+		ask(files.hair),
+		ask(files.hairActions),
+		ask(files.hairColours),
+		files.dye ? ask(files.dye) : undefined,
 	]);
 	const parts = await shareOut(
 		(function* (): Generator<void, FigureParts> {

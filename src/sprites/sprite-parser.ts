@@ -201,7 +201,7 @@ export class SpriteParser {
 				const { pixels, width, height, spots } = yield* packFigure(action.frames);
 				castShade(scene);
 				const again = async () => (await shareOut(packFigure(action.frames), canWait)).pixels;
-				const drawn = uploadPixels(scene, pixels, width, height, again);
+				const drawn = yield* uploadPixels(scene, pixels, { width, height, again });
 				return new FigureTexture(scene, drawn, spots, action, stance);
 			})(),
 			canWait,

@@ -3,6 +3,7 @@
 import { worldNames } from "../data/warps";
 import type { Area } from "../engine/area";
 import { hangBackdrop } from "../engine/backdrop";
+import { isCurtainClosed } from "../engine/curtain";
 import type { Rectangle, TextBlock } from "../engine/gui";
 import { coverScreen } from "../engine/screen";
 import type { Gameplay } from "../game/gameplay";
@@ -68,7 +69,7 @@ export function installLoadingScreen(game: Gameplay): void {
 		backdrop.zIndex = ABOVE_ALL;
 		coverScreen(screen, backdrop);
 		hangBackdrop(PICTURE, screen, (shape) => {
-			if (!backdrop.isVisible) return undefined;
+			if (!backdrop.isVisible && !isCurtainClosed()) return undefined;
 			// It was dark until the picture had come.
 			backdrop.background = "";
 			return shownPart(shape);

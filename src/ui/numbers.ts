@@ -19,8 +19,6 @@ interface RisingText {
 declare module "../game/gameplay" {
 	interface Gameplay {
 		damagePopups: RisingText[];
-		/** Has everything at hand before the first blow falls. */
-		prepareDamagePopups(): void;
 		spawnDamagePopup(
 			x: number,
 			y: number,
@@ -74,14 +72,15 @@ export function installNumbers(game: Gameplay): void {
 	game.damagePopups = [];
 	let numbers: WorldText | null = null;
 
-	game.prepareDamagePopups = () => {
+	const prepare = (): void => {
 		numbers ??= new WorldText(game.scene!, game.hudAdt!, FACE);
 	};
+	game.addFeature({ ahead: prepare });
 
 	game.spawnDamagePopup = (x, y, z, damage, isCrit = false, isPlayerDamage = false, wanted) => {
 		if (!game.hudAdt || !game.scene) return;
 		if (game.damagePopups.length >= MOST) game.clearDamagePopups();
-		game.prepareDamagePopups();
+		prepare();
 		const text = wording(damage, isCrit, isPlayerDamage, wanted);
 		const size = isCrit ? 32 : 27;
 		const txt = numbers!.add(text, size, colour(isCrit, isPlayerDamage, wanted));

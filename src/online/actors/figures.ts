@@ -4,7 +4,6 @@ import { actorAssets } from "../../data/actor-assets";
 import { companions } from "../../data/companions";
 import { Mesh, type Scene } from "../../engine/core";
 import { figureMaterial } from "../../engine/crowd";
-import type { AdvancedDynamicTexture } from "../../engine/gui";
 import { CreateBox, CreatePlane } from "../../engine/shapes";
 import { STANDING_HEIGHT } from "../../engine/standing";
 import { WorldText } from "../../engine/world-text";
@@ -111,22 +110,24 @@ export class ActorFigures {
 		if (actor.serverKind === PLAYER) otherPlayers.attach(actor, record, game);
 		if (game.hudAdt) {
 			// A name stands below its owner's feet, where others may stand before it.
-			this.names ??= this.write(scene, game.hudAdt);
+			this.prepareNames();
 			// Some are told their names a moment later, and nobody is called by a number until then.
 			const size = nameSizeOf(actor.serverKind, this.screenWidth);
-			actor.nameLabel = this.names.add(record.name ?? "", size, "#ffffff", BELOW_FEET);
+			actor.nameLabel = this.names!.add(record.name ?? "", size, "#ffffff", BELOW_FEET);
 		}
 		if (actor.type) void this.dress(actor, actor.type);
 		return actor;
 	}
 
-	private write(scene: Scene, screen: AdvancedDynamicTexture): WorldText {
-		onScreenSize(screen, (width) => {
+	prepareNames(): void {
+		const { scene, hudAdt: screen } = this.game;
+		if (this.names) return;
+		this.names = new WorldText(scene!, screen!, FACE, true);
+		onScreenSize(screen!, (width) => {
 			this.screenWidth = width;
 			for (const { nameLabel, serverKind } of this.shown.values())
 				if (nameLabel) nameLabel.size = nameSizeOf(serverKind, width);
 		});
-		return new WorldText(scene, screen, FACE, true);
 	}
 
 	place(actor: ServerActor, cellX: number, cellY: number): void {
