@@ -1,14 +1,10 @@
 // Solids as nets of points: every ball, limb, skirt, cape and lock of hair is one net, built anew for each pose.
 
 import type { Material } from "./materials";
-import { add, dot, type Frame, frameAlong, length, scale, sub, unit, type Vec } from "./space";
-
-/** What a solid is drawn as: figures are cut into layers because hair and weapons are sprites of their own. */
-export type Layer = "body" | "hair" | "weapon";
+import { add, type Frame, frameAlong, scale, sub, unit, type Vec } from "./space";
 
 export interface Solid {
 	material: Material;
-	layer: Layer;
 	/** Solids of one group run into each other without an outline between them. */
 	group: number;
 	/** Added to the light, to set a part back or to lift it. */
@@ -24,7 +20,6 @@ export interface Solid {
 export interface Look {
 	group?: number;
 	lift?: number;
-	layer?: Layer;
 }
 
 /** One cross-section of a loft: its middle, and its half widths to the side and to the front. */
@@ -39,10 +34,29 @@ export interface Ring {
 	fold?: number;
 }
 
+const balls = new Map<number, Vec[][]>();
+
+/** All balls are stretched from these few. */
+function unitBall(rows: number, columns: number): Vec[][] {
+	const key = rows * 100 + columns;
+	let net = balls.get(key);
+	if (!net) {
+		net = Array.from({ length: rows + 1 }, (_, i) => {
+			const up = Math.cos((i / rows) * Math.PI);
+			const out = Math.sin((i / rows) * Math.PI);
+			return Array.from({ length: columns }, (_, j): Vec => {
+				const a = (j / columns) * 2 * Math.PI;
+				return [Math.sin(a) * out, up, Math.cos(a) * out];
+			});
+		});
+		balls.set(key, net);
+	}
+	return net;
+}
+
 export class Sculpture {
 	readonly solids: Solid[] = [];
 	private nextGroup = 1000;
-	layer: Layer = "body";
 
 	private push(
 		material: Material,
@@ -54,7 +68,6 @@ export class Sculpture {
 	): void {
 		this.solids.push({
 			material,
-			layer: look?.layer ?? this.layer,
 			group: look?.group ?? this.nextGroup++,
 			lift: look?.lift ?? 0,
 			points,
@@ -66,24 +79,9 @@ export class Sculpture {
 
 	/** An egg: `size` holds its half widths along the frame's axes. */
 	ball(material: Material, frame: Frame, size: Vec, look?: Look): void {
-		const rows = size[1] > 6 ? 10 : 7;
-		const columns = size[0] > 6 ? 18 : 12;
-		const points: Vec[][] = [];
-		const normals: Vec[][] = [];
-		for (let i = 0; i <= rows; i++) {
-			const up = Math.cos((i / rows) * Math.PI);
-			const out = Math.sin((i / rows) * Math.PI);
-			const row: Vec[] = [];
-			const rowNormals: Vec[] = [];
-			for (let j = 0; j < columns; j++) {
-				const a = (j / columns) * 2 * Math.PI;
-				const p: Vec = [Math.sin(a) * out, up, Math.cos(a) * out];
-				row.push(frame.at(p[0] * size[0], p[1] * size[1], p[2] * size[2]));
-				rowNormals.push(unit(frame.way(p[0] / size[0], p[1] / size[1], p[2] / size[2])));
-			}
-			points.push(row);
-			normals.push(rowNormals);
-		}
+		const net = unitBall(size[1] > 6 ? 10 : 7, size[0] > 6 ? 18 : 12);
+		const points = net.map((row) => row.map((p) => frame.at(p[0] * size[0], p[1] * size[1], p[2] * size[2])));
+		const normals = net.map((row) => row.map((p) => unit(frame.way(p[0] / size[0], p[1] / size[1], p[2] / size[2]))));
 		this.push(material, look, points, normals, true, true);
 	}
 
@@ -150,22 +148,32 @@ function netNormals(points: Vec[][], ring: boolean, middles?: readonly Vec[]): V
 	return points.map((row, i) => {
 		const above = points[Math.max(0, i - 1)];
 		const below = points[Math.min(rows - 1, i + 1)];
-		const n = row.length;
+		const middle = middles?.[i];
+		const last = row.length - 1;
 		return row.map((p, j) => {
-			const left = ring ? row[(j + n - 1) % n] : row[Math.max(0, j - 1)];
-			const right = ring ? row[(j + 1) % n] : row[Math.min(n - 1, j + 1)];
-			const [ax, ay, az] = [right[0] - left[0], right[1] - left[1], right[2] - left[2]];
-			const [dx, dy, dz] = [below[j][0] - above[j][0], below[j][1] - above[j][1], below[j][2] - above[j][2]];
-			let normal: Vec = [ay * dz - az * dy, az * dx - ax * dz, ax * dy - ay * dx];
-			if (middles) {
-				const outward = sub(p, middles[i]);
-				if (length(outward) < 0.05 || length(normal) < 1e-5) {
-					const inner = middles[i === 0 ? 1 : i - 1];
-					return unit(sub(middles[i], inner));
-				}
-				if (dot(normal, outward) < 0) normal = scale(normal, -1);
+			const left = row[j > 0 ? j - 1 : ring ? last : 0];
+			const right = row[j < last ? j + 1 : ring ? 0 : last];
+			const [up, down] = [above[j], below[j]];
+			const ax = right[0] - left[0];
+			const ay = right[1] - left[1];
+			const az = right[2] - left[2];
+			const dx = down[0] - up[0];
+			const dy = down[1] - up[1];
+			const dz = down[2] - up[2];
+			const x = ay * dz - az * dy;
+			const y = az * dx - ax * dz;
+			const z = ax * dy - ay * dx;
+			const long = Math.sqrt(x * x + y * y + z * z);
+			let k = 1 / (long || 1);
+			if (middle) {
+				const ox = p[0] - middle[0];
+				const oy = p[1] - middle[1];
+				const oz = p[2] - middle[2];
+				if (long < 1e-5 || Math.sqrt(ox * ox + oy * oy + oz * oz) < 0.05)
+					return unit(sub(middle, middles[i === 0 ? 1 : i - 1]));
+				if (x * ox + y * oy + z * oz < 0) k = -k;
 			}
-			return unit(normal);
+			return [x * k, y * k, z * k];
 		});
 	});
 }
