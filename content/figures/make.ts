@@ -10,7 +10,6 @@ import { fileURLToPath } from "node:url";
 import { ASSETS, canBePlayed, writeAsset } from "../output";
 import { patient, tied } from "../workers";
 import { catalogue } from "./files/catalogue";
-import { writeTables } from "./tables/write";
 
 /** Folders that nobody else writes to. */
 const FOLDERS = [
@@ -70,6 +69,8 @@ function sweep(written: readonly string[]): void {
 if (process.argv[2] === PAINTER) {
 	process.on("message", async (number: number) => process.send?.(await paint(number)));
 } else {
+	// Painters do without what only tables are made of.
+	const { writeTables } = await import("./tables/write");
 	const tables = writeTables();
 	canBePlayed();
 	sweep([...tables, ...(await shareOut())]);

@@ -2,7 +2,8 @@
 
 import { brightness } from "../../drawing/light";
 import type { Material } from "../../drawing/materials";
-import type { Solid } from "../../drawing/solids";
+import type { Net } from "../../drawing/nets";
+import { netOf, type Solid } from "../../drawing/solids";
 import { CELL, COS, FEET, SIN } from "./camera";
 
 export const FINE = 4;
@@ -113,30 +114,27 @@ export function drawSolids(solids: readonly Solid[], direction: number, first: n
 	const a = (-direction * Math.PI) / 4;
 	const c = Math.cos(a);
 	const s = Math.sin(a);
-	for (let i = 0; i < solids.length; i++) {
-		placePoints(solids[i], c, s);
-		lightPoints(solids[i], c, s);
-		drawNet(solids[i], first + i);
-	}
+	solids.forEach((solid, i) => {
+		const net = netOf(solid);
+		placePoints(net, c, s);
+		lightPoints(net, solid, c, s);
+		drawNet(net, solid, first + i);
+	});
 }
 
-function placePoints({ points }: Solid, c: number, s: number): void {
+function placePoints({ values }: Net, c: number, s: number): void {
 	let { left, top, right, bottom } = reach;
-	for (let i = 0, k = 0; i < points.length; i++) {
-		const row = points[i];
-		for (let j = 0; j < row.length; j++, k++) {
-			const p = row[j];
-			const z = -p[0] * s + p[2] * c;
-			const x = (FEET.x + p[0] * c + p[2] * s) * FINE;
-			const y = (FEET.y - p[1] * COS + z * SIN) * FINE;
-			px[k] = x;
-			py[k] = y;
-			pz[k] = z * COS + p[1] * SIN;
-			if (x < left) left = x;
-			if (x > right) right = x;
-			if (y < top) top = y;
-			if (y > bottom) bottom = y;
-		}
+	for (let k = 0, i = 0; i < values.length; k++, i += 6) {
+		const z = -values[i] * s + values[i + 2] * c;
+		const x = (FEET.x + values[i] * c + values[i + 2] * s) * FINE;
+		const y = (FEET.y - values[i + 1] * COS + z * SIN) * FINE;
+		px[k] = x;
+		py[k] = y;
+		pz[k] = z * COS + values[i + 1] * SIN;
+		if (x < left) left = x;
+		if (x > right) right = x;
+		if (y < top) top = y;
+		if (y > bottom) bottom = y;
 	}
 	reach.left = left;
 	reach.top = top;
@@ -144,25 +142,20 @@ function placePoints({ points }: Solid, c: number, s: number): void {
 	reach.bottom = bottom;
 }
 
-function lightPoints({ normals, material, lift, closed }: Solid, c: number, s: number): void {
-	for (let i = 0, k = 0; i < normals.length; i++) {
-		const row = normals[i];
-		for (let j = 0; j < row.length; j++, k++) {
-			const n = row[j];
-			const x = n[0] * c + n[2] * s;
-			const ahead = -n[0] * s + n[2] * c;
-			const y = n[1] * COS - ahead * SIN;
-			nz[k] = ahead * COS + n[1] * SIN;
-			front[k] = brightness(x, y, nz[k], material) + lift;
-			if (!closed) back[k] = brightness(-x, -y, -nz[k], MATT) * 0.75 + lift;
-		}
+function lightPoints({ values }: Net, { material, lift, closed }: Solid, c: number, s: number): void {
+	for (let k = 0, i = 3; i < values.length; k++, i += 6) {
+		const x = values[i] * c + values[i + 2] * s;
+		const ahead = -values[i] * s + values[i + 2] * c;
+		const y = values[i + 1] * COS - ahead * SIN;
+		nz[k] = ahead * COS + values[i + 1] * SIN;
+		front[k] = brightness(x, y, nz[k], material) + lift;
+		if (!closed) back[k] = brightness(-x, -y, -nz[k], MATT) * 0.75 + lift;
 	}
 }
 
-function drawNet({ points, ring, closed }: Solid, number: number): void {
-	const columns = points[0].length;
+function drawNet({ rows, columns }: Net, { ring, closed }: Solid, number: number): void {
 	const across = ring ? columns : columns - 1;
-	for (let i = 0; i + 1 < points.length; i++) {
+	for (let i = 0; i + 1 < rows; i++) {
 		for (let j = 0; j < across; j++) {
 			const k0 = i * columns + j;
 			const k1 = j + 1 < columns ? k0 + 1 : i * columns;
@@ -180,8 +173,12 @@ function drawNet({ points, ring, closed }: Solid, number: number): void {
 /** How far outside a triangle a sample still counts, as a share of its size: neighbours shall leave no gap. */
 const SEAM = 1e-5;
 /** Stands for the slope of a level edge, which would cross no row. */
-const LEVEL = 1e-12;
+const LEVEL = 1e-8;
 const FAR = 1e9;
+
+/** Which of two is larger changes from row to row. Processors stumble over such questions, but not over sums. */
+const larger = (a: number, b: number): number => a - ((a - b) & ((a - b) >> 31));
+const smaller = (a: number, b: number): number => b + ((a - b) & ((a - b) >> 31));
 
 function triangle(p: number, q: number, r: number, shown: Float32Array, number: number): void {
 	const ax = px[p];
@@ -272,10 +269,8 @@ function triangle(p: number, q: number, r: number, shown: Float32Array, number: 
 	const owners = owner;
 	const lights = light;
 	for (let y = top | 0, row = (top * ROW + left) | 0; y <= bottom; y++, row += ROW) {
-		const low = from > from2 ? from : from2;
-		const high = to < to2 ? to : to2;
-		const first = low > 0 ? Math.ceil(low) | 0 : 0;
-		const last = high < width ? Math.floor(high) | 0 : width;
+		const first = larger(0, larger(Math.ceil(from) | 0, Math.ceil(from2) | 0));
+		const last = smaller(width, smaller(Math.floor(to) | 0, Math.floor(to2) | 0));
 		let z = zRow + first * zx;
 		let l = lRow + first * lx;
 		for (let at = row + first; at <= row + last; at++) {

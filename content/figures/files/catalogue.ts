@@ -1,8 +1,6 @@
 // Every sprite there is, with the files it becomes.
 
 import { type Material, PALETTE_LENGTH, paletteBytes, ramp } from "../../drawing/materials";
-import { type Effect, makeEffect } from "../../sound/effects/effect";
-import { encodeSound } from "../../sound/files/write";
 import { CARTS, type Cart, ROLLING_FRAMES } from "../carts";
 import type { Creature } from "../creatures/creature";
 import { CREATURES } from "../creatures/index";
@@ -19,7 +17,6 @@ import type { Pose } from "../people/pose";
 import { SHIELD_MATERIALS } from "../people/shields";
 import { TOWNSFOLK } from "../people/townsfolk/index";
 import { WEAPON_MATERIALS } from "../people/weapons";
-import { soundFiles } from "../sounds/index";
 import { bodyFiles, clothFile, isWorn, MOST_DYES } from "../tables/appearance";
 import { type Armed, drawnWeapons, spriteId } from "../tables/arms";
 import { HOMUNCULI } from "../tables/companions";
@@ -39,7 +36,6 @@ import {
 } from "./figures";
 import { equipment, raw } from "./names";
 import { Sprite } from "./sprites";
-import { walkSheet } from "./walk-sheet";
 
 export type File = readonly [name: string, bytes: Uint8Array];
 
@@ -66,30 +62,29 @@ function spritesOf<M>(
 	draw: (mood: M, direction: number) => Cut[],
 	joint?: (mood: M, direction: number) => Point,
 ): Sprite[] {
-	const sprites: Sprite[] = [];
-	const seen = new Map<M, ReturnType<Sprite["place"]>[][]>();
-	for (const motion of motions) {
-		for (const d of DIRECTIONS) {
-			motion.frames.forEach((mood, i) => {
-				const places = seen.get(mood) ?? [];
-				seen.set(mood, places);
-				places[d] ??= draw(mood, d).map((cell, n) => {
-					sprites[n] ??= new Sprite();
-					return sprites[n].place(cell);
-				});
-				const at = joint?.(mood, d);
-				places[d].forEach((place, n) => {
-					const action = (sprites[n].actions[motion.group * 8 + d] ??= { frames: [], delay: motion.delay });
-					action.frames.push({
-						...place,
-						joint: at && { x: at.x - FEET.x, y: at.y - FEET.y },
-						event: motion.events?.find(([frame]) => frame === i)?.[1],
-					});
-				});
-			});
+	const moods = new Set(motions.flatMap((motion) => motion.frames));
+	// All sides of a mood are drawn one after another, since they share most of their solids.
+	const cuts = new Map([...moods].map((mood) => [mood, DIRECTIONS.map((d) => draw(mood, d))]));
+	const [first] = cuts.values();
+	return first[0].map((_, n) => {
+		const sprite = new Sprite();
+		for (const { group, frames, delay, events } of motions) {
+			for (const d of DIRECTIONS) {
+				sprite.actions[group * 8 + d] = {
+					frames: frames.map((mood, i) => {
+						const at = joint?.(mood, d);
+						return {
+							...sprite.place(cuts.get(mood)![d][n]),
+							joint: at && { x: at.x - FEET.x, y: at.y - FEET.y },
+							event: events?.find(([frame]) => frame === i)?.[1],
+						};
+					}),
+					delay,
+				};
+			}
 		}
-	}
-	return sprites;
+		return sprite;
+	});
 }
 
 const pictures = (motions: readonly { frames: readonly unknown[] }[]): number =>
@@ -259,17 +254,25 @@ const WALK_SHEETS: Record<Sex, string> = { m: "novice_8dir_walk", f: "novice_f_8
 const sheet = (sex: Sex): Entry => ({
 	pictures: 128,
 	met: "soon",
-	files: async () => [[`hv/walk/${WALK_SHEETS[sex]}.png`, await walkSheet(sex)]],
+	async files() {
+		const { walkSheet } = await import("./walk-sheet");
+		return [[`hv/walk/${WALK_SHEETS[sex]}.png`, await walkSheet(sex)]];
+	},
 });
 
 /** Making a sound takes about as long as this many pictures. */
-const SOUND = 30;
+const SOUND = 60;
+/** Few painters make sounds, and only those load what it takes. */
+const SHARES = 3;
 
-const sound = ([file, effect]: readonly [string, Effect]): Entry => ({
-	pictures: SOUND,
+const sounds = (share: number): Entry => ({
+	pictures: (111 * SOUND) / SHARES,
 	// Before a creature shows itself, its sounds are loaded, too.
 	met: "soon",
-	files: async () => [[file, await encodeSound(file, await makeEffect(effect))]],
+	async files() {
+		const { madeSounds } = await import("./sounds");
+		return madeSounds(share, SHARES);
+	},
 });
 
 export const catalogue = (): Entry[] => [
@@ -290,5 +293,5 @@ export const catalogue = (): Entry[] => [
 			met: "soon",
 		}),
 	),
-	...soundFiles().map(sound),
+	...Array.from({ length: SHARES }, (_, share) => sounds(share)),
 ];
