@@ -5,7 +5,8 @@ import { type Material, TONES, Tone } from "../../drawing/materials";
 import type { Solid } from "../../drawing/solids";
 import { CELL } from "./camera";
 import { AROUND, gather, pixelDepth, pixelLight, pixelOwner } from "./pixels";
-import { ALL, type Box, clear, drawSolids, FINE, keep, reach, touched, wipe } from "./samples";
+import { ALL, type Box, clear, FINE, keep, reach, touched, wipe } from "./samples";
+import { drawSolids } from "./triangles";
 
 /** Pixel painted over a solid's group where that group is what one sees. */
 export interface Dab {

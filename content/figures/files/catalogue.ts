@@ -63,7 +63,7 @@ function spritesOf<M>(
 	joint?: (mood: M, direction: number) => Point,
 ): Sprite[] {
 	const moods = new Set(motions.flatMap((motion) => motion.frames));
-	// All sides of a mood are drawn one after another, since they share most of their solids.
+	// Sides of the same mood share most of their solids, so they are drawn one after another.
 	const cuts = new Map([...moods].map((mood) => [mood, DIRECTIONS.map((d) => draw(mood, d))]));
 	const [first] = cuts.values();
 	return first[0].map((_, n) => {
@@ -260,13 +260,12 @@ const sheet = (sex: Sex): Entry => ({
 	},
 });
 
-/** Making a sound takes about as long as this many pictures. */
-const SOUND = 60;
 /** Few painters make sounds, and only those load what it takes. */
 const SHARES = 3;
 
 const sounds = (share: number): Entry => ({
-	pictures: (111 * SOUND) / SHARES,
+	// As many would take as long.
+	pictures: 2000,
 	// Before a creature shows itself, its sounds are loaded, too.
 	met: "soon",
 	async files() {
