@@ -130,12 +130,13 @@ function paint(body: readonly Solid[], { solids, materials, dabs = [] }: Drawing
 	return cutOut(box);
 }
 
+/** Light comes from the upper left, so a pixel lies in the shadow of one that is two rows up and one column left. */
 function shade(box: Box): void {
-	for (let y = box.top; y <= box.bottom; y++) {
-		for (let x = box.left; x <= box.right; x++) {
+	for (let y = Math.max(3, box.top); y <= box.bottom; y++) {
+		for (let x = Math.max(2, box.left); x <= box.right; x++) {
 			const at = y * CELL + x;
 			if (!pixelOwner[at]) continue;
-			const caster = Math.max(0, at - 2 * CELL - 1);
+			const caster = at - 2 * CELL - 1;
 			const shadow = pixelOwner[caster] && pixelDepth[caster] - pixelDepth[at] > SHADOW_GAP ? 0.24 : 0;
 			pixelTone[at] = toneOf(pixelLight[at] - shadow);
 		}
