@@ -12,7 +12,12 @@ export function brightness(x: number, y: number, z: number, { gloss, glow }: Mat
 	let v = 0.5 + 0.5 * lit;
 	if (gloss) {
 		const spot = Math.max(0, x * HALFWAY[0] + y * HALFWAY[1] + z * HALFWAY[2]);
-		v = v * (1 - 0.25 * gloss) + gloss * (0.6 * spot ** 18 + 0.18 * Math.max(0, -x * 0.8 - y * 0.5) ** 3);
+		const rim = Math.max(0, -x * 0.8 - y * 0.5);
+		// Spelt out, these are several times faster than as powers.
+		const squared = spot * spot;
+		const fourth = squared * squared;
+		const sixteenth = fourth * fourth * fourth * fourth;
+		v = v * (1 - 0.25 * gloss) + gloss * (0.6 * sixteenth * squared + 0.18 * rim * rim * rim);
 	}
 	if (glow) v += glow * 0.75 * Math.max(0, 0.25 - lit) * (1 - z * 0.6);
 	return v;

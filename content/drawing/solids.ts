@@ -1,14 +1,11 @@
-// Solids as nets of points: every ball, limb, skirt, cape and lock of hair is one net, built anew for each pose.
+// Solids of all kinds: every ball, limb, skirt, cape and lock of hair is a net of points, built anew for each pose.
 
 import type { Material } from "./materials";
-import { add, dot, type Frame, frameAlong, length, scale, sub, unit, type Vec } from "./space";
-
-/** What a solid is drawn as: figures are cut into layers because hair and weapons are sprites of their own. */
-export type Layer = "body" | "hair" | "weapon";
+import { ballNet, faceNet, type Joint, loftNet, type Net, netOfRows, type Ring, rowsOf, tube } from "./nets";
+import type { Frame, Vec } from "./space";
 
 export interface Solid {
 	material: Material;
-	layer: Layer;
 	/** Solids of one group run into each other without an outline between them. */
 	group: number;
 	/** Added to the light, to set a part back or to lift it. */
@@ -21,151 +18,100 @@ export interface Solid {
 	closed: boolean;
 }
 
+/** What a sculpture is made of. Sprites are drawn from its net, larger pictures from its rows. */
+class Cast implements Solid {
+	private pointRows?: Vec[][];
+	private normalRows?: Vec[][];
+
+	constructor(
+		readonly material: Material,
+		readonly group: number,
+		readonly lift: number,
+		readonly net: Net,
+		readonly ring: boolean,
+		readonly closed: boolean,
+	) {}
+
+	get points(): Vec[][] {
+		this.pointRows ??= rowsOf(this.net, 0);
+		return this.pointRows;
+	}
+
+	get normals(): Vec[][] {
+		this.normalRows ??= rowsOf(this.net, 3);
+		return this.normalRows;
+	}
+}
+
+export const netOf = (solid: Solid): Net =>
+	solid instanceof Cast ? solid.net : netOfRows(solid.points, solid.normals);
+
 export interface Look {
 	group?: number;
 	lift?: number;
-	layer?: Layer;
 }
 
-/** One cross-section of a loft: its middle, and its half widths to the side and to the front. */
-export interface Ring {
-	at: Vec;
-	wide: number;
-	deep: number;
-	/** Leans the ring's plane; without it rings lie square to the loft's own axis. */
-	frame?: Frame;
-	/** Folds in cloth: how many, how deep (a share of the radius). */
-	folds?: number;
-	fold?: number;
+/**
+ * The nets of late, by the sum of all numbers that they are made from. A figure is built once for each side it is seen
+ * from, and then little but its head has moved.
+ */
+const recent = new Map<number, Net>();
+const MOST_RECENT = 256;
+
+function remembered(sum: number, build: () => Net): Net {
+	let net = recent.get(sum);
+	if (!net) {
+		net = build();
+		if (recent.size === MOST_RECENT) recent.clear();
+		recent.set(sum, net);
+	}
+	return net;
 }
+
+/** Each place in a sum has its own weight. */
+const WEIGHT = 1.0173;
+const plus = (sum: number, v: number): number => sum * WEIGHT + v;
+const plusVec = (sum: number, v: Vec): number => plus(plus(plus(sum, v[0]), v[1]), v[2]);
+const plusFrame = (sum: number, f: Frame): number => plusVec(plusVec(plusVec(plusVec(sum, f.origin), f.x), f.y), f.z);
 
 export class Sculpture {
 	readonly solids: Solid[] = [];
 	private nextGroup = 1000;
-	layer: Layer = "body";
 
-	private push(
-		material: Material,
-		look: Look | undefined,
-		points: Vec[][],
-		normals: Vec[][],
-		ring: boolean,
-		closed = false,
-	): void {
-		this.solids.push({
-			material,
-			layer: look?.layer ?? this.layer,
-			group: look?.group ?? this.nextGroup++,
-			lift: look?.lift ?? 0,
-			points,
-			normals,
-			ring,
-			closed,
-		});
+	private push(material: Material, look: Look | undefined, net: Net, ring: boolean, closed = false): void {
+		this.solids.push(new Cast(material, look?.group ?? this.nextGroup++, look?.lift ?? 0, net, ring, closed));
 	}
 
 	/** An egg: `size` holds its half widths along the frame's axes. */
 	ball(material: Material, frame: Frame, size: Vec, look?: Look): void {
-		const rows = size[1] > 6 ? 10 : 7;
-		const columns = size[0] > 6 ? 18 : 12;
-		const points: Vec[][] = [];
-		const normals: Vec[][] = [];
-		for (let i = 0; i <= rows; i++) {
-			const up = Math.cos((i / rows) * Math.PI);
-			const out = Math.sin((i / rows) * Math.PI);
-			const row: Vec[] = [];
-			const rowNormals: Vec[] = [];
-			for (let j = 0; j < columns; j++) {
-				const a = (j / columns) * 2 * Math.PI;
-				const p: Vec = [Math.sin(a) * out, up, Math.cos(a) * out];
-				row.push(frame.at(p[0] * size[0], p[1] * size[1], p[2] * size[2]));
-				rowNormals.push(unit(frame.way(p[0] / size[0], p[1] / size[1], p[2] / size[2])));
-			}
-			points.push(row);
-			normals.push(rowNormals);
-		}
-		this.push(material, look, points, normals, true, true);
+		const net = remembered(plusVec(plusFrame(1, frame), size), () => ballNet(frame, size));
+		this.push(material, look, net, true, true);
 	}
 
 	/** A round tube through points of given radius, with domed ends: limbs, tails, straps, locks of hair. */
-	limb(
-		material: Material,
-		path: readonly { at: Vec; r: number; flat?: number }[],
-		look?: Look,
-		front: Vec = [0, 0, 1],
-	): void {
-		const rings: Ring[] = [];
-		const last = path.length - 1;
-		const ringAt = (at: Vec, along: Vec, r: number, flat: number): Ring => ({
-			at,
-			wide: r,
-			deep: r * flat,
-			frame: frameAlong(at, along, front),
-		});
-		path.forEach((p, i) => {
-			const before = path[Math.max(0, i - 1)].at;
-			const after = path[Math.min(last, i + 1)].at;
-			const along = unit(sub(after, before));
-			const flat = p.flat ?? 1;
-			if (i === 0 && p.r > 0.3) {
-				rings.push(ringAt(sub(p.at, scale(along, p.r)), along, 0.01, flat));
-				rings.push(ringAt(sub(p.at, scale(along, p.r * 0.7)), along, p.r * 0.7, flat));
-			}
-			rings.push(ringAt(p.at, along, Math.max(0.01, p.r), flat));
-			if (i === last && p.r > 0.3) {
-				rings.push(ringAt(add(p.at, scale(along, p.r * 0.7)), along, p.r * 0.7, flat));
-				rings.push(ringAt(add(p.at, scale(along, p.r)), along, 0.01, flat));
-			}
-		});
-		this.loft(material, rings, look, path.some((p) => p.r > 3) ? 12 : 8, path[0].r > 0.3);
+	limb(material: Material, path: readonly Joint[], look?: Look, front: Vec = [0, 0, 1]): void {
+		let sum = plusVec(2, front);
+		for (const { at, r, flat } of path) sum = plus(plus(plusVec(sum, at), r), flat ?? 1);
+		const columns = path.some((p) => p.r > 3) ? 12 : 8;
+		const net = remembered(sum, () => loftNet(tube(path, front), columns));
+		this.push(material, look, net, true, path[0].r > 0.3);
 	}
 
 	/** Skin stretched over rings, open at both ends: trunks, skirts, sleeves, cloaks. */
-	loft(material: Material, rings: readonly Ring[], look?: Look, columns = 20, closed = false): void {
-		const points = rings.map((ring, i) => {
-			const frame =
-				ring.frame ??
-				frameAlong(ring.at, sub(rings[Math.min(rings.length - 1, i + 1)].at, rings[Math.max(0, i - 1)].at), [0, 0, 1]);
-			const row: Vec[] = [];
-			for (let j = 0; j < columns; j++) {
-				const a = (j / columns) * 2 * Math.PI;
-				const k = 1 + (ring.fold ?? 0) * Math.cos(a * (ring.folds ?? 0));
-				row.push(add(ring.at, frame.way(Math.sin(a) * ring.wide * k, 0, Math.cos(a) * ring.deep * k)));
-			}
-			return row;
-		});
-		const middles = rings.map((ring) => ring.at);
-		this.push(material, look, points, netNormals(points, true, middles), true, closed);
+	loft(material: Material, rings: readonly Ring[], look?: Look, columns = 20): void {
+		let sum = plus(3, columns);
+		for (const { at, wide, deep, frame, folds, fold } of rings) {
+			sum = plus(plus(plus(plus(plusVec(sum, at), wide), deep), folds ?? 0), fold ?? 0);
+			if (frame) sum = plusFrame(sum, frame);
+		}
+		const net = remembered(sum, () => loftNet(rings, columns));
+		this.push(material, look, net, true);
 	}
 
 	/** A free piece of cloth given by its rows of points. */
 	sheet(material: Material, points: Vec[][], look?: Look): void {
-		this.push(material, look, points, netNormals(points, false), false);
+		const net = netOfRows(points);
+		faceNet(net, false);
+		this.push(material, look, net, false);
 	}
-}
-
-/** Normals from a net's neighbours; rings point away from their middles. */
-function netNormals(points: Vec[][], ring: boolean, middles?: readonly Vec[]): Vec[][] {
-	const rows = points.length;
-	return points.map((row, i) => {
-		const above = points[Math.max(0, i - 1)];
-		const below = points[Math.min(rows - 1, i + 1)];
-		const n = row.length;
-		return row.map((p, j) => {
-			const left = ring ? row[(j + n - 1) % n] : row[Math.max(0, j - 1)];
-			const right = ring ? row[(j + 1) % n] : row[Math.min(n - 1, j + 1)];
-			const [ax, ay, az] = [right[0] - left[0], right[1] - left[1], right[2] - left[2]];
-			const [dx, dy, dz] = [below[j][0] - above[j][0], below[j][1] - above[j][1], below[j][2] - above[j][2]];
-			let normal: Vec = [ay * dz - az * dy, az * dx - ax * dz, ax * dy - ay * dx];
-			if (middles) {
-				const outward = sub(p, middles[i]);
-				if (length(outward) < 0.05 || length(normal) < 1e-5) {
-					const inner = middles[i === 0 ? 1 : i - 1];
-					return unit(sub(middles[i], inner));
-				}
-				if (dot(normal, outward) < 0) normal = scale(normal, -1);
-			}
-			return unit(normal);
-		});
-	});
 }

@@ -8,7 +8,6 @@ import { join } from "node:path";
 import { ASSETS, writeAsset } from "../output";
 import { canBePlayed, startWorker } from "../workers";
 import { catalogue } from "./files/catalogue";
-import { writeTables } from "./tables/write";
 
 /** Folders that nobody else writes to. */
 const FOLDERS = [
@@ -67,6 +66,8 @@ function sweep(written: readonly string[]): void {
 if (process.argv[2] === PAINTER) {
 	process.on("message", async (number: number) => process.send?.(await paint(number)));
 } else {
+	// Painters do without what only tables are made of.
+	const { writeTables } = await import("./tables/write");
 	const tables = writeTables();
 	await canBePlayed();
 	sweep([...tables, ...(await shareOut())]);

@@ -2,7 +2,8 @@
 
 import type { Material } from "../../drawing/materials";
 import { dot, type Vec } from "../../drawing/space";
-import { type Dab, project } from "./raster";
+import { project } from "./camera";
+import type { Dab } from "./raster";
 
 /** Rows of letters; each letter stands for a tone, anything else leaves the surface as it is. */
 export type Stamp = readonly string[];

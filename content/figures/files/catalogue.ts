@@ -1,24 +1,22 @@
 // Every sprite there is, with the files it becomes.
 
 import { type Material, PALETTE_LENGTH, paletteBytes, ramp } from "../../drawing/materials";
-import { type Effect, makeEffect } from "../../sound/effects/effect";
-import { encodeSound } from "../../sound/files/write";
 import { CARTS, type Cart, ROLLING_FRAMES } from "../carts";
 import type { Creature } from "../creatures/creature";
 import { CREATURES } from "../creatures/index";
-import { type Cell, FEET } from "../drawing/raster";
+import { FEET } from "../drawing/camera";
+import type { Cut } from "../drawing/raster";
 import { type Action, bodyActions, playerActions } from "../people/actions";
 import { HAIR_COLOURS } from "../people/hair";
 import { STYLES } from "../people/hairstyles";
 import { HEADGEAR, viewOf } from "../people/headgear/index";
-import type { Headgear } from "../people/headgear/shapes";
+import type { Worn } from "../people/headgear/shapes";
 import { OUTFITS } from "../people/outfits/index";
 import { dyed, type Outfit } from "../people/outfits/outfit";
 import type { Pose } from "../people/pose";
 import { SHIELD_MATERIALS } from "../people/shields";
 import { TOWNSFOLK } from "../people/townsfolk/index";
 import { WEAPON_MATERIALS } from "../people/weapons";
-import { soundFiles } from "../sounds/index";
 import { bodyFiles, clothFile, isWorn, MOST_DYES } from "../tables/appearance";
 import { type Armed, drawnWeapons, spriteId } from "../tables/arms";
 import { HOMUNCULI } from "../tables/companions";
@@ -29,16 +27,15 @@ import {
 	drawCreature,
 	drawHair,
 	drawHeadgear,
-	drawShield,
+	drawShields,
 	drawTownsman,
-	drawWeapon,
+	drawWeapons,
 	headPoint,
 	type Point,
 	type Sex,
 } from "./figures";
 import { equipment, raw } from "./names";
 import { Sprite } from "./sprites";
-import { walkSheet } from "./walk-sheet";
 
 export type File = readonly [name: string, bytes: Uint8Array];
 
@@ -59,31 +56,35 @@ interface Motion<M> {
 	events?: Action["events"];
 }
 
-/** Draws every frame of every action in eight directions. */
-function spriteOf<M>(
+/** Draws every frame of every action in eight directions. What is drawn together becomes one sprite each. */
+function spritesOf<M>(
 	motions: readonly Motion<M>[],
-	draw: (mood: M, direction: number) => Cell,
+	draw: (mood: M, direction: number) => Cut[],
 	joint?: (mood: M, direction: number) => Point,
-): Sprite {
-	const sprite = new Sprite();
-	const seen = new Map<M, ReturnType<Sprite["place"]>[]>();
-	for (const motion of motions) {
-		for (const d of DIRECTIONS) {
-			const frames = motion.frames.map((mood, i) => {
-				const places = seen.get(mood) ?? [];
-				seen.set(mood, places);
-				places[d] ??= sprite.place(draw(mood, d));
-				const at = joint?.(mood, d);
-				return {
-					...places[d],
-					joint: at && { x: at.x - FEET.x, y: at.y - FEET.y },
-					event: motion.events?.find(([frame]) => frame === i)?.[1],
+): Sprite[] {
+	const moods = new Set(motions.flatMap((motion) => motion.frames));
+	// Sides of the same mood share most of their solids, so they are drawn one after another.
+	const cuts = new Map([...moods].map((mood) => [mood, DIRECTIONS.map((d) => draw(mood, d))]));
+	const [first] = cuts.values();
+	return first[0].map((_, n) => {
+		const sprite = new Sprite();
+		for (const { group, frames, delay, events } of motions) {
+			for (const d of DIRECTIONS) {
+				sprite.actions[group * 8 + d] = {
+					frames: frames.map((mood, i) => {
+						const at = joint?.(mood, d);
+						return {
+							...sprite.place(cuts.get(mood)![d][n]),
+							joint: at && { x: at.x - FEET.x, y: at.y - FEET.y },
+							event: events?.find(([frame]) => frame === i)?.[1],
+						};
+					}),
+					delay,
 				};
-			});
-			sprite.actions[motion.group * 8 + d] = { frames, delay: motion.delay };
+			}
 		}
-	}
-	return sprite;
+		return sprite;
+	});
 }
 
 const pictures = (motions: readonly { frames: readonly unknown[] }[]): number =>
@@ -101,9 +102,9 @@ function body(outfit: Outfit, sex: Sex): Entry {
 		pictures: pictures(actions),
 		met: outfit.key === "novice" ? "first" : undefined,
 		files() {
-			const sprite = spriteOf(
+			const [sprite] = spritesOf(
 				actions,
-				(p, d) => drawBody(outfit, sex, p, d),
+				(p, d) => [drawBody(outfit, sex, p, d)],
 				(p, d) => headPoint(sex, p, d),
 			);
 			const files = pair(raw(`${outfit.key}_${sex}`), sprite, outfit.materials);
@@ -123,71 +124,85 @@ function body(outfit: Outfit, sex: Sex): Entry {
 	};
 }
 
-function hair(style: number, sex: Sex): Entry {
+function hair(styles: readonly number[], sex: Sex): Entry {
 	const actions = playerActions();
 	return {
-		pictures: pictures(actions),
-		met: style ? "soon" : "first",
-		files: () => [
-			...pair(
-				raw(`hair_${sex}_${style + 1}`),
-				spriteOf(
-					actions,
-					(p, d) => drawHair(style, sex, p, d),
-					(p, d) => headPoint(sex, p, d),
-				),
-				HAIR_COLOURS[0],
-			),
-			...HAIR_COLOURS.map((colours, c): File => [raw(`pal_hair_${sex}_${style + 1}_${c}.pal`), paletteBytes(colours)]),
-		],
+		pictures: styles.length * pictures(actions),
+		met: styles.includes(0) ? "first" : "soon",
+		files: () =>
+			spritesOf(
+				actions,
+				(p, d) => drawHair(styles, sex, p, d),
+				(p, d) => headPoint(sex, p, d),
+			).flatMap((sprite, i) => {
+				const name = `hair_${sex}_${styles[i] + 1}`;
+				const dyes = HAIR_COLOURS.map((colours, c): File => [raw(`pal_${name}_${c}.pal`), paletteBytes(colours)]);
+				return [...pair(raw(name), sprite, HAIR_COLOURS[0]), ...dyes];
+			}),
 	};
 }
 
-/** What is worn over a body: it shares the body's poses, and hangs from the head where it has a joint there. */
-function layer(
-	id: string,
+/** Things worn over a body share its poses, and hang from the head where they have a joint there. */
+function worn(
+	things: readonly { id: string; materials: readonly Material[] }[],
 	actions: readonly Action[],
-	materials: readonly Material[],
-	draw: (pose: Pose, direction: number) => Cell,
+	draw: (pose: Pose, direction: number) => Cut[],
 	joint?: (pose: Pose, direction: number) => Point,
 ): Entry {
 	return {
-		pictures: pictures(actions),
-		files: () => pair(equipment(id), spriteOf(actions, draw, joint), materials),
+		pictures: things.length * pictures(actions),
+		files: () =>
+			spritesOf(actions, draw, joint).flatMap((sprite, i) =>
+				pair(equipment(things[i].id), sprite, things[i].materials),
+			),
 	};
 }
 
-const weapon = (armed: Armed): Entry =>
-	layer(
-		spriteId(armed),
-		bodyActions({ shoots: armed.weapon === "bow", rides: armed.rides }),
-		WEAPON_MATERIALS,
-		(p, d) => drawWeapon(armed.weapon, armed.sex, p, d),
-	);
+/** Those that one body holds in the same poses are drawn together: what it hides of them is found only once. */
+function held(all: readonly Armed[], entry: (some: Armed[], body: Armed) => Entry): Entry[] {
+	const bodies = new Map<string, Armed[]>();
+	for (const armed of all) {
+		const body = `${armed.sex} ${armed.rides} ${armed.weapon === "bow"}`;
+		bodies.set(body, [...(bodies.get(body) ?? []), armed]);
+	}
+	return [...bodies.values()].map((some) => entry(some, some[0]));
+}
 
-const shield = (armed: Armed): Entry =>
-	layer(shieldId(armed), bodyActions({ rides: armed.rides }), SHIELD_MATERIALS, (p, d) =>
-		drawShield(armed.weapon, armed.sex, p, d),
+const weapons = (some: readonly Armed[], { weapon, sex, rides }: Armed): Entry => {
+	const names = some.map((armed) => armed.weapon);
+	return worn(
+		some.map((armed) => ({ id: spriteId(armed), materials: WEAPON_MATERIALS })),
+		bodyActions({ shoots: weapon === "bow", rides }),
+		(p, d) => drawWeapons(names, sex, p, d),
 	);
+};
 
-const hat = (piece: Headgear, view: number): Entry =>
-	layer(
-		hatId(view),
+const shields = (some: readonly Armed[], { sex, rides }: Armed): Entry => {
+	const names = some.map((armed) => armed.weapon);
+	return worn(
+		some.map((armed) => ({ id: shieldId(armed), materials: SHIELD_MATERIALS })),
+		bodyActions({ rides }),
+		(p, d) => drawShields(names, sex, p, d),
+	);
+};
+
+const hats = (some: readonly Worn[]): Entry => {
+	const pieces = some.map(([, piece]) => piece);
+	return worn(
+		some.map((one) => ({ id: hatId(viewOf(one)), materials: one[1].materials })),
 		playerActions(),
-		piece.materials,
-		(p, d) => drawHeadgear(piece, p, d),
+		(p, d) => drawHeadgear(pieces, p, d),
 		(p, d) => headPoint("m", p, d),
 	);
+};
 
 function cart(one: Cart): Entry {
 	const turns = Array.from({ length: ROLLING_FRAMES }, (_, i) => i / ROLLING_FRAMES);
 	return {
 		pictures: 8 * ROLLING_FRAMES,
 		files: () =>
-			pair(
-				equipment(cartId(one.types[0])),
-				spriteOf([{ group: 0, frames: turns, delay: 90 }], (turn, d) => drawCart(one, turn, d)),
-				one.materials,
+			spritesOf([{ group: 0, frames: turns, delay: 90 }], (turn, d) => [drawCart(one, turn, d)]).flatMap((sprite) =>
+				pair(equipment(cartId(one.types[0])), sprite, one.materials),
 			),
 	};
 }
@@ -197,12 +212,12 @@ export function actorEntry<M>(
 	key: string,
 	actions: readonly Motion<M>[],
 	colours: readonly Material[],
-	draw: (mood: M, direction: number) => Cell,
+	draw: (mood: M, direction: number) => Cut,
 ): Entry {
 	return {
 		pictures: pictures(actions),
 		files() {
-			const sprite = spriteOf(actions, draw);
+			const [sprite] = spritesOf(actions, (mood, d) => [draw(mood, d)]);
 			sprite.standFirmly();
 			return pair(raw(`${key.startsWith("actor_") ? "actors" : "monsters"}/${key}`), sprite, colours);
 		},
@@ -239,28 +254,36 @@ const WALK_SHEETS: Record<Sex, string> = { m: "novice_8dir_walk", f: "novice_f_8
 const sheet = (sex: Sex): Entry => ({
 	pictures: 128,
 	met: "soon",
-	files: async () => [[`hv/walk/${WALK_SHEETS[sex]}.png`, await walkSheet(sex)]],
+	async files() {
+		const { walkSheet } = await import("./walk-sheet");
+		return [[`hv/walk/${WALK_SHEETS[sex]}.png`, await walkSheet(sex)]];
+	},
 });
 
-/** Making a sound takes about as long as this many pictures. */
-const SOUND = 30;
+/** Few painters make sounds, and only those load what it takes. */
+const SHARES = 3;
 
-const sound = ([file, effect]: readonly [string, Effect]): Entry => ({
-	pictures: SOUND,
+const sounds = (share: number): Entry => ({
+	// As many would take as long.
+	pictures: 2000,
 	// Before a creature shows itself, its sounds are loaded, too.
 	met: "soon",
-	files: async () => [[file, await encodeSound(file, await makeEffect(effect))]],
+	async files() {
+		const { madeSounds } = await import("./sounds");
+		return madeSounds(share, SHARES);
+	},
 });
 
 export const catalogue = (): Entry[] => [
 	...(["m", "f"] as const satisfies Sex[]).flatMap((sex) => [
 		...OUTFITS.map((outfit) => body(outfit, sex)),
-		...STYLES[sex].map((_, style) => hair(style, sex)),
+		hair([0], sex),
+		hair([...STYLES[sex].keys()].slice(1), sex),
 		sheet(sex),
 	]),
-	...drawnWeapons().map(weapon),
-	...drawnShields().map(shield),
-	...HEADGEAR.map((worn) => hat(worn[1], viewOf(worn))),
+	...held(drawnWeapons(), weapons),
+	...held(drawnShields(), shields),
+	hats(HEADGEAR),
 	...CARTS.map(cart),
 	...CREATURES.map(creature),
 	...TOWNSFOLK.map(
@@ -269,5 +292,5 @@ export const catalogue = (): Entry[] => [
 			met: "soon",
 		}),
 	),
-	...soundFiles().map(sound),
+	...Array.from({ length: SHARES }, (_, share) => sounds(share)),
 ];

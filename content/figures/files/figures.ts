@@ -1,9 +1,11 @@
 // Whole figures, layer by layer, as cells of palette indexes.
 
+import type { Material } from "../../drawing/materials";
 import { Sculpture } from "../../drawing/solids";
 import type { Cart } from "../carts";
 import type { Creature, Mood } from "../creatures/creature";
-import { type Cell, project, render } from "../drawing/raster";
+import { project } from "../drawing/camera";
+import { type Cut, type Drawing, render, renderOver } from "../drawing/raster";
 import { skirt } from "../people/garments";
 import { EYES, HAIR_MATERIALS, Hairdresser } from "../people/hair";
 import { STYLES } from "../people/hairstyles";
@@ -24,65 +26,70 @@ export interface Point {
 
 const build = (sex: Sex) => (sex === "f" ? WOMAN : MAN);
 
-function dressed(outfit: Outfit, sex: Sex, b: Bones): Sculpture {
+export function drawBody(outfit: Outfit, sex: Sex, pose: Pose, direction: number): Cut {
+	const b = bones(build(sex), pose, direction);
 	const s = new Sculpture();
 	head(s, b);
 	outfit.dress(s, b, sex === "f");
+	return render({ solids: s.solids, materials: outfit.materials, dabs: face(b, direction) }, direction);
+}
+
+/** What is worn leaves out what a plain figure would hide, so that one drawing serves every job. */
+function plain(b: Bones): Sculpture {
+	const s = new Sculpture();
+	mannequin(s, b);
 	return s;
 }
 
-export function drawBody(outfit: Outfit, sex: Sex, pose: Pose, direction: number): Cell {
-	const b = bones(build(sex), pose, direction);
-	return render(dressed(outfit, sex, b).solids, direction, outfit.materials, "body", face(b, direction));
-}
-
-export function drawHair(style: number, sex: Sex, pose: Pose, direction: number): Cell {
-	const b = bones(build(sex), pose, direction);
-	const s = new Sculpture();
-	mannequin(s, b);
-	s.layer = "hair";
-	STYLES[sex][style](new Hairdresser(s, b));
-	return render(s.solids, direction, HAIR_MATERIALS, "hair", irises(b, direction, EYES));
-}
-
-/** Weapons leave out what a plain figure would hide, so that one drawing serves every job. */
-export function drawWeapon(weapon: string, sex: Sex, pose: Pose, direction: number): Cell {
-	const b = bones(build(sex), pose, direction);
-	const s = new Sculpture();
-	mannequin(s, b);
+function skirted(b: Bones, hair: number): Sculpture {
+	const s = plain(b);
 	skirt(s, b, SKIN, { top: 4, hem: 13, waist: 6.4, wide: 9 });
-	new Hairdresser(s, b).cap(1.18, 1.4);
-	s.layer = "weapon";
-	WEAPONS[weapon](s, b);
-	return render(s.solids, direction, WEAPON_MATERIALS, "weapon");
+	new Hairdresser(s, b).cap(hair, 1.4);
+	return s;
+}
+
+const worn = (materials: readonly Material[], shape: (s: Sculpture) => void): Drawing => {
+	const s = new Sculpture();
+	shape(s);
+	return { solids: s.solids, materials };
+};
+
+export function drawHair(styles: readonly number[], sex: Sex, pose: Pose, direction: number): Cut[] {
+	const b = bones(build(sex), pose, direction);
+	const dabs = irises(b, direction, EYES);
+	const hair = styles.map((style) => worn(HAIR_MATERIALS, (s) => STYLES[sex][style](new Hairdresser(s, b))));
+	return renderOver(
+		plain(b).solids,
+		hair.map((one) => ({ ...one, dabs })),
+		direction,
+	);
+}
+
+export function drawWeapons(weapons: readonly string[], sex: Sex, pose: Pose, direction: number): Cut[] {
+	const b = bones(build(sex), pose, direction);
+	const held = weapons.map((weapon) => worn(WEAPON_MATERIALS, (s) => WEAPONS[weapon](s, b)));
+	return renderOver(skirted(b, 1.18).solids, held, direction);
+}
+
+export function drawShields(shields: readonly string[], sex: Sex, pose: Pose, direction: number): Cut[] {
+	const b = bones(build(sex), pose, direction);
+	const held = shields.map((shield) => worn(SHIELD_MATERIALS, (s) => holdShield(s, b, shield)));
+	return renderOver(skirted(b, 1.1).solids, held, direction);
 }
 
 /** Headgear lies over the hair, and one drawing fits both sexes. */
-export function drawHeadgear({ shape, materials }: Headgear, pose: Pose, direction: number): Cell {
+export function drawHeadgear(pieces: readonly Headgear[], pose: Pose, direction: number): Cut[] {
 	const b = bones(MAN, pose, direction);
-	const s = new Sculpture();
-	mannequin(s, b);
-	new Hairdresser(s, b).cap(1.07, 1.4);
-	s.layer = "weapon";
-	shape(s, b.head);
-	return render(s.solids, direction, materials, "weapon");
+	const body = plain(b);
+	new Hairdresser(body, b).cap(1.07, 1.4);
+	const hats = pieces.map(({ shape, materials }) => worn(materials, (s) => shape(s, b.head)));
+	return renderOver(body.solids, hats, direction);
 }
 
-export function drawShield(shield: string, sex: Sex, pose: Pose, direction: number): Cell {
-	const b = bones(build(sex), pose, direction);
-	const s = new Sculpture();
-	mannequin(s, b);
-	skirt(s, b, SKIN, { top: 4, hem: 13, waist: 6.4, wide: 9 });
-	new Hairdresser(s, b).cap(1.1, 1.4);
-	s.layer = "weapon";
-	holdShield(s, b, shield);
-	return render(s.solids, direction, SHIELD_MATERIALS, "weapon");
-}
-
-export function drawCart({ shape, materials }: Cart, turn: number, direction: number): Cell {
+export function drawCart({ shape, materials }: Cart, turn: number, direction: number): Cut {
 	const s = new Sculpture();
 	shape(s, turn);
-	return render(s.solids, direction, materials, "body");
+	return render({ solids: s.solids, materials }, direction);
 }
 
 /** Where hair is joined to the body: the middle of the skull, in cell pixels. */
@@ -91,14 +98,14 @@ export function headPoint(sex: Sex, pose: Pose, direction: number): Point {
 	return { x: Math.round(x), y: Math.round(y) };
 }
 
-export function drawCreature(creature: Creature, mood: Mood, direction: number): Cell {
+export function drawCreature({ shape, materials }: Creature, mood: Mood, direction: number): Cut {
 	const s = new Sculpture();
-	const painted = creature.shape(s, mood, direction);
-	return render(s.solids, direction, creature.materials, "body", painted);
+	const dabs = shape(s, mood, direction);
+	return render({ solids: s.solids, materials, dabs }, direction);
 }
 
-export function drawTownsman(person: Townsman, pose: Pose, direction: number): Cell {
+export function drawTownsman(person: Townsman, pose: Pose, direction: number): Cut {
 	const s = new Sculpture();
-	const painted = person.dress(s, bones(person.build, pose, direction), direction);
-	return render(s.solids, direction, person.materials, "body", painted);
+	const dabs = person.dress(s, bones(person.build, pose, direction), direction);
+	return render({ solids: s.solids, materials: person.materials, dabs }, direction);
 }

@@ -1,6 +1,7 @@
-// Sprite and action files: images trimmed and stored once, and the actions that point at them.
+// Sprite and action files: images stored once, and the actions that point at them.
 
-import { CELL, type Cell, FEET } from "../drawing/raster";
+import { FEET } from "../drawing/camera";
+import type { Cut } from "../drawing/raster";
 
 interface Image {
 	width: number;
@@ -74,29 +75,10 @@ export class Sprite {
 	private readonly known = new Map<string, number>();
 	readonly actions: ActAction[] = [];
 
-	/** Trims a cell and keeps it unless an equal image is there already. */
-	place(cell: Cell): { image: number; x: number; y: number } {
-		let left = CELL;
-		let right = -1;
-		let top = CELL;
-		let bottom = -1;
-		for (let y = 0, at = 0; y < CELL; y++) {
-			for (let x = 0; x < CELL; x++, at++) {
-				if (!cell[at]) continue;
-				if (x < left) left = x;
-				if (x > right) right = x;
-				if (y < top) top = y;
-				bottom = y;
-			}
-		}
-		if (right < 0) return { image: -1, x: 0, y: 0 };
-		// Even sizes have a whole-pixel middle, on which every drawer agrees.
-		const width = (right - left + 2) & ~1;
-		const height = (bottom - top + 2) & ~1;
-		const pixels = new Uint8Array(width * height);
-		for (let y = top; y <= bottom; y++)
-			pixels.set(cell.subarray(y * CELL + left, y * CELL + right + 1), (y - top) * width);
-		const key = `${width} ${Buffer.from(pixels).toString("latin1")}`;
+	/** Keeps a picture unless an equal one is there already. */
+	place({ left, top, width, height, pixels }: Cut): { image: number; x: number; y: number } {
+		if (!width) return { image: -1, x: 0, y: 0 };
+		const key = `${width} ${Buffer.from(pixels.buffer).toString("latin1")}`;
 		let image = this.known.get(key);
 		if (image === undefined) {
 			image = this.images.push({ width, height, pixels }) - 1;

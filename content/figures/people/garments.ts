@@ -1,7 +1,8 @@
 // Clothes as pieces: an outfit is a list of these on the same bones.
 
 import type { Material } from "../../drawing/materials";
-import type { Look, Ring, Sculpture } from "../../drawing/solids";
+import type { Ring } from "../../drawing/nets";
+import type { Look, Sculpture } from "../../drawing/solids";
 import { add, frameAlong, mix, scale, sub, unit, type Vec } from "../../drawing/space";
 import type { Bones, Limb } from "./pose";
 

@@ -3,8 +3,9 @@
 import { inks, type Material, material, Tone } from "../../drawing/materials";
 import type { Sculpture } from "../../drawing/solids";
 import type { Vec } from "../../drawing/space";
+import { type Projected, project } from "../drawing/camera";
 import { Painter, type Stamp } from "../drawing/painter";
-import { type Dab, type Projected, project } from "../drawing/raster";
+import type { Dab } from "../drawing/raster";
 import type { Bones } from "./pose";
 
 const warm = material("skin", "#f2c39b", 0, 0.8);

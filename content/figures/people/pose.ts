@@ -2,7 +2,7 @@
 // elbows and knees follow.
 
 import { add, cross, dot, Frame, frameAlong, length, mix, scale, sub, unit, type Vec } from "../../drawing/space";
-import { onScreen, project } from "../drawing/raster";
+import { onScreen, project } from "../drawing/camera";
 
 export interface Pose {
 	/** Hips moved from where they rest: to the left, up, ahead. */

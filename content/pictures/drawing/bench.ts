@@ -87,7 +87,6 @@ export class Bench {
 	private push(m: Material, points: Vec[][], normals: Vec[][], ring: boolean, look: Look = {}): void {
 		this.sculpture.solids.push({
 			material: m,
-			layer: "body",
 			group: look.group ?? groups++,
 			lift: look.lift ?? 0,
 			points,
