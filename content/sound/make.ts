@@ -2,6 +2,7 @@
 
 import { mkdirSync } from "node:fs";
 import { join, parse } from "node:path";
+import { setImmediate } from "node:timers/promises";
 import { ASSETS, canBePlayed, writeTable } from "../output";
 import type { Turn } from "../workers";
 import { effects } from "./effects/all";
@@ -25,15 +26,13 @@ const recording = (piece: string, file: string, turn?: Turn): Recording => ({
 	file: join(ASSETS, "audio", file),
 	turn,
 });
-const music = [
-	recordAll([recording("title", TITLE_FILE)]),
-	// The tracks with a name of their own are those of the first maps.
-	recordAll(
-		tracks.map((track) =>
-			"file" in track ? recording(track.piece, track.file, "soon") : recording(track.piece, track.track, "later"),
-		),
+const music = recordAll([
+	recording("title", TITLE_FILE),
+	// The tracks with a name of their own are those of the first maps, and stand before the others.
+	...tracks.map((track) =>
+		"file" in track ? recording(track.piece, track.file, "soon") : recording(track.piece, track.track, "later"),
 	),
-];
+]);
 const numbered = tracks.filter((track) => !("file" in track)).map(({ track }) => track);
 writeTable("packaged-music", numbered.sort());
 canBePlayed();
@@ -45,7 +44,9 @@ for (const [file, name] of Object.entries(SOUND_FILES)) {
 		const sound = made.get(played.name) ?? makeEffect(played);
 		made.set(played.name, sound);
 		const { name: stem, ext } = parse(file);
+		// Between two sounds, whoever has recorded a piece is given the next.
+		await setImmediate();
 		await writeSound(`audio/${file.replace(stem + ext, takeName(stem, take) + ext)}`, await sound);
 	}
 }
-await Promise.all(music);
+await music;

@@ -1,9 +1,9 @@
-// Sends pieces to be recorded, as many at once as there are processors.
+// Hands pieces out to be recorded, as many at once as there are processors.
 import { fork } from "node:child_process";
 import { availableParallelism } from "node:os";
 import { join } from "node:path";
 import { patient, type Turn, tied } from "../workers";
-import type { Measures } from "./record";
+import type { Measures, Order } from "./record";
 import { arrange } from "./score/arrange";
 import { checkScore } from "./score/check";
 import type { Piece } from "./score/piece";
@@ -21,23 +21,33 @@ export function checkPieces(pieces: Piece[]): void {
 	if (faults.length) throw new Error(faults.join("\n"));
 }
 
-function recordPiece({ piece, file, turn }: Recording, heard?: (measures: Measures) => void): Promise<void> {
-	return new Promise((resolve, reject) => {
-		const child = tied(fork(join(import.meta.dirname, "record.ts"), [piece.name, file, ...(heard ? ["listen"] : [])]));
-		if (turn) patient(child, turn);
-		child.on("message", (measures) => heard?.(measures as Measures));
-		child.on("exit", (code) => (code === 0 ? resolve() : reject(new Error(`${piece.name} could not be recorded.`))));
-	});
-}
-
+/** In the given order, which is that of their turns: a player who has waited longer can't become more urgent again. */
 export async function recordAll(
 	recordings: Recording[],
 	heard?: (recording: Recording, measures: Measures) => void,
 ): Promise<void> {
 	const waiting = [...recordings];
-	const desk = async () => {
-		for (let next = waiting.shift(); next; next = waiting.shift())
-			await recordPiece(next, heard && ((measures) => heard(next, measures)));
-	};
-	await Promise.all(Array.from({ length: availableParallelism() }, desk));
+	const desk = (): Promise<void> =>
+		new Promise((done, failed) => {
+			const child = tied(fork(join(import.meta.dirname, "record.ts")));
+			let current: Recording | undefined;
+			const give = (): void => {
+				current = waiting.shift();
+				if (!current) child.disconnect();
+				else {
+					const { piece, file, turn } = current;
+					if (turn) patient(child, turn);
+					child.send({ name: piece.name, file, listen: !!heard } satisfies Order);
+				}
+			};
+			child.on("message", ({ measures }: { measures?: Measures }) => {
+				if (measures) heard?.(current!, measures);
+				give();
+			});
+			child.on("exit", (code) =>
+				code === 0 ? done() : failed(new Error(`${current?.piece.name} could not be recorded.`)),
+			);
+			give();
+		});
+	await Promise.all(Array.from({ length: Math.min(availableParallelism(), recordings.length) }, desk));
 }
