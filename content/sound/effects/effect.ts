@@ -78,7 +78,7 @@ export async function makeEffect({
 			channel[index] = drive ? Math.tanh(sample * squeeze) / Math.tanh(squeeze) : sample;
 		}
 	}
-	mixInto(dry, reverberate(dry, { size: 0.35 + 0.3 * decay, decay, damping: 0.4 }), room);
+	reverberate(dry, { size: 0.35 + 0.3 * decay, decay, damping: 0.4 }, room);
 	// Short sounds are judged by their loudest moment, long ones can't outshout them.
 	const loudest = Math.max(...loudnessCurve({ left: padded(dry.left), right: padded(dry.right) }));
 	const wanted = gainOf(effectLoudness + level - loudest);

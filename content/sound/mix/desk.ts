@@ -43,19 +43,17 @@ interface Fader {
 function mixFaded(target: Stereo, source: Stereo, fader: Fader, pan: number): void {
 	const [toLeft, toRight] = gainsAt(pan);
 	const { wanted } = fader;
-	const { length } = target.left;
 	let { gain } = fader;
-	let moves = true;
-	for (let index = 0; index < length; index++) {
-		if (moves) {
-			const before = gain;
-			gain += (wanted - gain) * follow;
-			moves = gain !== before;
-		}
+	const { length } = target.left;
+	// In most scenes some of the voices are silent, or soon will be.
+	let sounding = length;
+	while (sounding && !source.left[sounding - 1] && !source.right[sounding - 1]) sounding--;
+	for (let index = 0; index < sounding; index++) {
+		gain += (wanted - gain) * follow;
 		target.left[index] += Math.fround(source.left[index] * gain) * toLeft;
 		target.right[index] += Math.fround(source.right[index] * gain) * toRight;
 	}
-	fader.gain = gain;
+	fader.gain = sounding < length ? wanted : gain;
 }
 
 const stretch = ({ left, right }: Stereo, from: number, to: number): Stereo => ({

@@ -6,7 +6,7 @@ import { mixScenes } from "./desk";
 import { loudnessCurve, loudnessOf } from "./loudness";
 import { amplify, limit } from "./master";
 import { reverberate } from "./room";
-import { foldTail, mixInto, type Stereo, sampleRate } from "./stereo";
+import { foldTail, type Stereo, sampleRate } from "./stereo";
 
 const musicLoudness = -14.5;
 const tailLength = 5 * sampleRate;
@@ -23,8 +23,7 @@ export async function record(piece: Piece, scenes: PlayedScene[]): Promise<Stere
 		]),
 	);
 	const mix = await mixScenes(piece, scenes, performances, leadInSeconds, length + tailLength);
-	const wet = reverberate(mix, { size: 1, decay: 1.1 + 2.6 * piece.room, damping: 0.35 });
-	mixInto(mix, wet, piece.room);
+	reverberate(mix, { size: 1, decay: 1.1 + 2.6 * piece.room, damping: 0.35 }, piece.room);
 
 	const ring = foldTail(mix, length);
 	amplify(ring, musicLoudness - loudnessOf(loudnessCurve(ring)));
