@@ -1,5 +1,5 @@
 // MP3 that loops without a gap. The codec adds silence at both ends; an opening frame tells players how much to cut.
-import { createMp3Encoder } from "wasm-media-encoders";
+import type { WasmMediaEncoder } from "wasm-media-encoders";
 import { type Stereo, sampleRate } from "../mix/stereo";
 
 const kilobits = 112;
@@ -24,12 +24,12 @@ function openingFrame(frames: number, bytes: number, cutStart: number, cutEnd: n
 	return frame;
 }
 
-/** Made once: compiling it takes longer than a short sound does. */
-let encoder: ReturnType<typeof createMp3Encoder> | undefined;
+/** Made once, and only where it is needed: compiling it takes longer than a short sound does. */
+let encoder: Promise<WasmMediaEncoder<"audio/mpeg">> | undefined;
 
 /** With `ring`, the end leads into the start: the encoder hears what comes before and after the cut. */
 export async function encodeMp3({ left, right }: Stereo, { ring }: { ring: boolean }): Promise<Buffer> {
-	encoder ??= createMp3Encoder();
+	encoder ??= import("wasm-media-encoders").then(({ createMp3Encoder }) => createMp3Encoder());
 	const codec = await encoder;
 	codec.configure({ sampleRate, channels: 2, bitrate: kilobits });
 	const { length } = left;

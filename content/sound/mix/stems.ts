@@ -1,7 +1,7 @@
 // Plays every voice on a track of its own, dry, with the sound bank.
 import { readFileSync } from "node:fs";
 import { createRequire } from "node:module";
-import { type BasicSoundBank, SoundBankLoader, SpessaSynthProcessor } from "spessasynth_core";
+import type { BasicSoundBank, SpessaSynthProcessor } from "spessasynth_core";
 import { instruments } from "../score/instruments";
 import type { PlayEvent } from "../score/perform";
 import type { Piece } from "../score/piece";
@@ -15,20 +15,18 @@ const mostVoices = 120;
 
 let bank: BasicSoundBank | undefined;
 
-function loadBank(): BasicSoundBank {
+async function seatPlayers(voices: Piece["voices"], names: string[]): Promise<SpessaSynthProcessor> {
+	// Most sounds do without players, and whoever makes only those needn't wait for them.
+	const { SoundBankLoader, SpessaSynthProcessor } = await import("spessasynth_core");
 	// A file of this size comes in memory of its own, which needn't be copied.
 	bank ??= SoundBankLoader.fromArrayBuffer(readFileSync(createRequire(import.meta.url).resolve(soundBank)).buffer);
-	return bank;
-}
-
-async function seatPlayers(voices: Piece["voices"], names: string[]): Promise<SpessaSynthProcessor> {
 	const synth = new SpessaSynthProcessor(sampleRate, {
 		effectsEnabled: false,
 		eventsEnabled: false,
 		maxBufferSize: blockSize,
 	});
 	synth.setSystemParameter("voiceCap", mostVoices);
-	synth.soundBankManager.addSoundBank(loadBank(), "main");
+	synth.soundBankManager.addSoundBank(bank, "main");
 	await synth.processorInitialized;
 	while (synth.midiChannels.length < names.length) synth.createMIDIChannel();
 	for (const [channel, name] of names.entries()) {
