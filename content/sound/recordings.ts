@@ -24,7 +24,7 @@ export function checkPieces(pieces: Piece[]): void {
 	if (faults.length) throw new Error(faults.join("\n"));
 }
 
-/** In the given order, which is that of their turns: a player who has waited longer can't become more urgent again. */
+/** Begins them in the given order. The urgent ones come first: a recorder that was made patient can't be hurried again. */
 export async function recordAll(
 	recordings: Recording[],
 	heard?: (recording: Recording, measures: Measures) => void,

@@ -48,6 +48,7 @@ function mixFaded(target: Stereo, source: Stereo, fader: Fader, pan: number): vo
 	// In most scenes some of the voices are silent, or soon will be.
 	let sounding = length;
 	while (sounding && !source.left[sounding - 1] && !source.right[sounding - 1]) sounding--;
+	// What leaves the fader is rounded to a sample, as if it were kept.
 	for (let index = 0; index < sounding; index++) {
 		gain += (wanted - gain) * follow;
 		target.left[index] += Math.fround(source.left[index] * gain) * toLeft;
@@ -56,7 +57,7 @@ function mixFaded(target: Stereo, source: Stereo, fader: Fader, pan: number): vo
 	fader.gain = sounding < length ? wanted : gain;
 }
 
-const stretch = ({ left, right }: Stereo, from: number, to: number): Stereo => ({
+const section = ({ left, right }: Stereo, from: number, to: number): Stereo => ({
 	left: left.subarray(from, to),
 	right: right.subarray(from, to),
 });
@@ -70,27 +71,29 @@ export async function mixScenes(
 	length: number,
 ): Promise<Stereo> {
 	const sampleAt = (quarter: number) => Math.round(((quarter * 60) / piece.tempo + leadIn) * sampleRate);
-	const begins = scenes.map(({ start }) => sampleAt(start));
-	const ends = scenes.map((scene) => sampleAt(scene.start + scene.length));
-	/** Until where a scene's gains hold. */
-	const turns = [...begins.slice(1).map((begin) => begin - fade), length];
-	const longest = Math.max(...turns.map((turn, number) => Math.max(turn, ends[number]) - (turns[number - 1] ?? 0)));
+	const stretches = scenes.map((scene, number) => {
+		const begin = sampleAt(scene.start);
+		const end = sampleAt(scene.start + scene.length);
+		const isLast = number === scenes.length - 1;
+		return { scene, begin, end, from: number ? begin - fade : 0, to: isLast ? length : end - fade };
+	});
+	const longest = Math.max(...stretches.map(({ from, end, to }) => Math.max(end, to) - from));
 	const tape = await startTape(piece, performances, length, longest);
 
 	const mix = silence(length);
 	const faders: Fader[] = [];
-	for (const [number, scene] of scenes.entries()) {
-		const from = turns[number - 1] ?? 0;
+	for (const { scene, begin, end, from, to } of stretches) {
 		tape.windTo(from);
-		tape.playUntil(Math.max(turns[number], ends[number]));
+		tape.playUntil(Math.max(end, to));
 		for (const [index, name] of [...performances.keys()].entries()) {
 			const stem = tape.stems[index];
+			const last = faders[index];
 			// Where a voice is silent, its last tones ring on as they were.
 			const wanted = scene.notes.has(name)
-				? gainInScene(piece, scene, name, stretch(stem, begins[number] - from, ends[number] - from))
-				: (faders[index]?.wanted ?? 0);
-			faders[index] = { gain: faders[index]?.gain ?? wanted, wanted };
-			mixFaded(stretch(mix, from, turns[number]), stem, faders[index], piece.voices[name].pan);
+				? gainInScene(piece, scene, name, section(stem, begin - from, end - from))
+				: (last?.wanted ?? 0);
+			faders[index] = { gain: last?.gain ?? wanted, wanted };
+			mixFaded(section(mix, from, to), stem, faders[index], piece.voices[name].pan);
 		}
 	}
 	return mix;

@@ -74,6 +74,7 @@ export function reverberate(sound: Stereo, room: Room, share: number): void {
 			if (line % 2) toRight += sign * echo;
 			else toLeft += sign * echo;
 		}
+		// Each answer is rounded to a sample, as if it were kept.
 		sound.left[index] = left + Math.fround(toLeft * 0.35) * gainLeft;
 		sound.right[index] = right + Math.fround(toRight * 0.35) * gainRight;
 	}
