@@ -68,7 +68,7 @@ export async function makeEffect({
 	for (const { at, pan, samples } of parts) {
 		const from = Math.round(at * sampleRate);
 		const target = { left: dry.left.subarray(from), right: dry.right.subarray(from) };
-		mixInto(target, { left: samples, right: samples }, 1, pan);
+		mixInto(target, { left: samples, right: samples }, pan);
 	}
 	const even = 1 / peakOf(dry);
 	const squeeze = 1 + 4 * drive;

@@ -15,7 +15,7 @@ const secondLevel = -10;
 /** Several second voices share their room. */
 const crowdLevel = -2;
 /** Samples. The fader moves just before the scene does, so that its first note is already at its level. */
-const fade = 0.08 * sampleRate;
+const fade = Math.round(0.08 * sampleRate);
 /** Share of its way that the fader moves with every sample. */
 const follow = 4 / fade;
 
