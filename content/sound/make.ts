@@ -2,6 +2,7 @@
 
 import { mkdirSync } from "node:fs";
 import { join, parse } from "node:path";
+import { setImmediate } from "node:timers/promises";
 import { ASSETS, writeTable } from "../output";
 import { canBePlayed, type Turn } from "../workers";
 import { effects } from "./effects/all";
@@ -29,15 +30,13 @@ await canBePlayed();
 
 mkdirSync(join(ASSETS, "audio"), { recursive: true });
 checkPieces(pieces);
-const music = [
-	recordAll([recording("title", TITLE_FILE)]),
-	// The tracks with a name of their own are those of the first maps.
-	recordAll(
-		tracks.map((track) =>
-			"file" in track ? recording(track.piece, track.file, "soon") : recording(track.piece, track.track, "later"),
-		),
+const music = recordAll([
+	recording("title", TITLE_FILE),
+	// The tracks with a name of their own are those of the first maps, and stand before the others.
+	...tracks.map((track) =>
+		"file" in track ? recording(track.piece, track.file, "soon") : recording(track.piece, track.track, "later"),
 	),
-];
+]);
 
 const made = new Map<string, ReturnType<typeof makeEffect>>();
 for (const [file, name] of Object.entries(SOUND_FILES)) {
@@ -46,7 +45,9 @@ for (const [file, name] of Object.entries(SOUND_FILES)) {
 		const sound = made.get(played.name) ?? makeEffect(played);
 		made.set(played.name, sound);
 		const { name: stem, ext } = parse(file);
+		// Between two sounds, whoever has recorded a piece is given the next.
+		await setImmediate();
 		await writeSound(`audio/${file.replace(stem + ext, takeName(stem, take) + ext)}`, await sound);
 	}
 }
-await Promise.all(music);
+await music;

@@ -1,5 +1,5 @@
-// One piece in a process of its own, so that all of them record at once: tsx record.ts NAME FILE [listen]. Listening to
-// the result takes its time, so only the composer asks for it.
+// Records pieces in a process of its own, one after the other, as recordings.ts hands them out. Listening to the result
+// takes its time, so only the composer asks for it.
 import { writeFileSync } from "node:fs";
 import { writeWhole } from "../output";
 import { encodeSound } from "./files/write";
@@ -11,6 +11,12 @@ import { leadInSeconds, record } from "./mix/studio";
 import { pieces } from "./pieces/all";
 import { arrange } from "./score/arrange";
 
+export interface Order {
+	name: string;
+	file: string;
+	listen: boolean;
+}
+
 export interface Measures {
 	seconds: number;
 	loudness: number;
@@ -20,19 +26,20 @@ export interface Measures {
 	spectrum: Record<string, number>;
 }
 
-const [, , name, file = "", listen] = process.argv;
-const piece = pieces.find((candidate) => candidate.name === name);
-if (!piece) throw new Error(`No piece "${name}"`);
-const scenes = arrange(piece);
-const loop = await record(piece, scenes);
-(listen ? writeFileSync : writeWhole)(file, await encodeSound(file, loop, { ring: true }));
-if (listen) {
-	const measures: Measures = {
+async function fulfil({ name, file, listen }: Order): Promise<Measures | undefined> {
+	const piece = pieces.find((candidate) => candidate.name === name);
+	if (!piece) throw new Error(`No piece "${name}"`);
+	const scenes = arrange(piece);
+	const loop = await record(piece, scenes);
+	(listen ? writeFileSync : writeWhole)(file, await encodeSound(file, loop, { ring: true }));
+	if (!listen) return undefined;
+	return {
 		seconds: loop.left.length / sampleRate,
 		loudness: loudnessOf(loudnessCurve(loop)),
 		peak: peakLevel(loop),
 		heard: Math.min(...heardShares(piece, scenes, loop, leadInSeconds).values()),
 		spectrum: spectrumOf(loop),
 	};
-	process.send?.(measures);
 }
+
+process.on("message", async (order: Order) => process.send?.({ measures: await fulfil(order) }));

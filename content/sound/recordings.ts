@@ -1,10 +1,13 @@
-// Sends pieces to be recorded, as many at once as there are processors.
+// Hands pieces out to be recorded, as many at once as there are processors.
 import { availableParallelism } from "node:os";
 import { startWorker, type Turn } from "../workers";
-import type { Measures } from "./record";
+import type { Measures, Order } from "./record";
 import { arrange } from "./score/arrange";
 import { checkScore } from "./score/check";
 import type { Piece } from "./score/piece";
+
+/** Recording takes much memory, and where Linux hands it out in large pages, a tenth of the time is saved. */
+const LARGE_PAGES = { GLIBC_TUNABLES: "glibc.malloc.hugetlb=1" };
 
 export interface Recording {
 	piece: Piece;
@@ -19,21 +22,28 @@ export function checkPieces(pieces: Piece[]): void {
 	if (faults.length) throw new Error(faults.join("\n"));
 }
 
-function recordPiece({ piece, file, turn }: Recording, heard?: (measures: Measures) => void): Promise<void> {
-	const worker = startWorker("sound/record", [piece.name, file, ...(heard ? ["listen"] : [])]);
-	if (turn) worker.takeTurn(turn);
-	worker.program.on("message", (measures) => heard?.(measures as Measures));
-	return worker.ended;
-}
-
+/** Begins them in the given order. The urgent ones come first: a recorder that was made patient can't be hurried again. */
 export async function recordAll(
 	recordings: Recording[],
 	heard?: (recording: Recording, measures: Measures) => void,
 ): Promise<void> {
 	const waiting = [...recordings];
-	const desk = async () => {
-		for (let next = waiting.shift(); next; next = waiting.shift())
-			await recordPiece(next, heard && ((measures) => heard(next, measures)));
+	const desk = (): Promise<void> => {
+		const recorder = startWorker("sound/record", [], LARGE_PAGES);
+		let current: Recording | undefined;
+		const give = (): void => {
+			current = waiting.shift();
+			if (!current) return void recorder.program.disconnect();
+			const { piece, file, turn } = current;
+			if (turn) recorder.takeTurn(turn);
+			recorder.program.send({ name: piece.name, file, listen: !!heard } satisfies Order);
+		};
+		recorder.program.on("message", ({ measures }: { measures?: Measures }) => {
+			if (measures) heard?.(current!, measures);
+			give();
+		});
+		give();
+		return recorder.ended;
 	};
-	await Promise.all(Array.from({ length: availableParallelism() }, desk));
+	await Promise.all(Array.from({ length: Math.min(availableParallelism(), recordings.length) }, desk));
 }

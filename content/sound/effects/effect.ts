@@ -1,7 +1,7 @@
 // What a sound effect is, and how its layers become one finished sound.
 import { type Chance, seededChance } from "../mix/chance";
 import { loudnessCurve } from "../mix/loudness";
-import { scaled } from "../mix/master";
+import { amplify } from "../mix/master";
 import { reverberate } from "../mix/room";
 import { gainOf, mixInto, peakOf, type Stereo, sampleRate, silence } from "../mix/stereo";
 import type { Layer } from "./synth";
@@ -64,11 +64,11 @@ export async function makeEffect({
 			? written
 			: written.map((part) => ({ ...part, at: part.at / speed, samples: faster(part.samples, speed) }));
 	const end = Math.max(...parts.map(({ at, samples }) => at + samples.length / sampleRate));
-	const dry = silence(end + decay);
+	const dry = silence(Math.ceil((end + decay) * sampleRate));
 	for (const { at, pan, samples } of parts) {
 		const from = Math.round(at * sampleRate);
 		const target = { left: dry.left.subarray(from), right: dry.right.subarray(from) };
-		mixInto(target, { left: samples, right: samples }, 1, pan);
+		mixInto(target, { left: samples, right: samples }, pan);
 	}
 	const even = 1 / peakOf(dry);
 	const squeeze = 1 + 4 * drive;
@@ -78,11 +78,12 @@ export async function makeEffect({
 			channel[index] = drive ? Math.tanh(sample * squeeze) / Math.tanh(squeeze) : sample;
 		}
 	}
-	mixInto(dry, reverberate(dry, { size: 0.35 + 0.3 * decay, decay, damping: 0.4 }), room);
+	reverberate(dry, { size: 0.35 + 0.3 * decay, decay, damping: 0.4 }, room);
 	// Short sounds are judged by their loudest moment, long ones can't outshout them.
 	const loudest = Math.max(...loudnessCurve({ left: padded(dry.left), right: padded(dry.right) }));
 	const wanted = gainOf(effectLoudness + level - loudest);
-	return trimmed(scaled(dry, 20 * Math.log10(Math.min(wanted, ceiling / peakOf(dry)))));
+	amplify(dry, 20 * Math.log10(Math.min(wanted, ceiling / peakOf(dry))));
+	return trimmed(dry);
 }
 
 function padded(channel: Float32Array): Float32Array {

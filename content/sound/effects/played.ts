@@ -1,5 +1,6 @@
 // A few notes by the players of our music, so that a reward sounds like the world it comes from.
-import { renderStems } from "../mix/stems";
+import { startTape } from "../mix/stems";
+import { sampleRate } from "../mix/stereo";
 import type { SoundName } from "../score/instruments";
 import { readTune } from "../score/notation";
 import type { PlayEvent } from "../score/perform";
@@ -30,13 +31,12 @@ export async function played(tempo: number, lines: Line[]): Promise<Layer[]> {
 		});
 		return [`${index}`, events];
 	});
-	const stems = await renderStems({ voices }, new Map(performances), end + ringSeconds);
-	return lines.map(({ pan = 0 }, index) => {
-		const stem = stems.get(`${index}`);
-		return {
-			at: 0,
-			pan,
-			samples: stem ? stem.left.map((sample, place) => sample + (stem.right[place] as number)) : new Float32Array(1),
-		};
-	});
+	const length = Math.ceil((end + ringSeconds) * sampleRate);
+	const tape = await startTape({ voices }, new Map(performances), length);
+	tape.playUntil(length);
+	return tape.stems.map(({ left, right }, index) => ({
+		at: 0,
+		pan: lines[index].pan ?? 0,
+		samples: left.map((sample, place) => sample + right[place]),
+	}));
 }

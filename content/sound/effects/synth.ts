@@ -17,10 +17,10 @@ interface Placing {
 
 const place = (samples: Float32Array, { at = 0, pan = 0 }: Placing): Layer => ({ at, pan, samples });
 
-function fill(seconds: number, sampleAt: (time: number, index: number) => number): Float32Array {
-	return Float32Array.from({ length: Math.ceil(seconds * sampleRate) }, (_, index) =>
-		sampleAt(index / sampleRate, index),
-	);
+function fill(seconds: number, sampleAt: (time: number) => number): Float32Array {
+	const samples = new Float32Array(Math.ceil(seconds * sampleRate));
+	for (let index = 0; index < samples.length; index++) samples[index] = sampleAt(index / sampleRate);
+	return samples;
 }
 
 /** One mode of a ringing body: its pitch, how long it rings, how strongly. */

@@ -3,49 +3,67 @@ import { decibelsOf, gainOf, peakOf, type Stereo, sampleRate } from "./stereo";
 
 export const ceiling = gainOf(-1.5);
 
+/** The gain falls so many samples before a peak, and stays down as long after it. */
+const reach = Math.round(0.004 * sampleRate);
+const release = Math.exp(-1 / (0.12 * sampleRate));
+
+/** The gain that holds each sample under the ceiling, with what lies within reach beyond both ends of the loop. */
+function neededGains({ left, right }: Stereo): Float32Array {
+	const { length } = left;
+	const needed = new Float32Array(reach + length + reach);
+	for (let index = 0; index < length; index++) {
+		const peak = Math.max(Math.abs(left[index]), Math.abs(right[index]));
+		needed[reach + index] = peak > ceiling ? ceiling / peak : 1;
+	}
+	needed.copyWithin(0, length, length + reach);
+	needed.copyWithin(reach + length, reach, 2 * reach);
+	return needed;
+}
+
+/** Gives every sample the lowest gain within reach, in the same memory. */
+function lowestNear(needed: Float32Array): Float32Array {
+	const lowest = needed.subarray(0, needed.length - 2 * reach);
+	let at = -1;
+	for (let from = 0; from < lowest.length; from++) {
+		const last = from + 2 * reach;
+		if (at < from) {
+			at = from;
+			for (let index = from; index <= last; index++) if (needed[index] <= needed[at]) at = index;
+		} else if (needed[last] <= needed[at]) at = last;
+		lowest[from] = needed[at];
+	}
+	return lowest;
+}
+
 /**
  * The gain falls before a peak and recovers after it, without a step. It runs in a ring, so that the end of a loop
  * meets its start.
  */
-export function limit(sound: Stereo): Stereo {
-	const length = sound.left.length;
-	const reach = Math.round(0.004 * sampleRate);
-	const wanted = new Float32Array(length);
-	for (let index = 0; index < length; index++) {
-		const peak = Math.max(Math.abs(sound.left[index] as number), Math.abs(sound.right[index] as number));
-		wanted[index] = peak > ceiling ? ceiling / peak : 1;
-	}
-	const held = new Float32Array(length).fill(1);
-	for (let index = 0; index < length; index++) {
-		const gain = wanted[index] as number;
-		if (gain === 1) continue;
-		for (let near = index - reach; near <= index + reach; near++) {
-			const place = (near + length) % length;
-			held[place] = Math.min(held[place] as number, gain);
-		}
-	}
-	const release = Math.exp(-1 / (0.12 * sampleRate));
+export function limit(sound: Stereo): void {
+	const held = lowestNear(neededGains(sound));
+	const { length } = held;
 	let level = 1;
-	for (let index = 0; index < 2 * length; index++) {
-		const place = index % length;
-		level = Math.min(held[place] as number, 1 - (1 - level) * release);
-		held[place] = level;
-	}
+	for (let round = 0; round < 2; round++)
+		for (let index = 0; index < length; index++) {
+			level = Math.min(held[index], 1 - (1 - level) * release);
+			held[index] = level;
+		}
 	let sum = 0;
-	for (let near = -reach; near < reach; near++) sum += held[(near + length) % length] as number;
-	const limited: Stereo = { left: new Float32Array(length), right: new Float32Array(length) };
+	for (let near = -reach; near < reach; near++) sum += held[(near + length) % length];
 	for (let index = 0; index < length; index++) {
 		const gain = sum / (2 * reach);
-		limited.left[index] = (sound.left[index] as number) * gain;
-		limited.right[index] = (sound.right[index] as number) * gain;
-		sum += (held[(index + reach) % length] as number) - (held[(index - reach + length) % length] as number);
+		sound.left[index] *= gain;
+		sound.right[index] *= gain;
+		const next = index + reach < length ? index + reach : index + reach - length;
+		const last = index >= reach ? index - reach : index - reach + length;
+		sum += held[next] - held[last];
 	}
-	return limited;
 }
 
-export function scaled(sound: Stereo, decibels: number): Stereo {
+export function amplify(sound: Stereo, decibels: number): void {
 	const gain = gainOf(decibels);
-	return { left: sound.left.map((sample) => sample * gain), right: sound.right.map((sample) => sample * gain) };
+	for (const channel of [sound.left, sound.right])
+		for (let index = 0; index < channel.length; index++) channel[index] *= gain;
 }
 
 export const peakLevel = (sound: Stereo): number => decibelsOf(peakOf(sound));

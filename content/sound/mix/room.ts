@@ -1,5 +1,5 @@
 // A room: eight echoes that feed each other, their highs dying first.
-import { type Stereo, sampleRate } from "./stereo";
+import { gainsAt, type Stereo, sampleRate } from "./stereo";
 
 const echoSeconds = [0.0297, 0.0371, 0.0411, 0.0437, 0.0531, 0.0593, 0.0671, 0.0733];
 
@@ -21,9 +21,9 @@ function smearing(stretch: number): (sample: number) => number {
 	return (sample) => {
 		let passing = sample;
 		for (let index = 0; index < lines.length; index++) {
-			const line = lines[index] as Float32Array;
-			const place = places[index] as number;
-			const held = line[place] as number;
+			const line = lines[index];
+			const place = places[index];
+			const held = line[place];
 			const fresh = passing + 0.66 * held;
 			line[place] = fresh;
 			passing = held - 0.66 * fresh;
@@ -33,9 +33,10 @@ function smearing(stretch: number): (sample: number) => number {
 	};
 }
 
-export function reverberate(sound: Stereo, room: Room): Stereo {
+/** Adds to a sound how the room answers it, at the given share. */
+export function reverberate(sound: Stereo, room: Room, share: number): void {
 	const length = sound.left.length;
-	const wet: Stereo = { left: new Float32Array(length), right: new Float32Array(length) };
+	const [gainLeft, gainRight] = gainsAt(0, share);
 	const lines = echoSeconds.map((seconds) => new Float32Array(Math.round(seconds * room.size * sampleRate)));
 	const feedback = lines.map((line) => 10 ** ((-3 * line.length) / sampleRate / room.decay));
 	const places = lines.map(() => 0);
@@ -48,33 +49,33 @@ export function reverberate(sound: Stereo, room: Room): Stereo {
 	let lowLeft = 0;
 	let lowRight = 0;
 	for (let index = 0; index < length; index++) {
-		const left = sound.left[index] as number;
-		const right = sound.right[index] as number;
+		const left = sound.left[index];
+		const right = sound.right[index];
 		lowLeft += lowCut * (left - lowLeft);
 		lowRight += lowCut * (right - lowRight);
 		const freshLeft = smearLeft(left - lowLeft);
 		const freshRight = smearRight(right - lowRight);
 		let sum = 0;
 		for (let line = 0; line < count; line++) {
-			const heard = (lines[line] as Float32Array)[places[line] as number] as number;
-			dulled[line] = heard + room.damping * ((dulled[line] as number) - heard);
-			sum += dulled[line] as number;
+			const heard = lines[line][places[line]];
+			dulled[line] = heard + room.damping * (dulled[line] - heard);
+			sum += dulled[line];
 		}
 		const shared = (2 * sum) / count;
 		let toLeft = 0;
 		let toRight = 0;
 		for (let line = 0; line < count; line++) {
-			const echo = dulled[line] as number;
-			const buffer = lines[line] as Float32Array;
-			const place = places[line] as number;
-			buffer[place] = (line % 2 ? freshRight : freshLeft) + (echo - shared) * (feedback[line] as number);
+			const echo = dulled[line];
+			const buffer = lines[line];
+			const place = places[line];
+			buffer[place] = (line % 2 ? freshRight : freshLeft) + (echo - shared) * feedback[line];
 			places[line] = place + 1 === buffer.length ? 0 : place + 1;
 			const sign = line % 4 < 2 ? 1 : -1;
 			if (line % 2) toRight += sign * echo;
 			else toLeft += sign * echo;
 		}
-		wet.left[index] = toLeft * 0.35;
-		wet.right[index] = toRight * 0.35;
+		// Each answer is rounded to a sample, as if it were kept.
+		sound.left[index] = left + Math.fround(toLeft * 0.35) * gainLeft;
+		sound.right[index] = right + Math.fround(toRight * 0.35) * gainRight;
 	}
-	return wet;
 }
