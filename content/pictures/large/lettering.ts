@@ -91,21 +91,26 @@ interface Page {
 }
 
 function write(page: Page, path: readonly (readonly [number, number])[], scale: number, pen = PEN, edge = EDGE): void {
+	const { width, height, ink } = page;
 	const [c, s] = [Math.cos(SLANT), Math.sin(SLANT)];
 	const reach = Math.ceil(pen * scale * 1.6);
-	for (const [x, y] of path)
-		for (let py = Math.floor(y - reach); py <= y + reach; py++)
-			for (let px = Math.floor(x - reach); px <= x + reach; px++) {
-				if (px < 0 || py < 0 || px >= page.width || py >= page.height) continue;
-				const [dx, dy] = [px + 0.5 - x, py + 0.5 - y];
-				const u = (dx * c - dy * s) / (pen * scale);
-				const v = (dx * s + dy * c) / (pen * scale * edge);
-				const far = Math.hypot(u, v);
+	const [long, thin] = [pen * scale, pen * scale * edge];
+	for (const [x, y] of path) {
+		const [left, right] = [Math.max(0, Math.floor(x - reach)), Math.min(width - 1, x + reach)];
+		const [top, foot] = [Math.max(0, Math.floor(y - reach)), Math.min(height - 1, y + reach)];
+		for (let py = top; py <= foot; py++)
+			for (let px = left; px <= right; px++) {
+				const dx = px + 0.5 - x;
+				const dy = py + 0.5 - y;
+				const u = (dx * c - dy * s) / long;
+				const v = (dx * s + dy * c) / thin;
+				const far = Math.sqrt(u * u + v * v);
 				// Distance to the nib's rim, in pixels, near enough for an outline.
-				const depth = far < 1e-3 ? pen * scale * edge : (1 - far) * (Math.hypot(dx, dy) / far);
-				const at = py * page.width + px;
-				page.ink[at] = Math.max(page.ink[at], depth);
+				const depth = far < 1e-3 ? thin : (1 - far) * (Math.sqrt(dx * dx + dy * dy) / far);
+				const at = py * width + px;
+				if (depth > ink[at]) ink[at] = depth;
 			}
+	}
 }
 
 /** The same field with soft transitions. */

@@ -6,9 +6,10 @@ import { planField } from "../../world/plan/prt-fild08";
 import type { Picture } from "../drawing/picture";
 import { p } from "../drawing/point";
 import { brushed, develop } from "./develop";
-import { DUSK, lit, MORNING } from "./hour";
+import { lit } from "./hour";
 import { growKnoll } from "./knoll";
 import { landOf } from "./land";
+import { DUSK, MORNING } from "./sky";
 import { FEET, inLight, jelly, traveller } from "./travellers";
 import { view } from "./view";
 
