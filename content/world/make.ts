@@ -155,9 +155,11 @@ if (only[0] === COMMON) {
 	// The practice server wants to know of all maps where one can walk, before anybody looks at them.
 	const plans = only.map((map) => PLANS[map]());
 	for (const plan of plans) writeMapGrid(plan);
-	tell({ planned: plans.map(namesOf) });
+	const names = plans.map(namesOf);
+	tell({ planned: names });
 	const written: WrittenMap[] = [];
-	for (const plan of plans) written.push(await writeMap(plan, modelSheet(), pavingSheet(plan.fringe)));
+	for (const [k, plan] of plans.entries())
+		written.push(await writeMap(plan, names[k] as MapNames, modelSheet(), pavingSheet(plan.fringe)));
 	tell({ written });
 } else {
 	const others = Object.keys(PLANS).filter((map) => map !== CAPITAL);
