@@ -16,24 +16,28 @@ import { statusPicture } from "./signs/statuses";
 
 /** One picture has one name, taken from its bytes, so items that look the same share a file. */
 export async function drawItems(): Promise<void> {
-	const showing = new Map<string, number[]>();
-	const drawn = new Map<string, string>();
 	const items = allItems();
 	const onlyDrawn = Object.keys(SHOWS)
 		.map(Number)
 		.filter((id) => !items.some((item) => item.id === id))
 		.map((id): Item => ({ id, name: "", type: "etc" }));
-	for (const item of [...items, ...onlyDrawn]) {
+	// While one is turned into a file, the next is drawn.
+	const files = new Map<string, Promise<Buffer>>();
+	const wanted = [...items, ...onlyDrawn].map((item) => {
 		// Those that differ in their card slots only look the same.
 		const looks = SHOWS[item.id] ?? `${item.type} ${item.location} ${item.name}`;
-		let digits = drawn.get(looks);
-		if (!digits) {
-			const bytes = await pixelPng(itemPicture(item));
-			digits = createHash("sha256").update(bytes).digest("hex").slice(0, 24);
-			drawn.set(looks, digits);
-			if (!showing.has(digits)) writeAsset(`hv/items/hv_item_${digits}.png`, bytes);
-		}
-		showing.set(digits, [...(showing.get(digits) ?? []), item.id]);
+		const file = files.get(looks) ?? pixelPng(itemPicture(item));
+		files.set(looks, file);
+		return { id: item.id, file };
+	});
+	const names = new Map<Buffer, string>();
+	const showing = new Map<string, number[]>();
+	for (const { id, file } of wanted) {
+		const bytes = await file;
+		const digits = names.get(bytes) ?? createHash("sha256").update(bytes).digest("hex").slice(0, 24);
+		names.set(bytes, digits);
+		if (!showing.has(digits)) writeAsset(`hv/items/hv_item_${digits}.png`, bytes);
+		showing.set(digits, [...(showing.get(digits) ?? []), id]);
 	}
 	for (const [name, draw] of Object.entries(NAMED)) await writePixelArt(`items/${name}.png`, drawIcon(draw));
 	for (const [id, { name = "", icon }] of COMPANION_ITEMS)

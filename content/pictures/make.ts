@@ -1,5 +1,4 @@
-// Draws every picture of the interface. Each sheet of work is a process of its own, because each keeps a processor busy
-// for several seconds.
+// Draws every picture of the interface. Several programs share the work, because each picture keeps a processor busy.
 
 import { fork } from "node:child_process";
 import { fileURLToPath } from "node:url";
@@ -11,35 +10,38 @@ import {
 	paintPortraits,
 	paintSpellLights,
 	paintTitle,
-	paintWordMark,
 	paintWorldMap,
 	writePortraitTable,
 } from "./paintings";
 
-type Work = Record<string, () => Promise<void>>;
+/** What one program does, from the first to the last. More programs take longer altogether: each has to warm up. */
+const PROGRAMS = {
+	/** The game opens with these; and pictures that come out the same share a file, which their table names. */
+	items: { turn: "now", work: [drawItems] },
+	screens: { turn: "now", work: [paintTitle, paintLoading] },
+	signs: { turn: "soon", work: [drawSigns, drawQuestMarkers, drawEmotes, paintSpellLights] },
+	albums: { turn: "later", work: [paintPortraits, paintWorldMap] },
+} as const;
 
-/**
- * The first screen; and the items, because pictures that come out the same share a file, which their table names.
- */
-const NOW: Work = { paintWordMark, drawItems };
-const SOON: Work = { paintTitle, paintLoading, drawSigns, drawQuestMarkers };
-const LATER: Work = { drawEmotes, paintPortraits, paintWorldMap, paintSpellLights };
-const WORK = { ...NOW, ...SOON, ...LATER };
+const workNamed = new Map(Object.values(PROGRAMS).flatMap(({ work }) => work.map((one) => [one.name, one] as const)));
 
-const inOwnProcess = (name: string): Promise<void> =>
+const inOwnProgram = ({ turn, work }: (typeof PROGRAMS)[keyof typeof PROGRAMS]): Promise<void> =>
 	new Promise((done, failed) => {
-		const worker = tied(fork(fileURLToPath(import.meta.url), [name]));
-		if (!(name in NOW)) patient(worker, name in SOON ? "soon" : "later");
-		worker.on("exit", (code) => (code === 0 ? done() : failed(new Error(`${name} failed.`))));
+		const names = work.map((one) => one.name);
+		const worker = tied(fork(fileURLToPath(import.meta.url), names));
+		if (turn !== "now") patient(worker, turn);
+		worker.on("exit", (code) => (code === 0 ? done() : failed(new Error(`${names} failed.`))));
 	});
 
-const name = process.argv[2];
-if (name) await WORK[name]!();
-else {
-	const work = new Map(Object.keys(WORK).map((one) => [one, inOwnProcess(one)]));
+const asked = process.argv.slice(2);
+for (const name of asked) await workNamed.get(name)!();
+if (!asked.length) {
+	const { items, ...others } = PROGRAMS;
+	const rest = Object.values(others).map(inOwnProgram);
+	const drawn = inOwnProgram(items);
 	writeSignTables();
 	writePortraitTable();
-	await work.get(drawItems.name);
+	await drawn;
 	canBePlayed();
-	await Promise.all(work.values());
+	await Promise.all(rest);
 }
