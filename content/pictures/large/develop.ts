@@ -1,7 +1,6 @@
 // From light to a painted picture: halos round what shines, a gentle exposure, and brush strokes.
 
 import { Picture } from "../drawing/picture";
-import { p } from "../drawing/point";
 import type { Lit } from "./hour";
 
 /** Soft exposure pales colours; these give them back. */
@@ -46,32 +45,31 @@ function blur(now: Float32Array, beside: Float32Array, width: number, radius: nu
 	}
 }
 
-/** All light, with halos round what shines by itself. */
-function withHalos({ width, colour, glow }: Lit): Float64Array {
-	const light = new Float64Array(colour);
-	const halo = new Float32Array(glow.length);
+/** Three halos round what shines, each wider than the last; none where nothing does. */
+function halosOf(glow: Float32Array, width: number): Float32Array[] {
+	if (!glow.some((power) => power > 0)) return [];
 	const beside = new Float32Array(glow.length);
-	for (const [radius, power] of [p(3, 0.55), p(11, 0.75), p(34, 0.7)]) {
-		halo.set(glow);
+	return [3, 11, 34].map((radius) => {
+		const halo = glow.slice();
 		blur(halo, beside, width, radius);
-		for (let i = 0; i < light.length; i++) light[i] += halo[i] * power;
-	}
-	return light;
+		return halo;
+	});
 }
 
-export function develop(lit: Lit, exposure: number): Picture {
-	const { width, height, glow } = lit;
-	const light = glow.some((power) => power > 0) ? withHalos(lit) : lit.colour;
+export function develop({ width, height, colour, glow }: Lit, exposure: number): Picture {
+	const [small, middle, large] = halosOf(glow, width);
+	const lightAt = (i: number): number =>
+		small ? colour[i] + small[i] * 0.55 + middle[i] * 0.75 + large[i] * 0.7 : colour[i];
 	const picture = new Picture(width, height);
 	const { data } = picture;
-	const toneOf = (power: number): number => {
-		const v = (1 - Math.exp(-power * exposure)) ** (1 / 2.2);
+	const toneAt = (i: number): number => {
+		const v = (1 - Math.exp(-lightAt(i) * exposure)) ** (1 / 2.2);
 		return v + CONTRAST * (v * v * (3 - 2 * v) - v);
 	};
-	for (let i = 0, to = 0; i < light.length; i += 3, to += 4) {
-		const red = toneOf(light[i]);
-		const green = toneOf(light[i + 1]);
-		const blue = toneOf(light[i + 2]);
+	for (let i = 0, to = 0; i < colour.length; i += 3, to += 4) {
+		const red = toneAt(i);
+		const green = toneAt(i + 1);
+		const blue = toneAt(i + 2);
 		const grey = red * 0.3 + green * 0.59 + blue * 0.11;
 		data[to] = Math.min(255, Math.max(0, 255 * (grey + (red - grey) * RICHNESS)));
 		data[to + 1] = Math.min(255, Math.max(0, 255 * (grey + (green - grey) * RICHNESS)));

@@ -18,6 +18,7 @@ export interface Lit {
 
 /** Lamps light what stands so near to them. */
 const LAMP_REACH = 13;
+const LAMP: Light = [1, 0.56, 0.2];
 /** Steps round the horizon. */
 const HORIZON = 720;
 /** Nearer than that nothing lies in haze. */
@@ -49,9 +50,7 @@ function lightLamps(
 				const far = Math.sqrt(dx * dx + dy * dy + dz * dz);
 				if (far > LAMP_REACH) continue;
 				const power = ((1 - far / LAMP_REACH) ** 2 * 1.5) / (1 + (far / 3.4) ** 2);
-				direct[at * 3] += power;
-				direct[at * 3 + 1] += power * 0.56;
-				direct[at * 3 + 2] += power * 0.2;
+				direct[at] += power;
 			}
 	}
 }
@@ -59,7 +58,7 @@ function lightLamps(
 /** Two by two samples make one pixel of the result. */
 export function lit(seen: Seen, land: Land, hour: Hour): Lit {
 	const { width: w, height: h, depth, paint, normal, eye, right, up, ahead, focal } = seen;
-	const direct = new Float32Array(w * h * 3);
+	const direct = new Float32Array(w * h);
 	if (hour.night) lightLamps(direct, seen, land);
 	const { sun, beam, beamPower } = hour;
 	const [above, below] = hour.ambient;
@@ -108,8 +107,8 @@ export function lit(seen: Seen, land: Land, hour: Hour): Lit {
 				const kind = paint[at * 4 + 3];
 				const shines = hour.night > 0 && (kind === 2 || kind === 3);
 				const own = kind === 1 ? waterAt(x, y, z, d) : shines ? shiningAt(at) : undefined;
-				const ny = normal[at * 3 + 1] / 127;
-				const facing = Math.max(0, (normal[at * 3] / 127) * sun[0] + ny * sun[1] + (normal[at * 3 + 2] / 127) * sun[2]);
+				const ny = normal[at * 4 + 1] / 127;
+				const facing = Math.max(0, (normal[at * 4] / 127) * sun[0] + ny * sun[1] + (normal[at * 4 + 2] / 127) * sun[2]);
 				const shade = kind === 4 ? land.shadeAt(eye.at[0] + x * d, eye.at[2] + z * d) : 0;
 				const hidden = d > CLEAR ? (1 - Math.exp((CLEAR - d) / hour.haze)) * (shines ? 0.5 : 1) * 0.86 : 0;
 				const haze = hidden ? hazeTowards(x, z) : hour.beam;
@@ -117,7 +116,7 @@ export function lit(seen: Seen, land: Land, hour: Hour): Lit {
 					const fall =
 						(below[c] + (above[c] - below[c]) * (ny * 0.5 + 0.5)) * (1 - shade * 0.4) +
 						beam[c] * beamPower * (facing + 0.07) * (1 - shade * 0.85) +
-						direct[at * 3 + c];
+						direct[at] * LAMP[c];
 					const near = own ? own[c] : LINEAR[paint[at * 4 + c]] * fall;
 					const light = near + (haze[c] - near) * hidden;
 					colour[to + c] += light / 4;

@@ -17,7 +17,7 @@ export interface Seen {
 	depth: Float32Array;
 	/** Paint, four bytes a sample; the fourth tells water (1), a lit window (2), a lamp (3) or ground (4). */
 	paint: Uint8Array;
-	/** Way the surface faces. */
+	/** Way the surface faces; the fourth byte is free. */
 	normal: Int8Array;
 	eye: Eye;
 	right: Vec;
@@ -46,9 +46,13 @@ export function view(land: Land, eye: Eye, width: number, height: number): Seen 
 	const depth = new Float32Array(width * height);
 	const nearness = new Float32Array(width * height);
 	const paint = new Uint8Array(width * height * 4);
-	const normal = new Int8Array(width * height * 3);
+	const normal = new Int8Array(width * height * 4);
+	// A sample's four bytes are written at once.
+	const paints = new Uint32Array(paint.buffer);
+	const normals = new Int32Array(normal.buffer);
 	for (const mesh of land.meshes) {
 		const { positions, uvs } = mesh;
+		const dots = mesh.paint.map(({ data }) => new Uint32Array(data.buffer));
 		const corner = [0, 1, 2].map(() => ({ x: 0, y: 0, w: 0, u: 0, v: 0 }));
 		for (let t = 0; t * 9 < positions.length; t++) {
 			let behind = false;
@@ -89,9 +93,10 @@ export function view(land: Land, eye: Eye, width: number, height: number): Seen 
 			const whole = mesh.paint[0];
 			const texels = Math.abs((b.u - a.u) * (c.v - a.v) - (b.v - a.v) * (c.u - a.u)) * whole.size * whole.height;
 			const level = Math.min(mesh.paint.length - 1, Math.max(0, Math.round(Math.log2(Math.sqrt(texels / size)))));
-			const { size: across, height: down, data } = mesh.paint[level];
+			const { size: across, height: down } = mesh.paint[level];
+			const picture = dots[level];
 			const kind = mesh.water ? 1 : mesh.ground ? 4 : 0;
-			const [nx, ny, nz] = [n[0] * 127, n[1] * 127, n[2] * 127];
+			const facing = n.reduce((bytes, share, k) => bytes | ((Math.trunc(share * 127) & 255) << (k * 8)), 0);
 			const side = Math.sign(area);
 			const [bx, by, cx, cy] = [(b.x - a.x) * side, (b.y - a.y) * side, (c.x - a.x) * side, (c.y - a.y) * side];
 			const [au, av, aw] = [a.u * a.w, a.v * a.w, a.w];
@@ -122,17 +127,12 @@ export function view(land: Land, eye: Eye, width: number, height: number): Seen 
 					const along = u > 1 ? u - Math.floor(u) : u;
 					const tx = Math.min(across - 1, Math.max(0, Math.floor(along * across)));
 					const ty = Math.min(down - 1, Math.max(0, Math.floor(v * down)));
-					const from = (ty * across + tx) * 4;
-					if (data[from + 3] < 128) continue;
+					const dot = picture[ty * across + tx];
+					if (dot >>> 24 < 128) continue;
 					nearness[at] = w;
 					depth[at] = 1 / w;
-					paint[at * 4] = data[from];
-					paint[at * 4 + 1] = data[from + 1];
-					paint[at * 4 + 2] = data[from + 2];
-					paint[at * 4 + 3] = mesh.glow ? shining(mesh, t, u, v) : kind;
-					normal[at * 3] = nx;
-					normal[at * 3 + 1] = ny;
-					normal[at * 3 + 2] = nz;
+					paints[at] = (dot & 0xffffff) | ((mesh.glow ? shining(mesh, t, u, v) : kind) << 24);
+					normals[at] = facing;
 				}
 			}
 		}
