@@ -10,16 +10,18 @@ import {
 	paintPortraits,
 	paintSpellLights,
 	paintTitle,
+	paintWordMark,
 	paintWorldMap,
 	writePortraitTable,
 } from "./paintings";
 
-/** What one program does, from the first to the last. More programs take longer altogether: each has to warm up. */
+/** What each program does, one after the other. More of them take longer altogether: each has to warm up. */
 const PROGRAMS = {
-	/** The game opens with these; and pictures that come out the same share a file, which their table names. */
+	/** Pictures that come out the same share a file, so the game can't start before their table is complete. */
 	items: { turn: "now", work: [drawItems] },
 	screens: { turn: "now", work: [paintTitle, paintLoading] },
-	signs: { turn: "soon", work: [drawSigns, drawQuestMarkers, drawEmotes, paintSpellLights] },
+	/** The first screen waits for its word mark, which is done long before its picture. */
+	signs: { turn: "soon", work: [paintWordMark, drawSigns, drawQuestMarkers, drawEmotes, paintSpellLights] },
 	albums: { turn: "later", work: [paintPortraits, paintWorldMap] },
 } as const;
 

@@ -8,11 +8,12 @@ import { PORTRAITS, portrait, sizeOfPortrait } from "./large/portraits";
 import { capitalAtDusk, morningByTheMere } from "./large/scenes";
 import { SPELL_LIGHTS } from "./light/spell-lights";
 
+export const paintWordMark = (): Promise<void> => writePainting("wordmark.png", wordMark(1060));
+
 export async function paintTitle(): Promise<void> {
-	const name = wordMark(1060);
-	await writePainting("wordmark.png", name);
 	const capital = capitalAtDusk();
 	await writePainting("title.jpg", capital);
+	const name = wordMark(1060);
 	capital.lay(name, (capital.width - name.width) >> 1, 70);
 	await writePainting("Duskmere_name.jpg", capital);
 }
