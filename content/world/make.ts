@@ -158,11 +158,14 @@ if (only.length) {
 	for (const plan of plans) writeMapGrid(plan);
 	const names = plans.map(namesOf);
 	tell({ planned: names });
-	const written: WrittenMap[] = [];
-	for (const [k, plan] of plans.entries())
-		written.push(await writeMap(plan, names[k] as MapNames, modelSheet(), pavingSheet(plan.fringe)));
+	const written: Promise<WrittenMap>[] = [];
+	for (const [k, plan] of plans.entries()) {
+		written.push(writeMap(plan, names[k] as MapNames, modelSheet(), pavingSheet(plan.fringe)));
+		// While the pictures of one map are packed, the next is drawn.
+		await written[k - 1];
+	}
 	if (only.includes(CAPITAL)) await writeCommon();
-	tell({ written });
+	tell({ written: await Promise.all(written) });
 } else {
 	const others = Object.keys(PLANS).filter((map) => map !== CAPITAL);
 	const pictures = mkdtempSync(join(tmpdir(), "duskmere-painted-"));
