@@ -25,7 +25,7 @@ function stand(picture: Picture, grass: ReturnType<typeof growKnoll>, figure: Pi
 }
 
 export function capitalAtDusk(): Picture {
-	const land = landOf(planDovezave());
+	const land = landOf(planDovezave(false));
 	const seen = view(land, { at: [-66, 40, -262], to: [-4, 17, 0], angle: 29 }, WIDTH * 2, HEIGHT * 2);
 	const picture = brushed(develop(lit(seen, land, DUSK), DUSK.exposure), 3);
 	const grass = growKnoll(picture, {
@@ -47,7 +47,7 @@ export function capitalAtDusk(): Picture {
 }
 
 export function morningByTheMere(): Picture {
-	const land = landOf(planField());
+	const land = landOf(planField(false));
 	const seen = view(land, { at: [58, 17, -104], to: [84, 7.4, -60], angle: 42 }, WIDTH * 2, HEIGHT * 2);
 	const picture = brushed(develop(lit(seen, land, MORNING), MORNING.exposure), 3);
 	const grass = growKnoll(picture, {
