@@ -90,7 +90,7 @@ export interface Canvas {
 	line?: number;
 }
 
-/** Samples in whose light something up and left of a place may stand: how far away, and how high it must be. */
+/** Steps up and left from a place, towards what may shade it: how far away that is, and how much nearer to us it must be. */
 function shadeSteps(scale: number, row: number): { away: number; high: number; weight: number }[] {
 	const steps = [];
 	for (let i = 0.5; i <= 6; i += 0.25) {

@@ -127,11 +127,11 @@ export function view(land: Land, eye: Eye, width: number, height: number): Seen 
 					const along = u > 1 ? u - Math.floor(u) : u;
 					const tx = Math.min(across - 1, Math.max(0, Math.floor(along * across)));
 					const ty = Math.min(down - 1, Math.max(0, Math.floor(v * down)));
-					const dot = picture[ty * across + tx];
-					if (dot >>> 24 < 128) continue;
+					const texel = picture[ty * across + tx];
+					if (texel >>> 24 < 128) continue;
 					nearness[at] = w;
 					depth[at] = 1 / w;
-					paints[at] = (dot & 0xffffff) | ((mesh.glow ? shining(mesh, t, u, v) : kind) << 24);
+					paints[at] = (texel & 0xffffff) | ((mesh.glow ? shining(mesh, t, u, v) : kind) << 24);
 					normals[at] = facing;
 				}
 			}
