@@ -59,7 +59,7 @@ export function tied<T extends ChildProcess>(worker: T): T {
 	return worker;
 }
 
-interface Worker {
+export interface Worker {
 	/** Sends it words, and hears its own. */
 	program: ChildProcess;
 	/** Fails where the program does. */

@@ -1,7 +1,6 @@
-// Draws every picture of the interface. Each sheet of work is a process of its own, because each keeps a processor busy
-// for several seconds.
+// Draws every picture of the interface. Several programs share the work, because each picture keeps a processor busy.
 
-import { canBePlayed, startWorker } from "../workers";
+import { canBePlayed, startWorker, type Worker } from "../workers";
 import { drawEmotes, drawItems, drawQuestMarkers, drawSigns, writeItems, writeSignTables } from "./icons";
 import {
 	paintLoading,
@@ -13,28 +12,31 @@ import {
 	writePortraitTable,
 } from "./paintings";
 
-type Work = Record<string, () => Promise<void>>;
+/** What each program does, one after the other. More of them take longer altogether: each has to warm up. */
+const PROGRAMS = {
+	screens: [paintTitle, paintLoading],
+	signs: [paintWordMark, drawSigns, drawQuestMarkers, drawEmotes, paintSpellLights],
+	albums: [paintPortraits, paintWorldMap],
+};
+const WORK = new Map(Object.values(PROGRAMS).flatMap((work) => work.map((one) => [one.name, one] as const)));
 
-/** The first screen. */
-const NOW: Work = { paintWordMark, paintTitle };
-const SOON: Work = { paintLoading, drawSigns, drawQuestMarkers };
-const LATER: Work = { drawEmotes, paintPortraits, paintWorldMap, paintSpellLights };
-const WORK = { ...NOW, ...SOON, ...LATER };
+const begin = (program: keyof typeof PROGRAMS): Worker =>
+	startWorker(
+		"pictures/make",
+		PROGRAMS[program].map((work) => work.name),
+	);
 
-function inOwnProcess(name: string): Promise<void> {
-	const worker = startWorker("pictures/make", [name]);
-	if (name in LATER) worker.takeTurn("later");
-	return worker.ended;
-}
-
-const name = process.argv[2];
-if (name) await WORK[name]!();
-else {
-	const [wordMark, title] = Object.keys(NOW).map(inOwnProcess);
+const asked = process.argv.slice(2);
+for (const name of asked) await WORK.get(name)!();
+if (!asked.length) {
+	// The player looks at the first screen as soon as the game opens.
+	const screens = begin("screens");
 	writeSignTables();
 	writePortraitTable();
 	const items = await drawItems();
-	await wordMark;
 	await canBePlayed();
-	await Promise.all([title, ...Object.keys({ ...SOON, ...LATER }).map(inOwnProcess), writeItems(items)]);
+	const signs = begin("signs");
+	const albums = begin("albums");
+	albums.takeTurn("later");
+	await Promise.all([screens.ended, signs.ended, albums.ended, writeItems(items)]);
 }

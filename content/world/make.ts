@@ -1,6 +1,6 @@
 // Writes the maps with everything they wear, and the tables that follow from the description of the world.
 import { mkdtempSync, readdirSync, readFileSync, rmSync } from "node:fs";
-import { availableParallelism, tmpdir } from "node:os";
+import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { ASSETS, writeAsset, writeTable } from "../output";
 import { canBePlayed, startWorker } from "../workers";
@@ -27,13 +27,16 @@ import { PLANS } from "./plan";
 
 const SHARED = join(ASSETS, "hv/map_shared");
 
-async function writeCommon(): Promise<void> {
-	// All others wait for these.
-	const sheets = [
+/** All maps need these; who paints them for others shouldn't let them wait. */
+const sheets = () =>
+	[
 		[SHEET_FILE, modelSheet().picture],
 		[PAVING_FILES.meadow, pavingSheet("meadow")],
 		[PAVING_FILES.sand, pavingSheet("sand")],
 	] as const;
+
+/** What maps share. */
+async function writeCommon(): Promise<void> {
 	const frames = paintWater(256, 32);
 	const country = (["meadow", "sand", "night"] as const).map((surface) => {
 		const picture = paintSurface(surface, 512);
@@ -49,7 +52,7 @@ async function writeCommon(): Promise<void> {
 		const i = (x + y * 256) * 4;
 		return mix([surface.data[i], surface.data[i + 1], surface.data[i + 2]] as unknown as Colour, WATER_BED, 0.28);
 	});
-	for (const [file, picture] of [...sheets, ...country, [BEYOND_FILES.water, water]] as const)
+	for (const [file, picture] of [...sheets(), ...country, [BEYOND_FILES.water, water]] as const)
 		writeAsset(`hv/map_shared/textures/${file}`, await image(picture).png({ compressionLevel: 6 }).toBuffer());
 	await Promise.all(
 		frames.map(async (frame, k) =>
@@ -61,9 +64,7 @@ async function writeCommon(): Promise<void> {
 	);
 }
 
-/** Stands for what all maps share, where a program is told which maps to make. */
-const COMMON = "common";
-/** A table names its files. */
+/** A table names its files. The program that makes it also makes what all maps share. */
 const CAPITAL = "dovezave";
 /** Where new players begin, and where they go next. */
 const FIRST = ["prt_fild08", CAPITAL];
@@ -76,14 +77,15 @@ interface Work {
 	written: Promise<WrittenMap[]>;
 }
 
-/** Maps are made by programs of their own, as many at a time as there are cores. */
+/** Programs for all maps but the capital. Each has to warm up: more of them take longer altogether. */
+const GROUPS = 2;
+
 function makeApart(maps: readonly string[], pictures: string): Work {
 	let plan = (_names: MapNames[]): void => {};
 	const planned = new Promise<MapNames[]>((done) => (plan = done));
 	const written = new Promise<WrittenMap[]>((done, failed) => {
-		const paints = maps.includes(COMMON) ? { PAINTS_FOR_ALL: "yes" } : undefined;
+		const paints = maps.includes(CAPITAL) ? { PAINTS_FOR_ALL: "yes" } : undefined;
 		const worker = startWorker("world/make", maps, { PAINTED_ONCE: pictures, ...paints });
-		if (maps.includes(COMMON)) worker.takeTurn("soon");
 		worker.program.on("message", (news: News) => {
 			if ("written" in news) return done(news.written);
 			plan(news.planned);
@@ -146,27 +148,29 @@ function writeTables(): void {
 
 const only = process.argv.slice(2);
 const tell = (news: News): unknown => process.send?.(news);
-if (only[0] === COMMON) {
-	await writeCommon();
-	tell({ written: [] });
-} else if (only.length) {
+if (only.length) {
 	// The practice server wants to know of all maps where one can walk, before anybody looks at them.
 	const plans = only.map((map) => PLANS[map]());
 	for (const plan of plans) writeMapGrid(plan);
-	tell({ planned: plans.map(namesOf) });
-	const written: WrittenMap[] = [];
-	for (const plan of plans) written.push(await writeMap(plan, modelSheet(), pavingSheet(plan.fringe)));
-	tell({ written });
+	const names = plans.map(namesOf);
+	tell({ planned: names });
+	if (only.includes(CAPITAL)) sheets();
+	const written: Promise<WrittenMap>[] = [];
+	for (const [k, plan] of plans.entries()) {
+		written.push(writeMap(plan, names[k] as MapNames, modelSheet(), pavingSheet(plan.fringe)));
+		// While the pictures of one map are packed, the next is drawn.
+		await written[k - 1];
+	}
+	if (only.includes(CAPITAL)) await writeCommon();
+	tell({ written: await Promise.all(written) });
 } else {
 	const others = Object.keys(PLANS).filter((map) => map !== CAPITAL);
-	const groups = Math.min(others.length, Math.max(1, availableParallelism() - 2));
 	const pictures = mkdtempSync(join(tmpdir(), "duskmere-painted-"));
 	process.on("exit", () => rmSync(pictures, { recursive: true, force: true }));
-	const common = makeApart([COMMON], pictures);
 	const capital = makeApart([CAPITAL], pictures);
-	const work = Array.from({ length: groups }, (_, k) =>
+	const work = Array.from({ length: GROUPS }, (_, k) =>
 		makeApart(
-			others.filter((_map, i) => i % groups === k),
+			others.filter((_map, i) => i % GROUPS === k),
 			pictures,
 		),
 	);
@@ -174,7 +178,7 @@ if (only[0] === COMMON) {
 	writeNames(names);
 	writeTables();
 	await canBePlayed();
-	const [[first]] = await Promise.all([capital.written, common.written]);
+	const [first] = await capital.written;
 	copyFiles(first);
 	const written = [first, ...(await Promise.all(work.map((one) => one.written))).flat()];
 	sweep(written);

@@ -87,43 +87,41 @@ function keptInSight(mesh: ModelMesh, plan: GroundPlan): ModelMesh {
 		[0, x],
 		[2, z],
 	] as const) {
-		const far = mesh.positions.reduce(
-			(most, value, i) => (i % 3 === axis && value * middle > most * middle ? value : most),
-			middle,
-		);
+		let far = middle;
+		for (let i = axis; i < mesh.positions.length; i += 3)
+			if (mesh.positions[i]! * middle > far * middle) far = mesh.positions[i]!;
 		speck[axis] = 2 * middle * share - far;
 	}
-	return {
-		positions: new Float32Array([...mesh.positions, ...speck, ...speck, ...speck]),
-		uvs: new Float32Array([...mesh.uvs, 0, 0, 0, 0, 0, 0]),
-		triangles: mesh.triangles + 1,
-	};
+	const positions = new Float32Array(mesh.positions.length + 9);
+	positions.set(mesh.positions);
+	positions.set([...speck, ...speck, ...speck], mesh.positions.length);
+	const uvs = new Float32Array(mesh.uvs.length + 6);
+	uvs.set(mesh.uvs);
+	return { positions, uvs, triangles: mesh.triangles + 1 };
 }
 
-class Joined {
-	readonly positions: number[] = [];
-	readonly uvs: number[] = [];
-
-	add(plan: GroundPlan, placement: Placement, mesh: ModelMesh): void {
-		const c = Math.cos((placement.turn * Math.PI) / 180);
-		const s = Math.sin((placement.turn * Math.PI) / 180);
+/** Things that stand near each other, as one piece. */
+function joined(plan: GroundPlan, things: readonly (readonly [Placement, ModelMesh])[]): ModelMesh {
+	const triangles = things.reduce((sum, [, mesh]) => sum + mesh.triangles, 0);
+	const positions = new Float32Array(triangles * 9);
+	const uvs = new Float32Array(triangles * 6);
+	let at = 0;
+	for (const [placement, mesh] of things) {
+		const { turn, scale, stretch = 1 } = placement;
+		const c = Math.cos((turn * Math.PI) / 180);
+		const s = Math.sin((turn * Math.PI) / 180);
 		const foot = plan.footOf(placement);
-		for (let i = 0; i < mesh.positions.length; i += 3) {
-			const x = (mesh.positions[i] as number) * placement.scale * (placement.stretch ?? 1);
-			const z = (mesh.positions[i + 2] as number) * placement.scale;
-			this.positions.push(
-				placement.x - plan.width / 2 + x * c + z * s,
-				foot + (mesh.positions[i + 1] as number) * placement.scale,
-				placement.y - plan.height / 2 - x * s + z * c,
-			);
+		const [left, south] = [placement.x - plan.width / 2, placement.y - plan.height / 2];
+		uvs.set(mesh.uvs, (at / 3) * 2);
+		for (let i = 0; i < mesh.positions.length; i += 3, at += 3) {
+			const x = mesh.positions[i]! * scale * stretch;
+			const z = mesh.positions[i + 2]! * scale;
+			positions[at] = left + x * c + z * s;
+			positions[at + 1] = foot + mesh.positions[i + 1]! * scale;
+			positions[at + 2] = south - x * s + z * c;
 		}
-		for (const value of mesh.uvs) this.uvs.push(value);
 	}
-
-	mesh(): ModelMesh {
-		const positions = new Float32Array(this.positions);
-		return { positions, uvs: new Float32Array(this.uvs), triangles: positions.length / 9 };
-	}
+	return { positions, uvs, triangles };
 }
 
 const folderOf = ({ name }: GroundPlan): string => `hv/maps/${name}`;
@@ -177,9 +175,13 @@ export function namesOf(plan: GroundPlan): MapNames {
 	return { models, textures: [SHEET_FILE, PAVING_FILES[plan.fringe], shadeFile(plan), ...beyondFiles] };
 }
 
-export async function writeMap(plan: GroundPlan, sheet: ModelSheet, paved: Picture): Promise<WrittenMap> {
+export async function writeMap(
+	plan: GroundPlan,
+	{ models, textures }: MapNames,
+	sheet: ModelSheet,
+	paved: Picture,
+): Promise<WrittenMap> {
 	const started = performance.now();
-	const { models, textures } = namesOf(plan);
 	const folder = folderOf(plan);
 	const ground = buildGround(plan);
 	const atlas = image(ground.atlas).removeAlpha().webp({ quality: 88, effort: 1 }).toBuffer();
@@ -215,7 +217,7 @@ export async function writeMap(plan: GroundPlan, sheet: ModelSheet, paved: Pictu
 		}
 		return mesh;
 	};
-	const sectors = new Map<string, Joined>();
+	const sectors = new Map<string, [Placement, ModelMesh][]>();
 	const written = new Set<string>();
 	for (const placement of plan.placements) {
 		const mesh = meshOf(placement);
@@ -228,12 +230,9 @@ export async function writeMap(plan: GroundPlan, sheet: ModelSheet, paved: Pictu
 		);
 		if (isJoined(plan, placement)) {
 			const file = sectorFile(plan, placement);
-			let sector = sectors.get(file);
-			if (!sector) {
-				sector = new Joined();
-				sectors.set(file, sector);
-			}
-			sector.add(plan, placement, mesh);
+			const sector = sectors.get(file) ?? [];
+			sectors.set(file, sector);
+			sector.push([placement, mesh]);
 			continue;
 		}
 		const { stored, file } = modelFile(placement);
@@ -247,7 +246,7 @@ export async function writeMap(plan: GroundPlan, sheet: ModelSheet, paved: Pictu
 			scale: [placement.scale * (placement.stretch ?? 1), placement.scale, placement.scale],
 		});
 	}
-	for (const [file, sector] of sectors) stand(file, keptInSight(sector.mesh(), plan), SHEET_FILE);
+	for (const [file, sector] of sectors) stand(file, keptInSight(joined(plan, sector), plan), SHEET_FILE);
 
 	// A little low, or it would cover the roads that lead out into it.
 	for (const [surface, mesh] of groundBeyond(plan))

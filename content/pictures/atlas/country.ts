@@ -1,7 +1,7 @@
 // The continent as fields of numbers: where land ends, how high it lies, and what grows there.
 // Places are shares of the picture's width and height.
 
-import { clouds, ease } from "../large/noise";
+import { clamp, clouds, ease } from "../large/noise";
 
 export type Ground = "meadow" | "wood" | "desert" | "snow" | "heath" | "rock";
 
@@ -92,40 +92,58 @@ const HARBOURS = [
 /** The picture is a quarter wider than high. */
 const WIDE = 1.25;
 
+/** The coast's pieces: where each begins, and its way to the next. */
+const SHORES = COAST.map(([x, y], i) => {
+	const [nextX, nextY] = COAST[(i + 1) % COAST.length];
+	const [dx, dy] = [(nextX - x) * WIDE, nextY - y];
+	return { x: x * WIDE, y, dx, dy, squared: dx * dx + dy * dy };
+});
+
+const far = (dx: number, dy: number): number => Math.sqrt(dx * dx + dy * dy);
+
 /** Distance from the coast, above 0 on land; 0.01 is ten pixels of a thousand. */
 export function inland(x: number, y: number): number {
 	// The coast keeps still where a harbour lies on it.
-	const harbour = Math.min(...HARBOURS.map(([hx, hy]) => Math.hypot((x - hx) * WIDE, y - hy)));
+	let harbour = 9;
+	for (const [hx, hy] of HARBOURS) harbour = Math.min(harbour, far((x - hx) * WIDE, y - hy));
 	const rough = (0.035 + 0.075 * ease(0.03, 0.12, harbour)) * (clouds(x * 11, y * 9, 5, 5) - 0.5);
-	let nearest = 9;
+	let nearest = 81;
 	let inside = false;
-	for (let i = 0, j = COAST.length - 1; i < COAST.length; j = i++) {
-		const [ax, ay] = COAST[j];
-		const [bx, by] = COAST[i];
-		const [dx, dy] = [(bx - ax) * WIDE, by - ay];
-		const t = Math.min(1, Math.max(0, ((x - ax) * WIDE * dx + (y - ay) * dy) / (dx * dx + dy * dy)));
-		nearest = Math.min(nearest, Math.hypot((x - ax) * WIDE - dx * t, y - ay - dy * t));
-		if (by > y !== ay > y && x < ax + ((y - ay) / (by - ay)) * (bx - ax)) inside = !inside;
+	for (let i = 0; i < SHORES.length; i++) {
+		const shore = SHORES[i];
+		const [fromX, fromY] = [x * WIDE - shore.x, y - shore.y];
+		const t = clamp((fromX * shore.dx + fromY * shore.dy) / shore.squared);
+		const [offX, offY] = [fromX - shore.dx * t, fromY - shore.dy * t];
+		nearest = Math.min(nearest, offX * offX + offY * offY);
+		if (fromY < 0 !== fromY < shore.dy && fromX < (fromY / shore.dy) * shore.dx) inside = !inside;
 	}
-	let reach = inside ? nearest : -nearest;
-	for (const [ix, iy, r] of ISLANDS) reach = Math.max(reach, r - Math.hypot((x - ix) * WIDE, y - iy));
+	let reach = inside ? Math.sqrt(nearest) : -Math.sqrt(nearest);
+	for (const [ix, iy, r] of ISLANDS) reach = Math.max(reach, r - far((x - ix) * WIDE, y - iy));
 	return reach + rough;
 }
 
-/** The shares of the two strongest grounds at a spot. */
-export function groundsAt(x: number, y: number): { ground: Ground; share: number }[] {
-	const [wx, wy] = [x + 0.07 * (clouds(x * 9, y * 8, 31) - 0.5), y + 0.07 * (clouds(x * 9, y * 8, 47) - 0.5)];
-	const pull = new Map<Ground, number>();
-	for (const place of [...Object.values(TOWNS), ...WILDS]) {
-		const far = Math.hypot((place.x - wx) * WIDE, place.y - wy);
-		pull.set(place.ground, (pull.get(place.ground) ?? 0) + 1 / (0.02 + far) ** 5);
+const PLACES = [...Object.values(TOWNS), ...WILDS];
+const GROUNDS = [...new Set(PLACES.map(({ ground }) => ground))];
+const PULLS = PLACES.map(({ x, y, ground }) => ({ x, y, ground: GROUNDS.indexOf(ground) }));
+const pull = new Float64Array(GROUNDS.length);
+
+/** The two strongest grounds at a spot, and the share of the first. */
+export function groundsAt(x: number, y: number): { first: Ground; second: Ground; share: number } {
+	const wx = x + 0.07 * (clouds(x * 9, y * 8, 31) - 0.5);
+	const wy = y + 0.07 * (clouds(x * 9, y * 8, 47) - 0.5);
+	pull.fill(0);
+	for (let i = 0; i < PULLS.length; i++) {
+		const place = PULLS[i];
+		const away = 0.02 + far((place.x - wx) * WIDE, place.y - wy);
+		const squared = away * away;
+		pull[place.ground] += 1 / (squared * squared * away);
 	}
-	const [first, second] = [...pull].sort((a, b) => b[1] - a[1]);
-	const share = ease(0.3, 0.7, first[1] / (first[1] + second[1]));
-	return [
-		{ ground: first[0], share },
-		{ ground: second[0], share: 1 - share },
-	];
+	let [first, second] = pull[0] < pull[1] ? [1, 0] : [0, 1];
+	for (let i = 2; i < pull.length; i++)
+		if (pull[i] > pull[first]) [first, second] = [i, first];
+		else if (pull[i] > pull[second]) second = i;
+	const share = ease(0.3, 0.7, pull[first] / (pull[first] + pull[second]));
+	return { first: GROUNDS[first], second: GROUNDS[second], share };
 }
 
 /** Rolling land, for its light and shade. */

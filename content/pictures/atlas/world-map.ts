@@ -52,31 +52,57 @@ const melt = (a: Colour, b: Colour, t: number): Colour => [
 
 type Line = readonly (readonly [number, number])[];
 
-/** How far the nearest of some winding lines is, and how far along it that is. */
-function along(lines: readonly Line[], x: number, y: number): { far: number; way: number } {
-	const [wx, wy] = [
-		x + 0.012 * (clouds(x * 40, y * 32, 91, 2) - 0.5),
-		y + 0.012 * (clouds(x * 40, y * 32, 97, 2) - 0.5),
-	];
-	const best = { far: 1, way: 0 };
-	for (const line of lines) {
-		let way = 0;
-		for (let i = 1; i < line.length; i++) {
-			const [[ax, ay], [bx, by]] = [line[i - 1], line[i]];
-			const [dx, dy] = [(bx - ax) * 1.25, by - ay];
-			const long = Math.hypot(dx, dy);
-			const t = clamp(((wx - ax) * 1.25 * dx + (wy - ay) * dy) / long ** 2);
-			const far = Math.hypot((wx - ax) * 1.25 - dx * t, wy - ay - dy * t);
-			if (far < best.far) Object.assign(best, { far, way: way + t * long });
-			way += long;
-		}
-	}
-	return best;
+interface Piece {
+	/** Where it begins, its way to the next, and how long the line is up to here. */
+	x: number;
+	y: number;
+	dx: number;
+	dy: number;
+	long: number;
+	way: number;
 }
 
+function piecesOf(lines: readonly Line[]): Piece[] {
+	return lines.flatMap((line) => {
+		let way = 0;
+		return line.slice(1).map(([bx, by], i) => {
+			const [ax, ay] = line[i];
+			const [dx, dy] = [(bx - ax) * 1.25, by - ay];
+			const piece = { x: ax * 1.25, y: ay, dx, dy, long: Math.hypot(dx, dy), way };
+			way += piece.long;
+			return piece;
+		});
+	});
+}
+const STREAMS = piecesOf(RIVERS);
+const TRACKS = piecesOf(ROADS);
+
+/** How far the nearest of some lines is, and how far along it that is. */
+function along(pieces: readonly Piece[], [x, y]: readonly [number, number]): { far: number; way: number } {
+	let squared = 1;
+	let nearest = 0;
+	for (let i = 0; i < pieces.length; i++) {
+		const piece = pieces[i];
+		const [fromX, fromY] = [x * 1.25 - piece.x, y - piece.y];
+		const t = clamp((fromX * piece.dx + fromY * piece.dy) / piece.long ** 2);
+		const [offX, offY] = [fromX - piece.dx * t, fromY - piece.dy * t];
+		const away = offX * offX + offY * offY;
+		if (away >= squared) continue;
+		squared = away;
+		nearest = piece.way + t * piece.long;
+	}
+	return { far: Math.sqrt(squared), way: nearest };
+}
+
+/** Rivers and roads wind: this is where a spot lies beside their straight pieces. */
+const winding = (x: number, y: number): readonly [number, number] => [
+	x + 0.012 * (clouds(x * 40, y * 32, 91, 2) - 0.5),
+	y + 0.012 * (clouds(x * 40, y * 32, 97, 2) - 0.5),
+];
+
 /** Rivers grow on their way. */
-function riverNear(x: number, y: number): number {
-	const { far, way } = along(RIVERS, x, y);
+function riverNear(spot: readonly [number, number]): number {
+	const { far, way } = along(STREAMS, spot);
 	return far / (0.6 + 3 * Math.min(0.3, way));
 }
 
@@ -92,19 +118,18 @@ function seaColour(x: number, y: number, out: number): Colour {
 	return melt(colour, [255, 255, 255], 0.05 * clouds(x * 60, y * 200, 19, 2));
 }
 
+const washed = (ground: Ground, relief: number): Colour => melt(WASH[ground][1], WASH[ground][0], relief);
+
 function landColour(x: number, y: number, depth: number): Colour {
 	const relief = clamp((swell(x - 0.004, y - 0.005) - swell(x + 0.004, y + 0.005)) * -2.4 + 0.5);
-	let colour: Colour = [0, 0, 0];
-	for (const { ground, share } of groundsAt(x, y)) {
-		const [light, deep] = WASH[ground];
-		const tone = melt(deep, light, relief);
-		colour = [colour[0] + tone[0] * share, colour[1] + tone[1] * share, colour[2] + tone[2] * share];
-	}
+	const { first, second, share } = groundsAt(x, y);
+	let colour = melt(washed(second, relief), washed(first, relief), share);
 	colour = melt(SHORE, colour, ease(0.003, 0.012, depth));
-	const river = riverNear(x, y);
+	const spot = winding(x, y);
+	const river = riverNear(spot);
 	if (river < 0.0042) colour = melt(SHALLOW, DEEP, 0.35);
 	else if (river < 0.0058) colour = melt(colour, INK, 0.3);
-	const road = along(ROADS, x, y);
+	const road = along(TRACKS, spot);
 	if (road.far < 0.0021 && (road.way * 90) % 1 < 0.6) colour = melt(colour, INK, 0.72);
 	return melt(colour, INK, 0.75 * (1 - clamp(depth / 0.0022)));
 }
@@ -129,7 +154,7 @@ function ground(): { picture: Picture; depth: Float32Array } {
 	return { picture, depth };
 }
 
-interface Piece {
+interface Stamp {
 	x: number;
 	y: number;
 	picture: Picture;
@@ -157,7 +182,7 @@ function variants(models: readonly Model[], scale: number): Picture[] {
 }
 
 /** Scatters what grows on each ground, away from towns, their names, rivers and the shore. */
-function growth(depth: Float32Array, random: Chance): Piece[] {
+function growth(depth: Float32Array, random: Chance): Stamp[] {
 	const kinds: Record<Ground, readonly [share: number, pictures: Picture[]][]> = {
 		meadow: [[0.3, variants([(b) => tree(b), (b) => tree(b, "#8aba4e"), (b) => tree(b, "#f0a8b4")], 1.35)]],
 		wood: [
@@ -186,18 +211,19 @@ function growth(depth: Float32Array, random: Chance): Piece[] {
 			],
 		],
 	};
-	const pieces: Piece[] = [];
+	const pieces: Stamp[] = [];
 	for (let tries = 0; tries < 9000; tries++) {
 		const [x, y] = [random(), random()];
 		const [px, py] = [Math.floor(x * WIDTH), Math.floor(y * HEIGHT)];
 		const luck = random();
 		const choice = random();
-		if (depth[py * WIDTH + px] < 0.018 || riverNear(x, y) < 0.012 || along(ROADS, x, y).far < 0.01) continue;
+		const spot = winding(x, y);
+		if (depth[py * WIDTH + px] < 0.018 || riverNear(spot) < 0.012 || along(TRACKS, spot).far < 0.01) continue;
 		const near = Object.values(TOWNS).some(
 			(town) => Math.abs(town.x - x) * WIDTH < 56 && y - town.y < 0.035 && y - town.y > -0.055,
 		);
 		if (near) continue;
-		const [{ ground: kind }] = groundsAt(x, y);
+		const { first: kind } = groundsAt(x, y);
 		const row = kinds[kind][luck < kinds[kind][0][0] || kinds[kind].length < 2 ? 0 : 1];
 		if (luck > kinds[kind].reduce((sum, [share]) => sum + share, 0)) continue;
 		const room = kind === "rock" || row !== kinds[kind][0] ? 33 : 13;

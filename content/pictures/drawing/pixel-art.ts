@@ -48,80 +48,89 @@ export function pixelArt(solids: readonly Solid[], { width, height, x, y, scale 
 		x: (x ?? width / 2) * FINE,
 		y: (y ?? height / 2) * FINE,
 	});
-	const size = width * height;
+	// With a rim of nothing about the picture, no pixel lacks a neighbour.
+	const row = width + 2;
+	const size = row * (height + 2);
 	const owner = new Uint16Array(size);
 	const depth = new Float32Array(size);
 	const tone = new Uint8Array(size);
 	const light = new Float32Array(size);
-	const votes = new Map<number, number>();
-	for (let at = 0; at < size; at++) {
-		const corner = Math.floor(at / width) * FINE * fine.width + (at % width) * FINE;
-		votes.clear();
-		let filled = 0;
-		for (let k = 0; k < FINE * FINE; k++) {
-			const o = fine.owner[corner + Math.floor(k / FINE) * fine.width + (k % FINE)];
-			if (!o) continue;
-			filled++;
-			votes.set(o, (votes.get(o) ?? 0) + 1);
-		}
-		if (filled * 2 < FINE * FINE) continue;
-		let best = 0;
-		for (const [o, n] of votes) if (n > (votes.get(best) ?? 0)) best = o;
-		let sum = 0;
-		let depths = 0;
-		for (let k = 0; k < FINE * FINE; k++) {
-			const from = corner + Math.floor(k / FINE) * fine.width + (k % FINE);
-			if (fine.owner[from] !== best) continue;
-			sum += fine.light[from];
-			depths += fine.depth[from];
-		}
-		const n = votes.get(best) as number;
-		owner[at] = best;
-		light[at] = sum / n;
-		depth[at] = depths / n;
-	}
+	const solidAt = (at: number): Solid | undefined => (owner[at] ? solids[owner[at] - 1] : undefined);
+	const sides = [-1, 1, -row, row];
+	const pixel = (sample: number): number => Math.floor(sample / FINE);
+	const [left, right, top, bottom] = [fine.left, fine.right, fine.top, fine.bottom].map(pixel);
 
-	const solidAt = (at: number): Solid | undefined => solids[owner[at] - 1];
-	const around = (at: number): number[] => {
-		const column = at % width;
-		return [column ? at - 1 : -1, column + 1 < width ? at + 1 : -1, at - width, at + width].filter(
-			(n) => n >= 0 && n < size,
-		);
-	};
+	/** Where the samples of a pixel lie, from its first. */
+	const samples = Array.from({ length: FINE * FINE }, (_, k) => Math.floor(k / FINE) * fine.width + (k % FINE));
+	const votes = new Uint8Array(solids.length + 1);
+	for (let y = top; y <= bottom; y++)
+		for (let x = left; x <= right; x++) {
+			const corner = (y * fine.width + x) * FINE;
+			let filled = 0;
+			for (let k = 0; k < samples.length; k++) {
+				const o = fine.owner[corner + samples[k]];
+				if (!o) continue;
+				filled++;
+				votes[o]++;
+			}
+			if (!filled) continue;
+			let best = 0;
+			for (let k = 0; k < samples.length; k++) {
+				const o = fine.owner[corner + samples[k]];
+				if (votes[o] > votes[best]) best = o;
+			}
+			const most = votes[best];
+			let sum = 0;
+			let depths = 0;
+			for (let k = 0; k < samples.length; k++) {
+				const from = corner + samples[k];
+				votes[fine.owner[from]] = 0;
+				if (fine.owner[from] !== best) continue;
+				sum += fine.light[from];
+				depths += fine.depth[from];
+			}
+			if (filled * 2 < samples.length) continue;
+			const at = (y + 1) * row + x + 1;
+			owner[at] = best;
+			light[at] = sum / most;
+			depth[at] = depths / most;
+		}
 
 	for (let at = 0; at < size; at++) {
 		if (!owner[at]) continue;
 		let v = light[at];
-		const caster = at % width ? at - width - 1 : -1;
-		const throws = solidAt(caster)?.material.name !== "ink";
-		if (caster >= 0 && throws && owner[caster] && depth[caster] - depth[at] > SHADOW_GAP) v -= 0.2;
+		const caster = at - row - 1;
+		if (depth[caster] - depth[at] > SHADOW_GAP && owner[caster] && solidAt(caster)?.material.name !== "ink") v -= 0.2;
 		while (tone[at] < STEPS.length && v < STEPS[tone[at]]) tone[at]++;
 	}
 	// A lone pixel of another tone reads as dirt.
 	for (let at = 0; at < size; at++) {
-		const like = around(at).filter((n) => owner[at] && solidAt(n)?.material === solidAt(at)?.material);
-		if (like.length > 1 && !like.some((n) => tone[n] === tone[at]) && tone[at] !== Tone.glint) tone[at] = tone[like[0]];
+		const material = solidAt(at)?.material;
+		if (!material || tone[at] === Tone.glint) continue;
+		const like = sides.map((side) => at + side).filter((n) => solidAt(n)?.material === material);
+		if (like.length > 1 && !like.some((n) => tone[n] === tone[at])) tone[at] = tone[like[0]];
 	}
 
 	const picture = new Picture(width, height);
-	for (let at = 0; at < size; at++) {
-		const solid = solidAt(at);
-		if (solid) {
-			let t = tone[at];
-			for (const n of around(at)) {
-				const other = solidAt(n);
-				if (!other || other.group === solid.group || depth[n] - depth[at] <= LINE_GAP) continue;
-				// Ink lies on the surface below it.
-				if (other.material.name === "ink") continue;
-				t = other.material === solid.material ? Tone.deep : Tone.line;
+	for (let y = Math.max(0, top - 1); y <= Math.min(height - 1, bottom + 1); y++)
+		for (let x = Math.max(0, left - 1); x <= Math.min(width - 1, right + 1); x++) {
+			const at = (y + 1) * row + x + 1;
+			const solid = solidAt(at);
+			let shown = solid;
+			let t: number = solid ? tone[at] : Tone.line;
+			let nearest = Number.NEGATIVE_INFINITY;
+			for (const side of sides) {
+				const other = solidAt(at + side);
+				if (!other) continue;
+				const near = depth[at + side];
+				if (!solid) {
+					if (near > nearest) shown = other;
+					nearest = Math.max(near, nearest);
+				} else if (other.group !== solid.group && near - depth[at] > LINE_GAP && other.material.name !== "ink")
+					// Ink lies on the surface below it.
+					t = other.material === solid.material ? Tone.deep : Tone.line;
 			}
-			picture.dot(at % width, Math.floor(at / width), solid.material.tones[t]);
-		} else {
-			const beside = around(at).filter((n) => owner[n]);
-			if (!beside.length) continue;
-			const nearest = beside.reduce((a, b) => (depth[b] > depth[a] ? b : a));
-			picture.dot(at % width, Math.floor(at / width), (solidAt(nearest) as Solid).material.tones[Tone.line]);
+			if (shown) picture.dot(x, y, shown.material.tones[t]);
 		}
-	}
 	return picture;
 }

@@ -4,20 +4,25 @@ import { parseGround } from "../../../src/maps/ground-file";
 import { type Geometry, terrainGeometry, waterGeometry } from "../../../src/maps/ground-shape";
 import { writeGround } from "../../world/files/map-files";
 import { modelShape } from "../../world/kit/catalogue";
+import type { ModelMesh } from "../../world/kit/shape";
 import { buildGround } from "../../world/paint/ground-atlas";
 import { type ModelSheet, modelSheet, SHEET } from "../../world/paint/model-sheet";
 import { pavingSheet } from "../../world/paint/paving-sheet";
 import type { Picture as Paint } from "../../world/paint/picture";
 import type { GroundPlan } from "../../world/plan/ground-plan";
 
-/** A picture at half size after half size, so that far things do not flicker. */
-type Mips = readonly { size: number; height: number; data: Uint8Array }[];
+interface Mip {
+	size: number;
+	height: number;
+	data: Uint8Array;
+}
 
 export interface Mesh {
 	/** Three corners a triangle: x east, y up, z north. */
 	positions: Float32Array;
 	uvs: Float32Array;
-	paint: Mips;
+	/** A picture at half size after half size, so that far things do not flicker. */
+	paint: readonly Mip[];
 	/** How much each texel shines by itself at night. */
 	glow?: Uint8Array;
 	water?: boolean;
@@ -35,27 +40,29 @@ export interface Land {
 	shadeAt(x: number, z: number): number;
 }
 
-function mips({ width, height, data }: Paint): Mips {
-	const levels = [{ size: width, height, data: new Uint8Array(data) }];
-	for (let last = levels[0]; last.size > 64; last = levels[levels.length - 1]) {
-		const [w, h] = [last.size >> 1, last.height >> 1];
-		const half = new Uint8Array(w * h * 4);
-		for (let y = 0; y < h; y++)
-			for (let x = 0; x < w; x++) {
-				const sum = [0, 0, 0, 0];
-				for (const from of [0, 1, last.size, last.size + 1]) {
-					const i = (y * 2 * last.size + x * 2 + from) * 4;
-					const a = last.data[i + 3];
-					for (let c = 0; c < 3; c++) sum[c] += last.data[i + c] * a;
-					sum[3] += a;
-				}
-				const to = (y * w + x) * 4;
-				if (sum[3]) for (let c = 0; c < 3; c++) half[to + c] = sum[c] / sum[3];
-				half[to + 3] = sum[3] / 4;
-			}
-		levels.push({ size: w, height: h, data: half });
-	}
+function mips({ width, height, data }: Paint): Mip[] {
+	const levels: Mip[] = [{ size: width, height, data: new Uint8Array(data.buffer) }];
+	for (let last = levels[0]; last.size > 64; last = levels[levels.length - 1]) levels.push(halved(last));
 	return levels;
+}
+
+function halved({ size, height, data }: Mip): Mip {
+	const [w, h] = [size >> 1, height >> 1];
+	const half = new Uint8Array(w * h * 4);
+	for (let y = 0, to = 0; y < h; y++)
+		for (let x = 0; x < w; x++, to += 4) {
+			const a = (y * 2 * size + x * 2) * 4;
+			const b = a + 4;
+			const c = a + size * 4;
+			const d = c + 4;
+			const [ka, kb, kc, kd] = [data[a + 3], data[b + 3], data[c + 3], data[d + 3]];
+			const sum = ka + kb + kc + kd;
+			if (!sum) continue;
+			for (let k = 0; k < 3; k++)
+				half[to + k] = (data[a + k] * ka + data[b + k] * kb + data[c + k] * kc + data[d + k] * kd) / sum;
+			half[to + 3] = sum / 4;
+		}
+	return { size: w, height: h, data: half };
 }
 
 /** Marks the panes of the houses, the church's glass and the lamps on the model sheet. */
@@ -82,11 +89,47 @@ function glowOf({ regions }: ModelSheet): Uint8Array {
 function flat({ positions, uvs, indices }: Geometry): Pick<Mesh, "positions" | "uvs"> {
 	const p = new Float32Array(indices.length * 3);
 	const t = new Float32Array(indices.length * 2);
-	indices.forEach((from, to) => {
-		p.set(positions.subarray(from * 3, from * 3 + 3), to * 3);
-		t.set(uvs.subarray(from * 2, from * 2 + 2), to * 2);
-	});
+	for (let to = 0; to < indices.length; to++) {
+		const from = indices[to];
+		for (let k = 0; k < 3; k++) p[to * 3 + k] = positions[from * 3 + k];
+		for (let k = 0; k < 2; k++) t[to * 2 + k] = uvs[from * 2 + k];
+	}
 	return { positions: p, uvs: t };
+}
+
+/** Everything that stands on the land, as one mesh. */
+function standing(plan: GroundPlan, sheet: ModelSheet): Pick<Mesh, "positions" | "uvs" | "home"> {
+	const shapes = new Map<string, ModelMesh>();
+	const meshes = plan.placements.map(({ model, turn }) => {
+		const quarter = ((Math.round(turn / 90) % 4) + 4) % 4;
+		const key = `${model} ${quarter}`;
+		const mesh = shapes.get(key) ?? modelShape(model).mesh(sheet, quarter * 90);
+		shapes.set(key, mesh);
+		return mesh;
+	});
+	const triangles = meshes.reduce((sum, mesh) => sum + mesh.triangles, 0);
+	const positions = new Float32Array(triangles * 9);
+	const uvs = new Float32Array(triangles * 6);
+	const home = new Float32Array(triangles);
+	let first = 0;
+	plan.placements.forEach(({ x, y, turn, scale, stretch = 1 }, number) => {
+		const mesh = meshes[number];
+		const c = Math.cos((turn * Math.PI) / 180) * scale;
+		const s = Math.sin((turn * Math.PI) / 180) * scale;
+		const [px, py, pz] = [x - plan.width / 2, plan.heightAt(x, y), y - plan.height / 2];
+		for (let i = 0, to = first * 9; i < mesh.positions.length; i += 3, to += 3) {
+			const mx = mesh.positions[i] * stretch;
+			const mz = mesh.positions[i + 2];
+			positions[to] = px + mx * c + mz * s;
+			positions[to + 1] = py + mesh.positions[i + 1] * scale;
+			positions[to + 2] = pz - mx * s + mz * c;
+		}
+		uvs.set(mesh.uvs, first * 6);
+		const lit = ((number * 2654435761) >>> 8) % 1000;
+		for (let i = 0; i < mesh.triangles; i++) home[first + i] = ((lit + Math.floor(i / 2) * 377) % 1000) / 1000;
+		first += mesh.triangles;
+	});
+	return { positions, uvs, home };
 }
 
 export function landOf(plan: GroundPlan): Land {
@@ -95,25 +138,6 @@ export function landOf(plan: GroundPlan): Land {
 	const land = terrainGeometry(read);
 	const water = waterGeometry(read, plan.waterLevel);
 	const sheet = modelSheet();
-	const positions: number[] = [];
-	const uvs: number[] = [];
-	const home: number[] = [];
-	const lamps: [number, number, number][] = [];
-	plan.placements.forEach(({ model, x, y, turn, scale, stretch = 1 }, number) => {
-		const quarter = ((Math.round(turn / 90) % 4) + 4) % 4;
-		const mesh = modelShape(model).mesh(sheet, quarter * 90);
-		const c = Math.cos((turn * Math.PI) / 180) * scale;
-		const s = Math.sin((turn * Math.PI) / 180) * scale;
-		const [px, py, pz] = [x - plan.width / 2, plan.heightAt(x, y), y - plan.height / 2];
-		if (model === "lamp") lamps.push([px, py + 3.4 * scale, pz]);
-		const lit = ((number * 2654435761) >>> 8) % 1000;
-		for (let i = 0; i < mesh.positions.length; i += 3) {
-			const [mx, my, mz] = [mesh.positions[i] * stretch, mesh.positions[i + 1], mesh.positions[i + 2]];
-			positions.push(px + mx * c + mz * s, py + my * scale, pz - mx * s + mz * c);
-		}
-		for (const uv of mesh.uvs) uvs.push(uv);
-		for (let i = 0; i < mesh.triangles; i++) home.push(((lit + Math.floor(i / 2) * 377) % 1000) / 1000);
-	});
 	const paving = plan.paving.mesh(plan);
 	// Seen from afar, a finger's breadth above the ground is too little to lie on it.
 	for (let i = 1; i < paving.positions.length; i += 3) paving.positions[i] += 0.06;
@@ -123,20 +147,16 @@ export function landOf(plan: GroundPlan): Land {
 		meshes: [
 			{ ...flat(land), paint: mips(ground.atlas), ground: true },
 			{ ...paving, paint: mips(pavingSheet()), ground: true },
-			{
-				positions: new Float32Array(positions),
-				uvs: new Float32Array(uvs),
-				paint: mips(sheet.picture),
-				glow: glowOf(sheet),
-				home: new Float32Array(home),
-			},
+			{ ...standing(plan, sheet), paint: mips(sheet.picture), glow: glowOf(sheet) },
 			{
 				...flat(water),
 				paint: [{ size: 1, height: 1, data: new Uint8Array([40, 70, 110, 255]) }],
 				water: true,
 			},
 		],
-		lamps,
+		lamps: plan.placements
+			.filter(({ model }) => model === "lamp")
+			.map(({ x, y, scale }) => [x - plan.width / 2, plan.heightAt(x, y) + 3.4 * scale, y - plan.height / 2]),
 		shadeAt: (x, z) => plan.shade.depthAt(x + plan.width / 2, z + plan.height / 2),
 		heightAt: (x, z) => plan.heightAt(x + plan.width / 2, z + plan.height / 2),
 	};

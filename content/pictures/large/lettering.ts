@@ -64,6 +64,8 @@ const LETTERS: Record<string, Letter> = {
 /** The pen's half width, and how thin its edge is. */
 const PEN = 11.5;
 const EDGE = 0.24;
+/** Width of the dark rim about the letters. */
+const RIM = 4.6;
 const SLANT = (34 * Math.PI) / 180;
 
 function through(points: Stroke): [number, number][] {
@@ -91,21 +93,29 @@ interface Page {
 }
 
 function write(page: Page, path: readonly (readonly [number, number])[], scale: number, pen = PEN, edge = EDGE): void {
+	const { width, height, ink } = page;
 	const [c, s] = [Math.cos(SLANT), Math.sin(SLANT)];
-	const reach = Math.ceil(pen * scale * 1.6);
-	for (const [x, y] of path)
-		for (let py = Math.floor(y - reach); py <= y + reach; py++)
-			for (let px = Math.floor(x - reach); px <= x + reach; px++) {
-				if (px < 0 || py < 0 || px >= page.width || py >= page.height) continue;
-				const [dx, dy] = [px + 0.5 - x, py + 0.5 - y];
-				const u = (dx * c - dy * s) / (pen * scale);
-				const v = (dx * s + dy * c) / (pen * scale * edge);
-				const far = Math.hypot(u, v);
+	const [long, thin] = [pen * scale, pen * scale * edge];
+	// As far out as the rim is dark, and never much farther than the pen is wide.
+	const reach = (along: number, beside: number): number =>
+		Math.min(Math.ceil(long * 1.6), Math.sqrt((long * along) ** 2 + (thin * beside) ** 2) + RIM * scale + 2);
+	const [wide, high] = [reach(c, s), reach(s, c)];
+	for (const [x, y] of path) {
+		const [left, right] = [Math.max(0, Math.floor(x - wide)), Math.min(width - 1, x + wide)];
+		const [top, foot] = [Math.max(0, Math.floor(y - high)), Math.min(height - 1, y + high)];
+		for (let py = top; py <= foot; py++)
+			for (let px = left; px <= right; px++) {
+				const dx = px + 0.5 - x;
+				const dy = py + 0.5 - y;
+				const u = (dx * c - dy * s) / long;
+				const v = (dx * s + dy * c) / thin;
+				const far = Math.sqrt(u * u + v * v);
 				// Distance to the nib's rim, in pixels, near enough for an outline.
-				const depth = far < 1e-3 ? pen * scale * edge : (1 - far) * (Math.hypot(dx, dy) / far);
-				const at = py * page.width + px;
-				page.ink[at] = Math.max(page.ink[at], depth);
+				const depth = far < 1e-3 ? thin : (1 - far) * (Math.sqrt(dx * dx + dy * dy) / far);
+				const at = py * width + px;
+				if (depth > ink[at]) ink[at] = depth;
 			}
+	}
 }
 
 /** The same field with soft transitions. */
@@ -113,15 +123,19 @@ function soft(field: Float32Array, width: number, radius: number): Float32Array 
 	const height = field.length / width;
 	let now = field;
 	for (let pass = 0; pass < 2; pass++)
-		for (const [dx, dy] of [p(1, 0), p(0, 1)]) {
+		for (const [step, long] of [p(1, width), p(width, height)]) {
 			const next = new Float32Array(now.length);
-			for (let y = 0; y < height; y++)
-				for (let x = 0; x < width; x++) {
-					let sum = 0;
-					for (let k = -radius; k <= radius; k++)
-						sum += now[clamp(y + dy * k, 0, height - 1) * width + clamp(x + dx * k, 0, width - 1)];
-					next[y * width + x] = sum / (radius * 2 + 1);
+			for (let line = 0; line < now.length / long; line++) {
+				const start = step === 1 ? line * width : line;
+				const at = (k: number): number => now[start + clamp(k, 0, long - 1) * step];
+				let sum = 0;
+				for (let k = -radius; k < radius; k++) sum += at(k);
+				for (let k = 0; k < long; k++) {
+					sum += at(k + radius);
+					next[start + k * step] = sum / (radius * 2 + 1);
+					sum -= at(k - radius);
 				}
+			}
 			now = next;
 		}
 	return now;
@@ -169,7 +183,7 @@ export function wordMark(width: number): Picture {
 		Math.round(2.4 * scale),
 	);
 	const picture = new Picture(width, height);
-	const rim = 4.6 * scale;
+	const rim = RIM * scale;
 	const shade = soft(
 		page.ink.map((ink) => (ink > -rim ? 1 : 0)),
 		width,

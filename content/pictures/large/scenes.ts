@@ -6,9 +6,10 @@ import { planField } from "../../world/plan/prt-fild08";
 import type { Picture } from "../drawing/picture";
 import { p } from "../drawing/point";
 import { brushed, develop } from "./develop";
-import { DUSK, lit, MORNING } from "./hour";
+import { lit } from "./hour";
 import { growKnoll } from "./knoll";
 import { landOf } from "./land";
+import { DUSK, MORNING } from "./sky";
 import { FEET, inLight, jelly, traveller } from "./travellers";
 import { view } from "./view";
 
@@ -24,7 +25,7 @@ function stand(picture: Picture, grass: ReturnType<typeof growKnoll>, figure: Pi
 }
 
 export function capitalAtDusk(): Picture {
-	const land = landOf(planDovezave());
+	const land = landOf(planDovezave(false));
 	const seen = view(land, { at: [-66, 40, -262], to: [-4, 17, 0], angle: 29 }, WIDTH * 2, HEIGHT * 2);
 	const picture = brushed(develop(lit(seen, land, DUSK), DUSK.exposure), 3);
 	const grass = growKnoll(picture, {
@@ -46,7 +47,7 @@ export function capitalAtDusk(): Picture {
 }
 
 export function morningByTheMere(): Picture {
-	const land = landOf(planField());
+	const land = landOf(planField(false));
 	const seen = view(land, { at: [58, 17, -104], to: [84, 7.4, -60], angle: 42 }, WIDTH * 2, HEIGHT * 2);
 	const picture = brushed(develop(lit(seen, land, MORNING), MORNING.exposure), 3);
 	const grass = growKnoll(picture, {

@@ -1,7 +1,7 @@
 // Looks at a land from one spot and keeps, for every sample, what is seen there.
 
 import { cross, dot, scale, sub, unit, type Vec } from "../../drawing/space";
-import type { Land } from "./land";
+import type { Land, Mesh } from "./land";
 
 export interface Eye {
 	at: Vec;
@@ -17,7 +17,7 @@ export interface Seen {
 	depth: Float32Array;
 	/** Paint, four bytes a sample; the fourth tells water (1), a lit window (2), a lamp (3) or ground (4). */
 	paint: Uint8Array;
-	/** Way the surface faces. */
+	/** Way the surface faces; the fourth byte is free. */
 	normal: Int8Array;
 	eye: Eye;
 	right: Vec;
@@ -31,6 +31,13 @@ const NEAR = 1;
 /** Share of windows with a candle behind them. */
 const AT_HOME = 0.78;
 
+/** What shines by itself at a spot of the model sheet, as a sample's paint tells it. */
+function shining({ paint: [{ size, height }], glow, home }: Mesh, triangle: number, u: number, v: number): number {
+	const at = Math.min(height - 1, Math.floor(v * height)) * size + Math.min(size - 1, Math.floor(u * size));
+	const light = (glow as Uint8Array)[at];
+	return light === 2 || (light === 1 && (home as Float32Array)[triangle] < AT_HOME) ? light + 1 : 0;
+}
+
 export function view(land: Land, eye: Eye, width: number, height: number): Seen {
 	const ahead = unit(sub(eye.to, eye.at));
 	const right = unit(cross([0, 1, 0], ahead));
@@ -39,9 +46,13 @@ export function view(land: Land, eye: Eye, width: number, height: number): Seen 
 	const depth = new Float32Array(width * height);
 	const nearness = new Float32Array(width * height);
 	const paint = new Uint8Array(width * height * 4);
-	const normal = new Int8Array(width * height * 3);
+	const normal = new Int8Array(width * height * 4);
+	// A sample's four bytes are written at once.
+	const paints = new Uint32Array(paint.buffer);
+	const normals = new Int32Array(normal.buffer);
 	for (const mesh of land.meshes) {
 		const { positions, uvs } = mesh;
+		const dots = mesh.paint.map(({ data }) => new Uint32Array(data.buffer));
 		const corner = [0, 1, 2].map(() => ({ x: 0, y: 0, w: 0, u: 0, v: 0 }));
 		for (let t = 0; t * 9 < positions.length; t++) {
 			let behind = false;
@@ -67,9 +78,9 @@ export function view(land: Land, eye: Eye, width: number, height: number): Seen 
 			const top = Math.max(0, Math.ceil(Math.min(a.y, b.y, c.y) - 0.5));
 			const bottom = Math.min(height - 1, Math.floor(Math.max(a.y, b.y, c.y) - 0.5));
 			if (left > end || top > bottom) continue;
-			const [bx, by, cx, cy] = [b.x - a.x, b.y - a.y, c.x - a.x, c.y - a.y];
-			const area = bx * cy - by * cx;
-			if (Math.abs(area) < 1e-9) continue;
+			const area = (b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x);
+			const size = Math.abs(area);
+			if (size < 1e-9) continue;
 			const i = t * 9;
 			let n = unit(
 				cross(
@@ -81,45 +92,49 @@ export function view(land: Land, eye: Eye, width: number, height: number): Seen 
 				n = scale(n, -1);
 			const whole = mesh.paint[0];
 			const texels = Math.abs((b.u - a.u) * (c.v - a.v) - (b.v - a.v) * (c.u - a.u)) * whole.size * whole.height;
-			const level = Math.min(
-				mesh.paint.length - 1,
-				Math.max(0, Math.round(Math.log2(Math.sqrt(texels / Math.abs(area))))),
-			);
-			const mip = mesh.paint[level];
-			for (let y = top; y <= bottom; y++)
+			const level = Math.min(mesh.paint.length - 1, Math.max(0, Math.round(Math.log2(Math.sqrt(texels / size)))));
+			const { size: across, height: down } = mesh.paint[level];
+			const picture = dots[level];
+			const kind = mesh.water ? 1 : mesh.ground ? 4 : 0;
+			const facing = n.reduce((bytes, share, k) => bytes | ((Math.trunc(share * 127) & 255) << (k * 8)), 0);
+			const side = Math.sign(area);
+			const [bx, by, cx, cy] = [(b.x - a.x) * side, (b.y - a.y) * side, (c.x - a.x) * side, (c.y - a.y) * side];
+			const [au, av, aw] = [a.u * a.w, a.v * a.w, a.w];
+			const [bu, bv, bw] = [b.u * b.w, b.v * b.w, b.w - aw];
+			const [cu, cv, cw] = [c.u * c.w, c.v * c.w, c.w - aw];
+			const [low, high] = [-1e-6 * size, 1.000002 * size];
+			for (let y = top; y <= bottom; y++) {
+				const dy = y + 0.5 - a.y;
+				let inside = false;
 				for (let x = left; x <= end; x++) {
-					const [dx, dy] = [x + 0.5 - a.x, y + 0.5 - a.y];
-					const p = (dx * cy - dy * cx) / area;
-					const q = (bx * dy - by * dx) / area;
-					if (p < -1e-6 || q < -1e-6 || p + q > 1.000002) continue;
-					const w = a.w + p * (b.w - a.w) + q * (c.w - a.w);
+					const dx = x + 0.5 - a.x;
+					const toB = dx * cy - dy * cx;
+					const toC = bx * dy - by * dx;
+					if (toB < low || toC < low || toB + toC > high) {
+						if (inside) break;
+						continue;
+					}
+					inside = true;
+					const p = toB / size;
+					const q = toC / size;
+					const w = aw + p * bw + q * cw;
 					const at = y * width + x;
 					if (w <= nearness[at]) continue;
-					const u = (a.u * a.w * (1 - p - q) + b.u * b.w * p + c.u * c.w * q) / w;
-					const v = (a.v * a.w * (1 - p - q) + b.v * b.w * p + c.v * c.w * q) / w;
+					const rest = 1 - p - q;
+					const u = (au * rest + bu * p + cu * q) / w;
+					const v = (av * rest + bv * p + cv * q) / w;
 					// Paving repeats its picture along the way.
 					const along = u > 1 ? u - Math.floor(u) : u;
-					const tx = Math.min(mip.size - 1, Math.max(0, Math.floor(along * mip.size)));
-					const ty = Math.min(mip.height - 1, Math.max(0, Math.floor(v * mip.height)));
-					const from = (ty * mip.size + tx) * 4;
-					if (mip.data[from + 3] < 128) continue;
+					const tx = Math.min(across - 1, Math.max(0, Math.floor(along * across)));
+					const ty = Math.min(down - 1, Math.max(0, Math.floor(v * down)));
+					const texel = picture[ty * across + tx];
+					if (texel >>> 24 < 128) continue;
 					nearness[at] = w;
 					depth[at] = 1 / w;
-					let kind = mesh.water ? 1 : mesh.ground ? 4 : 0;
-					if (mesh.glow) {
-						const g =
-							mesh.glow[
-								Math.min(whole.height - 1, Math.floor(v * whole.height)) * whole.size +
-									Math.min(whole.size - 1, Math.floor(u * whole.size))
-							];
-						if (g === 2 || (g === 1 && (mesh.home as Float32Array)[t] < AT_HOME)) kind = g + 1;
-					}
-					paint[at * 4] = mip.data[from];
-					paint[at * 4 + 1] = mip.data[from + 1];
-					paint[at * 4 + 2] = mip.data[from + 2];
-					paint[at * 4 + 3] = kind;
-					for (let k = 0; k < 3; k++) normal[at * 3 + k] = n[k] * 127;
+					paints[at] = (texel & 0xffffff) | ((mesh.glow ? shining(mesh, t, u, v) : kind) << 24);
+					normals[at] = facing;
 				}
+			}
 		}
 	}
 	return { width, height, depth, paint, normal, eye, right, up, ahead, focal };

@@ -29,7 +29,6 @@ export function paintedOnce<T>(name: string, width: number, height: number, pain
 	}
 	const clock = new Int32Array(new SharedArrayBuffer(4));
 	while (!existsSync(words)) Atomics.wait(clock, 0, 0, MOMENT);
-	const picture = new Picture(width, height);
-	picture.data.set(readFileSync(pixels));
+	const picture = new Picture(width, height, new Uint8ClampedArray(readFileSync(pixels).buffer));
 	return { picture, told: JSON.parse(readFileSync(words, "utf8")) };
 }
