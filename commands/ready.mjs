@@ -4,10 +4,9 @@ import { spawn } from "node:child_process";
 import { createHash } from "node:crypto";
 import { accessSync, constants, existsSync, readFileSync, writeFileSync } from "node:fs";
 import { delimiter, join } from "node:path";
-import { fileURLToPath } from "node:url";
 import { lockedAsync } from "../host/lock.mjs";
+import { ROOT, readyProgram, readyPrograms } from "./programs.mjs";
 
-export const ROOT = fileURLToPath(new URL("..", import.meta.url));
 const BROWSERS = ["chromium", "chromium-browser", "google-chrome", "google-chrome-stable"];
 /** As shells count a program that was stopped from the keyboard. */
 const STOPPED = 130;
@@ -76,9 +75,13 @@ export async function readyPackages(isOnlyToPlay = false) {
 async function installPackages(purpose) {
 	console.log("Installing packages …");
 	const fewer = purpose === SOME ? ["--omit=dev"] : [];
-	const { code, said } = await run("npm", ["ci", ...fewer, "--no-audit", "--no-fund", "--loglevel=error"], {
-		shell: process.platform === "win32",
-	});
+	const { code, said } = await run(
+		"npm",
+		["ci", ...fewer, "--prefer-offline", "--no-audit", "--no-fund", "--loglevel=error"],
+		{
+			shell: process.platform === "win32",
+		},
+	);
 	if (code !== 0) {
 		const reason = said.split("\n").find((line) => /ENO|EAI|ECONN|ETIMEDOUT|network/.test(line));
 		if (reason)
@@ -119,8 +122,9 @@ export async function readyBrowser() {
 }
 
 /** Runs a TypeScript program of this repository and gives its exit code. `hear` gets what it tells on the way. */
-export function runProgram(file, args = [], environment = {}, hear = undefined) {
-	return runNode(["--import", "tsx", join(ROOT, file), ...args], environment, hear);
+export async function runProgram(file, args = [], environment = {}, hear = undefined) {
+	await readyPrograms(file);
+	return runNode(["--enable-source-maps", readyProgram(file), ...args], environment, hear);
 }
 
 export async function runNode(args, environment = {}, hear = undefined) {

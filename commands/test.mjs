@@ -1,7 +1,8 @@
 // npm test: checks formatting, types and behaviour. Arguments go to the test runner, so a file name runs only that one.
 
 import { join } from "node:path";
-import { ROOT, readyBrowser, readyPackages, runNode, runProgram } from "./ready.mjs";
+import { ROOT } from "./programs.mjs";
+import { readyBrowser, readyPackages, runNode, runProgram } from "./ready.mjs";
 
 await readyPackages();
 await readyBrowser();

@@ -5,10 +5,10 @@ import { spawn } from "node:child_process";
 import { createHash } from "node:crypto";
 import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from "node:fs";
 import { join, relative } from "node:path";
+import { readyProgram, readyPrograms } from "../commands/programs.mjs";
 import { lockedAsync } from "../host/lock.mjs";
 import { BEING_MADE, NOTES, ROOT, UNFINISHED } from "./output";
-import { readyPrograms } from "./programs";
-import { READY, tied } from "./workers";
+import { tied } from "./workers";
 
 interface Part {
 	/** The folder in content/ whose make.ts writes this part. */
@@ -75,7 +75,10 @@ const PARTS: Part[] = [
 ];
 
 /** Programs that parts start besides their own. */
-const WORKERS = ["sound/record", "effects/make-sounds", "effects/drawing/draw-share"];
+const WORKERS = ["sound/record.ts", "effects/make-sounds.ts", "effects/drawing/draw-share.ts"].map(
+	(name) => `content/${name}`,
+);
+const programOf = ({ name }: Part): string => `content/${name}/make.ts`;
 
 const say = (line: string): void => {
 	if (!process.env.QUIET) console.log(line);
@@ -116,15 +119,30 @@ function inputHash(part: Part, ofOthers: (name: string) => string): string {
 /** Solids are built from millions of short-lived points. With room for more of them (in MB) a sixth of the time is saved. */
 const ROOM_FOR_POINTS = "--max-semi-space-size=32";
 
+/**
+ * Drawing and recording take and leave much memory. Where Linux hands it out in large pages, and programs keep what they
+ * have had, a tenth of the time is saved.
+ */
+const ROOM_FOR_PICTURES = {
+	GLIBC_TUNABLES: ["hugetlb=1", "mmap_threshold=33554432", "trim_threshold=2000000000"]
+		.map((tunable) => `glibc.malloc.${tunable}`)
+		.join(":"),
+};
+
 /** `playable` is called when the rest of the part's work can go on beside the game; it does so when that is kept. */
 function run(part: Part, list: string, playable: () => Promise<void>): Promise<void> {
 	return new Promise((done, failed) => {
-		const program = join(READY, part.name, "make.mjs");
+		const program = readyProgram(programOf(part));
 		const child = tied(
 			spawn(process.execPath, [ROOM_FOR_POINTS, "--enable-source-maps", program], {
 				cwd: ROOT,
 				stdio: ["ignore", "pipe", "pipe", "ipc"],
-				env: { ...process.env, LIST_OF_FILES: list, ...(process.connected ? { SOMEBODY_WAITS: "yes" } : {}) },
+				env: {
+					...process.env,
+					...ROOM_FOR_PICTURES,
+					LIST_OF_FILES: list,
+					...(process.connected ? { SOMEBODY_WAITS: "yes" } : {}),
+				},
 			}),
 		);
 		let said = "";
@@ -166,7 +184,7 @@ async function make(only: string[]): Promise<void> {
 	const stale = PARTS.filter(isWanted).filter((part) => !isDone(part));
 	if (!stale.length) return;
 	const patience = stale.length > 3 ? " (this takes a minute or two)" : "";
-	await readyPrograms([...stale.map(({ name }) => `${name}/make`), ...WORKERS]);
+	await readyPrograms(...stale.map(programOf), ...WORKERS);
 	say(`Making ${stale.map(({ name }) => name).join(", ")} …${patience}`);
 
 	/** Whatever lies there of a part was made from the same sources. */

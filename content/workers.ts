@@ -5,11 +5,8 @@ import { type ChildProcess, fork } from "node:child_process";
 import { once } from "node:events";
 import { constants, setPriority } from "node:os";
 import { join } from "node:path";
+import { isReadyProgram, readyProgram } from "../commands/programs.mjs";
 import { ROOT } from "./output";
-
-/** Where the programs lie as they are written, and where as plain JavaScript. */
-export const SOURCES = join(ROOT, "content");
-export const READY = join(ROOT, "dist/workshop");
 
 /** Dozens work at once: at a higher priority they would together take a third from what the first screen waits for. */
 const TURNS = { soon: 15, later: constants.priority.PRIORITY_LOW };
@@ -72,7 +69,8 @@ export interface Worker {
  * Whoever runs from its source, as composers do, has its workers run from theirs.
  */
 export function startWorker(name: string, words: readonly string[], env: Record<string, string> = {}): Worker {
-	const file = process.argv[1]?.startsWith(READY) ? join(READY, `${name}.mjs`) : join(SOURCES, `${name}.ts`);
+	const source = `content/${name}.ts`;
+	const file = isReadyProgram(process.argv[1] ?? "") ? readyProgram(source) : join(ROOT, source);
 	const program = tied(fork(file, words, { env: { ...process.env, ...env } }));
 	const ended = new Promise<void>((done, failed) => {
 		program.on("exit", (code) => (code === 0 ? done() : failed(new Error(`${name} ${words.join(" ")} failed.`))));

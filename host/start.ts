@@ -82,10 +82,11 @@ const packedContent = (): PackedContent => JSON.parse(readFileSync(join(ROOT, "a
 let host: Host;
 let practice: PracticeServer | undefined;
 try {
-	if (!settings.gateway) practice = await joinPractice(join(kept("practice"), "people.json"));
+	const isOwnWorld = !settings.gateway;
 	// Another server has packs of its own; what this app brings is all there then.
-	const packed = settings.packs && practice ? packedContent() : undefined;
-	await buildClient(packed);
+	const packed = settings.packs && isOwnWorld ? packedContent() : undefined;
+	const joining = isOwnWorld ? joinPractice(join(kept("practice"), "people.json")) : undefined;
+	[practice] = await Promise.all([joining, buildClient(packed)]);
 	const mapServer = practice?.maps ?? mapServerOf(settings["map-server"] || settings.gateway.replace(/:\d+$/, ""));
 	host = await startHost({
 		port,

@@ -6,9 +6,6 @@ import { arrange } from "./score/arrange";
 import { checkScore } from "./score/check";
 import type { Piece } from "./score/piece";
 
-/** Recording takes much memory, and where Linux hands it out in large pages, a tenth of the time is saved. */
-const LARGE_PAGES = { GLIBC_TUNABLES: "glibc.malloc.hugetlb=1" };
-
 export interface Recording {
 	piece: Piece;
 	file: string;
@@ -29,7 +26,7 @@ export async function recordAll(
 ): Promise<void> {
 	const waiting = [...recordings];
 	const desk = (): Promise<void> => {
-		const recorder = startWorker("sound/record", [], LARGE_PAGES);
+		const recorder = startWorker("sound/record", []);
 		let current: Recording | undefined;
 		const give = (): void => {
 			current = waiting.shift();

@@ -78,7 +78,7 @@ interface Work {
 }
 
 /** Programs for all maps but the capital. Each has to warm up: more of them take longer altogether. */
-const GROUPS = 2;
+const GROUPS = 4;
 
 function makeApart(maps: readonly string[], pictures: string): Work {
 	let plan = (_names: MapNames[]): void => {};
@@ -174,9 +174,9 @@ if (only.length) {
 			pictures,
 		),
 	);
+	writeTables();
 	const [[names]] = await Promise.all([capital.planned, ...work.map(({ planned }) => planned)]);
 	writeNames(names);
-	writeTables();
 	await canBePlayed();
 	const [first] = await capital.written;
 	copyFiles(first);
