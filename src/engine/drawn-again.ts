@@ -5,6 +5,7 @@ import type { ThinEngine } from "@babylonjs/core/Engines/thinEngine";
 import type { InternalTexture } from "@babylonjs/core/Materials/Textures/internalTexture";
 import { Texture } from "@babylonjs/core/Materials/Textures/texture";
 import type { Scene } from "@babylonjs/core/scene";
+import { giveBack } from "../shell/give-back";
 
 /** Red, green, blue and alpha of each pixel, the bottom row first. */
 export type Pixels = Uint32Array | Uint8Array;
@@ -44,11 +45,16 @@ function createTexture(scene: Scene, drawing: Drawing, pixels?: Pixels): Interna
 	return made;
 }
 
-/** Puts pixels on the GPU, a large picture in several steps. The result holds one reference. */
+/** Puts pixels on the GPU, a large picture in several steps, and forgets them. The result holds one reference. */
 export function* uploadPixels(scene: Scene, pixels: Pixels, drawing: Drawing): Generator<void, InternalTexture> {
 	const engine = scene.getEngine() as ThinEngine;
-	// Not every phone app takes a part of a picture.
-	if (pixels.byteLength <= STRIP || !engine._gl) return createTexture(scene, drawing, pixels);
+	// Not every phone app takes a part of a picture, nor is it known when it has read all of it.
+	if (!engine._gl) return createTexture(scene, drawing, pixels);
+	if (pixels.byteLength <= STRIP) {
+		const made = createTexture(scene, drawing, pixels);
+		giveBack(pixels.buffer);
+		return made;
+	}
 	const made = createTexture(scene, drawing);
 	const bytes = bytesOf(pixels);
 	const { width, height } = drawing;
@@ -58,6 +64,7 @@ export function* uploadPixels(scene: Scene, pixels: Pixels, drawing: Drawing): G
 		const strip = bytes.subarray(row * width * 4, (row + rows) * width * 4);
 		engine.updateTextureData(made, strip, 0, row, width, Math.min(rows, height - row));
 	}
+	giveBack(pixels.buffer);
 	return made;
 }
 

@@ -8,6 +8,7 @@ import type { Scene } from "../engine/core";
 import { largeTexture } from "../engine/large-texture";
 import { breathe } from "../shell/breath";
 import { entryOf } from "../shell/entry-of";
+import { giveBack } from "../shell/give-back";
 import { parseCollision } from "./collision-file";
 import { buildFountain } from "./fountain";
 import { parseGround } from "./ground-file";
@@ -137,6 +138,7 @@ async function spawnPlazaObjects(
 				const file = await read(named.address);
 				await breathe();
 				const data = parseModel(file, content);
+				giveBack(file);
 				await breathe();
 				template = buildModel(scene, data, named.file, materials, content);
 				templates.set(named.file, template);

@@ -38,7 +38,7 @@ const WARP_CLASS = 45;
 /** Among more than these nobody sees that each takes on its next picture at every second frame only. */
 const CROWD = 60;
 
-/** Milliseconds of a frame for the figures of those who come into sight; an eighth of a long one. */
+/** Milliseconds of a frame for the figures of those who come into sight; a tenth of a long one. */
 const ARRIVALS_MS = 4;
 
 /** Without frames for so long, in ms, the page is out of sight, and nobody's dying would come to its end. */
@@ -150,7 +150,7 @@ export function installServerActors(game: Gameplay): void {
 			game.updateServerApproach(now);
 			game.updatePendingPickup(now);
 			spent = 0;
-			room = Math.max(ARRIVALS_MS, frameMs / 8);
+			room = Math.max(ARRIVALS_MS, frameMs / 10);
 			for (const id of waiting) {
 				if (spent > room) break;
 				waiting.delete(id);
