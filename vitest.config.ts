@@ -1,6 +1,7 @@
 import { readdirSync, readFileSync } from "node:fs";
 import { playwright } from "@vitest/browser-playwright";
 import { defineConfig } from "vitest/config";
+import { BROWSER } from "./commands/browser";
 
 const executablePath = process.env.CHROMIUM;
 /** Reads the sources only. */
@@ -72,7 +73,7 @@ export default defineConfig({
 						provider: playwright({
 							launchOptions: {
 								...(executablePath ? { executablePath } : {}),
-								args: ["--use-angle=swiftshader", "--enable-unsafe-swiftshader", "--ignore-gpu-blocklist"],
+								args: BROWSER,
 							},
 						}),
 						instances: [{ browser: "chromium" }],

@@ -11,6 +11,7 @@ import { join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { build } from "esbuild";
 import { buildClient } from "../host/build";
+import { BROWSER } from "./browser";
 import type { Figure } from "./figure";
 
 const ROOT = fileURLToPath(new URL("..", import.meta.url));
@@ -21,14 +22,12 @@ const PAGE = `<!doctype html><meta charset="utf-8"><body style="margin:0">
 const LONGEST = 15 * 60_000;
 /** As shells count a program that was stopped from the keyboard. */
 const STOPPED = 130;
-const BROWSER = [
+const FLAGS = [
+	...BROWSER,
 	"--headless=new",
 	"--no-sandbox",
 	"--no-first-run",
 	"--mute-audio",
-	"--use-angle=swiftshader",
-	"--enable-unsafe-swiftshader",
-	"--ignore-gpu-blocklist",
 	"--window-size=1280,720",
 	// Nobody looks at the window; it must run on all the same.
 	"--disable-background-timer-throttling",
@@ -106,7 +105,7 @@ export async function measureInPage(file: string): Promise<Figure[]> {
 	});
 	await new Promise<void>((done) => server.listen(0, "127.0.0.1", done));
 	const address = `http://localhost:${(server.address() as AddressInfo).port}/`;
-	const browser = spawn(process.env.CHROMIUM ?? "chromium", [...BROWSER, `--user-data-dir=${kept}`, address], {
+	const browser = spawn(process.env.CHROMIUM ?? "chromium", [...FLAGS, `--user-data-dir=${kept}`, address], {
 		stdio: "ignore",
 	});
 	const closed = new Promise<void>((done) => {

@@ -7,6 +7,7 @@ import type { AddressInfo } from "node:net";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { type BrowserContextOptions, chromium, type Page } from "playwright";
+import { BROWSER } from "../commands/browser";
 import { DIST } from "../host/build";
 import { startHost } from "../host/server";
 import { type Practice, startPractice } from "../practice/start";
@@ -124,6 +125,19 @@ async function roughRoad(gatewayPort: number): Promise<{ road: Road; port: numbe
 }
 
 const COARSE = 4;
+const FRAME_MS = 30;
+
+/** Left alone, a page draws a hundred frames a second, each with work that other players wait for. */
+function drawRarely(least: number): void {
+	const next = requestAnimationFrame.bind(globalThis);
+	let shown = 0;
+	globalThis.requestAnimationFrame = (draw) =>
+		next((now) => {
+			if (now !== shown && now - shown < least) return void requestAnimationFrame(draw);
+			shown = now;
+			draw(now);
+		});
+}
 
 export interface Seat {
 	/** A world that others play in, too; by default the player has one alone. */
@@ -146,7 +160,7 @@ export async function sitDown(
 	const host = await startHost({ port: 0, gateway, kept, demo: alone, ...(socket ? { mapServer } : {}) });
 	const browser = await chromium.launch({
 		...(process.env.CHROMIUM ? { executablePath: process.env.CHROMIUM } : {}),
-		args: ["--use-angle=swiftshader", "--enable-unsafe-swiftshader", "--ignore-gpu-blocklist"],
+		args: BROWSER,
 	});
 	const page = await (await browser.newContext(look)).newPage();
 	page.setDefaultTimeout(120_000);
@@ -166,7 +180,10 @@ export async function sitDown(
 		}, scale);
 	await page.waitForFunction(() => globalThis.hvScene);
 	await paint(COARSE);
-	if (process.env.NO_PICTURES) await page.evaluate(leaveUnpainted);
+	if (process.env.NO_PICTURES) {
+		await page.evaluate(leaveUnpainted);
+		await page.evaluate(drawRarely, FRAME_MS);
+	}
 
 	/** Where a control is on the page and what it says; nothing while it or what holds it is hidden. */
 	const find = (name: string) =>

@@ -5,7 +5,7 @@ import type { ThinEngine } from "@babylonjs/core/Engines/thinEngine";
 import type { InternalTexture } from "@babylonjs/core/Materials/Textures/internalTexture";
 import { Texture } from "@babylonjs/core/Materials/Textures/texture";
 import type { Scene } from "@babylonjs/core/scene";
-import { giveBack } from "../shell/give-back";
+import { giveBack } from "./give-back";
 
 /** Red, green, blue and alpha of each pixel, the bottom row first. */
 export type Pixels = Uint32Array | Uint8Array;

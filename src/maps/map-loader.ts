@@ -5,10 +5,10 @@ import { modelNamed, shippedAssets, textureAddress, textureNamed } from "../data
 import { publishedManifest } from "../data/content-manifest";
 import { mapArt } from "../data/map-art";
 import type { Scene } from "../engine/core";
+import { giveBack } from "../engine/give-back";
 import { largeTexture } from "../engine/large-texture";
 import { breathe } from "../shell/breath";
 import { entryOf } from "../shell/entry-of";
-import { giveBack } from "../shell/give-back";
 import { parseCollision } from "./collision-file";
 import { buildFountain } from "./fountain";
 import { parseGround } from "./ground-file";

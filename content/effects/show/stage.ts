@@ -5,6 +5,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { build } from "esbuild";
 import { chromium, type Page } from "playwright";
+import { BROWSER } from "../../../commands/browser";
 import { readyBrowser } from "../../../commands/ready.mjs";
 import { buildClient } from "../../../host/build";
 import { startHost } from "../../../host/server";
@@ -49,7 +50,7 @@ export async function withStage(place: keyof typeof PLACES, act: (page: Page) =>
 	await readyBrowser();
 	const browser = await chromium.launch({
 		executablePath: process.env.CHROMIUM,
-		args: ["--use-angle=swiftshader", "--enable-unsafe-swiftshader", "--ignore-gpu-blocklist"],
+		args: BROWSER,
 	});
 	try {
 		const page = await browser.newPage({ viewport: { width: 1280, height: 800 } });
