@@ -1,7 +1,7 @@
 import { readdirSync, readFileSync } from "node:fs";
 import { playwright } from "@vitest/browser-playwright";
 import { defineConfig } from "vitest/config";
-import { BROWSER } from "./commands/browser";
+import { BROWSER_FOR_TESTS } from "./commands/browser";
 
 const executablePath = process.env.CHROMIUM;
 /** Reads the sources only. */
@@ -73,7 +73,7 @@ export default defineConfig({
 						provider: playwright({
 							launchOptions: {
 								...(executablePath ? { executablePath } : {}),
-								args: BROWSER,
+								args: BROWSER_FOR_TESTS,
 							},
 						}),
 						instances: [{ browser: "chromium" }],

@@ -7,7 +7,7 @@ import type { AddressInfo } from "node:net";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { type BrowserContextOptions, chromium, type Page } from "playwright";
-import { BROWSER } from "../commands/browser";
+import { BROWSER, BROWSER_FOR_TESTS } from "../commands/browser";
 import { DIST } from "../host/build";
 import { startHost } from "../host/server";
 import { type Practice, startPractice } from "../practice/start";
@@ -160,7 +160,7 @@ export async function sitDown(
 	const host = await startHost({ port: 0, gateway, kept, demo: alone, ...(socket ? { mapServer } : {}) });
 	const browser = await chromium.launch({
 		...(process.env.CHROMIUM ? { executablePath: process.env.CHROMIUM } : {}),
-		args: BROWSER,
+		args: process.env.NO_PICTURES ? BROWSER_FOR_TESTS : BROWSER,
 	});
 	const page = await (await browser.newContext(look)).newPage();
 	page.setDefaultTimeout(120_000);
