@@ -75,13 +75,8 @@ export async function readyPackages(isOnlyToPlay = false) {
 async function installPackages(purpose) {
 	console.log("Installing packages …");
 	const fewer = purpose === SOME ? ["--omit=dev"] : [];
-	const { code, said } = await run(
-		"npm",
-		["ci", ...fewer, "--prefer-offline", "--no-audit", "--no-fund", "--loglevel=error"],
-		{
-			shell: process.platform === "win32",
-		},
-	);
+	const manners = ["--prefer-offline", "--no-audit", "--no-fund", "--loglevel=error"];
+	const { code, said } = await run("npm", ["ci", ...fewer, ...manners], { shell: process.platform === "win32" });
 	if (code !== 0) {
 		const reason = said.split("\n").find((line) => /ENO|EAI|ECONN|ETIMEDOUT|network/.test(line));
 		if (reason)

@@ -1,6 +1,5 @@
 // Draws every person, creature and weapon, and writes their sprite, action and palette files with the tables that
-// name them. The drawing is shared out over all processors; child processes, not threads, because those inherit the
-// TypeScript loader.
+// name them. The drawing is shared out over all processors.
 
 import { readdirSync, rmSync } from "node:fs";
 import { availableParallelism } from "node:os";
