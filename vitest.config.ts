@@ -10,8 +10,11 @@ const PATIENCE = "test/patience.ts";
 /** These open both windows themselves. */
 const TOGETHER = ["test/together.test.ts", "test/casting.test.ts", "test/duel.test.ts"];
 
-/** Browsers paint with the processor here. They get it to themselves, once everything else is done. */
-const AFTER_THE_REST = { groupOrder: 1 };
+/**
+ * Browsers paint with the processor here. They get it to themselves, once everything else is done, and only a few run at a
+ * time: each has a dozen programs, which would keep each other waiting.
+ */
+const AFTER_THE_REST = { sequence: { groupOrder: 1 }, maxWorkers: "60%" } as const;
 
 /** What pages load of the engine. A part that were found only during a test would make the page start anew under it. */
 const engineParts = [
@@ -36,7 +39,7 @@ const playedOn = (window: "desktop" | "mobile") => ({
 		setupFiles: [PATIENCE],
 		testTimeout: 300_000,
 		hookTimeout: 300_000,
-		sequence: AFTER_THE_REST,
+		...AFTER_THE_REST,
 	},
 });
 
@@ -65,7 +68,7 @@ export default defineConfig({
 					testTimeout: 180_000,
 					hookTimeout: 180_000,
 					setupFiles: ["host/page/app-files.ts", PATIENCE],
-					sequence: AFTER_THE_REST,
+					...AFTER_THE_REST,
 					browser: {
 						enabled: true,
 						headless: true,
