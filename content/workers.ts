@@ -9,7 +9,7 @@ import { isReadyProgram, readyProgram } from "../commands/programs.mjs";
 import { ROOT } from "./output";
 
 /** Dozens work at once: at a higher priority they would together take a third from what the first screen waits for. */
-const TURNS = { soon: 15, later: constants.priority.PRIORITY_LOW };
+const TURNS = { soon: 10, later: constants.priority.PRIORITY_LOW };
 /** What a new player meets on entering the world is made "soon", and "later" what only shows itself further on. */
 export type Turn = keyof typeof TURNS;
 

@@ -128,7 +128,7 @@ function hair(styles: readonly number[], sex: Sex): Entry {
 	const actions = playerActions();
 	return {
 		pictures: styles.length * pictures(actions),
-		met: styles.includes(0) ? "first" : "soon",
+		met: "first",
 		files: () =>
 			spritesOf(
 				actions,
