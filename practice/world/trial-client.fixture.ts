@@ -24,7 +24,7 @@ interface Screen {
 	rejectQueuedSocialCommand(command: ClientCommand): void;
 }
 
-export const FLUSH_MS = 16;
+const FLUSH_MS = 16;
 
 /**
  * Gives a window's command to the client as the real line does: a moment later, and what isn't sent comes back. `isCut`

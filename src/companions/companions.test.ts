@@ -5,15 +5,15 @@ import { beforeEach, expect, it, vi } from "vitest";
 import type { Character, Item } from "../../practice/people";
 import { born } from "../../practice/rules/homunculi";
 import { goodsNamed } from "../../practice/rules/items";
-import { clientIn, type TrialClient } from "../../practice/world/trial-client.fixture";
+import { clientIn, passOn, type TrialClient } from "../../practice/world/trial-client.fixture";
 import { TrialWorld } from "../../practice/world/trial-world.fixture";
 import type { Gameplay } from "../game/gameplay";
 import { meadow, quietWorld, standing } from "../game/quiet-world.fixture";
-import type { ClientCommand, NewCommand } from "../net/commands";
+import type { NewCommand } from "../net/commands";
 import type { ServerItem } from "../net/features/bag";
 import { installMoments } from "../online/moments";
 import { installInvitations } from "../panels/invitations";
-import { part, press, says, typed } from "../panels/window.fixture";
+import { part, pass, presses, says, typed } from "../panels/window.fixture";
 import { installCompanions } from "./install";
 
 vi.mock("../panels/window", () => import("../panels/window.fixture"));
@@ -33,24 +33,9 @@ const toasts = (): string[] => vi.mocked(game.spawnNotificationPopup).mock.calls
 const rowOf = (name: string): ServerItem =>
 	game.serverInventoryItems.find(({ itemId }) => itemId === goodsNamed(name).id)!;
 
-/** Commands go out a moment after they were given, as over the real line. */
-const FLUSH_MS = 16;
-function send(command: NewCommand): boolean {
+const send = (command: NewCommand): boolean => {
 	sent.push(command.type);
-	setTimeout(() => {
-		const whole = { generation: ayu.session.generation, ...command } as ClientCommand;
-		const bytes = ayu.session.command(whole);
-		if (bytes) ayu.sends(bytes);
-		else game.rejectQueuedSocialCommand(whole);
-	}, FLUSH_MS);
-	return true;
-}
-const pass = (): void => void vi.advanceTimersByTime(2 * FLUSH_MS);
-const presses = (...names: string[]): void => {
-	for (const name of names) {
-		press(name);
-		pass();
-	}
+	return passOn(ayu, game, command);
 };
 
 function meet(own: Partial<Character>, job = 0): void {

@@ -2,12 +2,12 @@
 
 import { beforeEach, expect, it, vi } from "vitest";
 import { goodsNamed } from "../../practice/rules/items";
-import { clientIn, FLUSH_MS, passOn, type TrialClient } from "../../practice/world/trial-client.fixture";
+import { clientIn, passOn, type TrialClient } from "../../practice/world/trial-client.fixture";
 import { TrialWorld } from "../../practice/world/trial-world.fixture";
 import type { Gameplay } from "../game/gameplay";
 import { quietWorld } from "../game/quiet-world.fixture";
 import type { NewCommand } from "../net/commands";
-import { leave, part, press, says, sheet } from "../panels/window.fixture";
+import { leave, part, pass, press, says, sheet } from "../panels/window.fixture";
 import { installForging } from "./forging";
 
 vi.mock("../panels/window", () => import("../panels/window.fixture"));
@@ -26,8 +26,6 @@ const choose = (name: string): boolean => {
 	return game.openServerForgeOptions!(menu, at);
 };
 
-/** Commands go out a moment after they were given, as over the real line. */
-const pass = (): void => void vi.advanceTimersByTime(2 * FLUSH_MS);
 const send = (command: NewCommand): boolean => passOn(smith, game, command);
 
 beforeEach(() => {

@@ -2,6 +2,7 @@
 //
 //	vi.mock("../panels/window", () => import("../panels/window.fixture"));
 
+import { vi } from "vitest";
 import type { WindowName } from "../game/features";
 import type { Gameplay } from "../game/gameplay";
 import { amountIn, rangeWords } from "./amount";
@@ -104,6 +105,18 @@ export function press(...names: readonly string[]): void {
 		const found = deed ? row?.deeds?.find((one) => one.name === deed) : (row ?? part(name));
 		if (!found || !("act" in found)) throw new Error(`${name} can't be pressed.`);
 		if (found.enabled !== false) found.act?.();
+	}
+}
+
+/** Longer than a command waits before it goes out. */
+const ON_THE_LINE = 32;
+export const pass = (ms = ON_THE_LINE): void => void vi.advanceTimersByTime(ms);
+
+/** The same, and what was pressed reaches the server before the next. */
+export function presses(...names: readonly string[]): void {
+	for (const name of names) {
+		press(name);
+		pass();
 	}
 }
 

@@ -3,12 +3,12 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import type { Character } from "../../../practice/people";
 import { goodsNamed } from "../../../practice/rules/items";
-import { clientIn, FLUSH_MS, passOn, type TrialClient } from "../../../practice/world/trial-client.fixture";
+import { clientIn, passOn, type TrialClient } from "../../../practice/world/trial-client.fixture";
 import { TrialWorld } from "../../../practice/world/trial-world.fixture";
 import type { Gameplay } from "../../game/gameplay";
 import { quietWorld } from "../../game/quiet-world.fixture";
 import type { NewCommand } from "../../net/commands";
-import { leave, part, press, says, typed } from "../../panels/window.fixture";
+import { leave, part, pass, presses, says, typed } from "../../panels/window.fixture";
 import { installBuyingStores } from "./install";
 
 vi.mock("../../panels/window", () => import("../../panels/window.fixture"));
@@ -26,13 +26,6 @@ const game = (): Gameplay => screens.get(acting)!;
 const toasts = (): string[] => vi.mocked(game().spawnNotificationPopup).mock.calls.map(([text]) => text);
 const held = ({ player }: TrialClient, name: string): number =>
 	player.character.bag.reduce((sum, item) => sum + (item?.id === goodsNamed(name).id ? item.amount : 0), 0);
-const pass = (ms = 2 * FLUSH_MS): void => void vi.advanceTimersByTime(ms);
-const presses = (...names: string[]): void => {
-	for (const name of names) {
-		press(name);
-		pass();
-	}
-};
 
 const send = (command: NewCommand): boolean => passOn(acting, game(), command);
 

@@ -5,14 +5,14 @@ import { beforeEach, expect, it, vi } from "vitest";
 import type { Character, Item } from "../../../practice/people";
 import { goodsNamed } from "../../../practice/rules/items";
 import { type Letter, lettersTo, post } from "../../../practice/world/mail";
-import { clientIn, FLUSH_MS, passOn, type TrialClient } from "../../../practice/world/trial-client.fixture";
+import { clientIn, passOn, type TrialClient } from "../../../practice/world/trial-client.fixture";
 import { TrialWorld } from "../../../practice/world/trial-world.fixture";
 import { fontAdvances } from "../../data/font-advances";
 import type { Gameplay } from "../../game/gameplay";
 import { quietWorld } from "../../game/quiet-world.fixture";
 import type { NewCommand } from "../../net/commands";
 import { installInvitations } from "../../panels/invitations";
-import { leave, part, press, prompts, says, sheet, typed } from "../../panels/window.fixture";
+import { leave, part, pass, press, presses, prompts, says, sheet, typed } from "../../panels/window.fixture";
 import { createStorage } from "../../shell/storage";
 import { installMail } from "./install";
 
@@ -31,14 +31,6 @@ let ayu: TrialClient;
 let budi: TrialClient;
 
 const toasts = (): string[] => vi.mocked(game.spawnNotificationPopup).mock.calls.map(([text]) => text);
-/** Commands go out a moment after they were given, as over the real line. */
-const pass = (ms = 2 * FLUSH_MS): void => void vi.advanceTimersByTime(ms);
-const presses = (...names: string[]): void => {
-	for (const name of names) {
-		press(name);
-		pass();
-	}
-};
 
 const send = (command: NewCommand): boolean => passOn(ayu, game, command, () => isCut);
 
