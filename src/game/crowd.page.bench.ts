@@ -115,7 +115,11 @@ async function crowdCost(
 	const arriving = gatherPlayers(game, creatures, players, dressed);
 	others.push(...(everyone.slice(creatures) as PeerActor[]));
 	await arriving;
-	if (emblems) await wearEmblems(game, others);
+	if (emblems) {
+		const bare = countDraws(game);
+		await wearEmblems(game, others);
+		if (countDraws(game) <= bare) throw new Error("Nobody's emblem is drawn.");
+	}
 	const cost = { ms: await frameCost(game), draws: countDraws(game) };
 	game.updateMonsters = updateMonsters;
 	for (const player of others) {
@@ -137,7 +141,6 @@ export default async function crowd(): Promise<Figure[]> {
 	const dressed = await crowdCost(game, 0, 30, { dressed: true });
 	const alone = await crowdCost(game, 0, 100);
 	const inGuilds = await crowdCost(game, 0, 100, { emblems: true });
-	if (inGuilds.draws <= alone.draws) throw new Error("Nobody's emblem is drawn.");
 	return [
 		{ name: "Script time of a frame with 60 creatures and the HUD", value: few.ms, unit: "ms", reference: 1.5 },
 		{ name: "Script time of a frame with 100 creatures and 100 players", value: many.ms, unit: "ms", reference: 4 },
