@@ -7,14 +7,20 @@ import type { Area } from "./area";
 import { hangBeforeCurtain } from "./curtain";
 import { largeTexture } from "./large-texture";
 
+/** A part of the picture, from 0 to 1 and from its upper left corner. */
+export interface Seen extends Area {
+	/** It hides the interface, which is painted behind it. */
+	isBefore?: boolean;
+}
+
 /**
- * Asks in every frame which part of the picture shall be seen, from 0 to 1 and from its upper left corner; nothing while it
- * isn't seen at all. `shape` is how wide the screen is for its height.
+ * Asks in every frame which part of the picture shall be seen; nothing while it isn't seen at all. `shape` is how wide the
+ * screen is for its height.
  */
 export function hangBackdrop(
 	address: string,
 	screen: AdvancedDynamicTexture,
-	partFor: (shape: number) => Area | undefined,
+	partFor: (shape: number) => Seen | undefined,
 ): void {
 	const scene = screen.getScene()!;
 	const engine = scene.getEngine();
@@ -28,6 +34,7 @@ export function hangBackdrop(
 		const part = isSeen ? partFor(engine.getRenderWidth() / engine.getRenderHeight()) : undefined;
 		layer.isEnabled = part !== undefined;
 		if (!part) return;
+		layer.isBackground = !part.isBefore;
 		picture.uScale = part.width;
 		picture.uOffset = part.left;
 		// Its top row lies at 0, and a layer is drawn from the bottom up.

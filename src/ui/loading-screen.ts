@@ -69,10 +69,12 @@ export function installLoadingScreen(game: Gameplay): void {
 		backdrop.zIndex = ABOVE_ALL;
 		coverScreen(screen, backdrop);
 		hangBackdrop(PICTURE, screen, (shape) => {
-			if (!backdrop.isVisible && !isCurtainClosed()) return undefined;
+			// The HUD is painted for the first time behind the picture, and seen together with the world.
+			const isBefore = !backdrop.isVisible;
+			if (isBefore && !isCurtainClosed()) return undefined;
 			// It was dark until the picture had come.
 			backdrop.background = "";
-			return shownPart(shape);
+			return { ...shownPart(shape), isBefore };
 		});
 
 		const card = box("loadingCard", { bottom: 0, height: 180 }, { fill: "#1b1a2bd9" });
