@@ -149,7 +149,7 @@ export function installServerAttack(game: Gameplay): void {
 			game._serverAttackContinuous = true;
 		},
 		hears: {
-			weaponRange({ range }) {
+			weaponRange({ range = 1 }) {
 				game.serverWeaponRange = Math.max(1, range);
 			},
 			attackFail({ reason }) {
@@ -158,13 +158,13 @@ export function installServerAttack(game: Gameplay): void {
 				const text = REFUSALS[reason] ?? "Server menolak serangan. Semak weapon dan ammo.";
 				game.spawnNotificationPopup(text, YELLOW);
 			},
-			attackRange({ target, targetX, targetY, x, y, range }) {
+			attackRange({ target, targetX, targetY, x, y, range = 1 }) {
 				game.serverWeaponRange = Math.max(1, range);
 				const foe = game.attackIntentTarget as ServerActor | null;
 				if (foe?.serverId !== target || game._serverApproach || game.isHeldBySkill()) return;
 				send({ type: "stopAttack" });
-				const seen = { startCell: { x, y }, targetCell: { x: targetX, y: targetY } };
-				approach(game, foe, game._serverAttackContinuous, seen);
+				const seen = targetX !== undefined && targetY !== undefined && { targetCell: { x: targetX, y: targetY } };
+				approach(game, foe, game._serverAttackContinuous, { startCell: { x, y }, ...seen });
 			},
 		},
 	});

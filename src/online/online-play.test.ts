@@ -293,6 +293,14 @@ describe("walking", () => {
 		expect(sent.at(-1)).toEqual({ type: "stopAttack" });
 	});
 
+	it("goes up to a creature where it is seen when a gateway says neither where it is nor how far one reaches", () => {
+		hear(creature(50, { x: 23, y: 20 }));
+		hear({ type: "weaponRange", range: 9 });
+		game.executeAutoAttack();
+		hear({ type: "attackRange", target: 50, x: 20, y: 20 });
+		expect(moves()).toEqual([21]);
+	});
+
 	it("strikes from where it stands when the server, ahead of what is drawn, had no step left to grant", () => {
 		tap(24, 20);
 		hear({ type: "move", id: OWN, x: 20, y: 20, toX: 24, toY: 20 });

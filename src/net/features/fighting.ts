@@ -19,8 +19,9 @@ declare module "../events" {
 			hurtDelay: number;
 		};
 		attackFail: { reason: number };
-		attackRange: { target: number; targetX: number; targetY: number; x: number; y: number; range: number };
-		weaponRange: { range: number };
+		/** A gateway may leave out how far the weapon reaches, and where the server saw the target. */
+		attackRange: { target: number; targetX?: number; targetY?: number; x: number; y: number; range?: number };
+		weaponRange: { range?: number };
 	}
 }
 declare module "../commands" {
