@@ -13,6 +13,7 @@ import { type Slot, Slots, showPicture } from "../kit/rows";
 import { fitText } from "../kit/text-layout";
 import { box, centre, centredLine, dress, hintLine, panel, picture } from "../kit/window-kit";
 import { GREY, YELLOW } from "../shell/colors";
+import { extend } from "../shell/extend";
 
 type ActionTab = "action" | "emote" | "all";
 
@@ -97,7 +98,6 @@ export function installActions(game: Gameplay): void {
 		sit: () => game.toggleSitStand(),
 		attack: () => game.executeAutoAttack(),
 		loot: () => game.executeLootNearby(),
-		backslide: () => game.executeBackslide(),
 		turn_left: turnTo(() => (game.direction + 1) % 8),
 		turn_right: turnTo(() => (game.direction + 7) % 8),
 		turn_south: turnTo(() => 0),
@@ -119,6 +119,10 @@ export function installActions(game: Gameplay): void {
 			...(action.category === "Emote" && { isListed: () => !game.serverOnline }),
 		})),
 	});
+
+	// No list has it any more, but fast slots that were filled before still do.
+	const leap = whileAlive(() => game.executeBackslide());
+	extend(game, "executeAction", (next) => (id) => (id === "backslide" ? leap() : next(id)));
 
 	game.updateCharacterFacing = () => {
 		const row = (7 - (game.direction || 0)) / 8;

@@ -1,6 +1,7 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import type { Gameplay } from "../game/gameplay";
-import { quietWorld } from "../game/quiet-world.fixture";
+import { quietWorld, standing } from "../game/quiet-world.fixture";
+import { installActions } from "./actions";
 import { installFastSlots, slotAt } from "./fast-slots";
 
 it.each([
@@ -56,4 +57,12 @@ it("uses what the bag has now, not what it had when the slot was filled", () => 
 	expect(vi.mocked(game.useItem).mock.calls).toMatchObject([[{ id: 8, type: "usable" }], [{ id: 8, type: "card" }]]);
 	expect(vi.mocked(game.equipItem)).toHaveBeenCalledOnce();
 	expect(vi.mocked(game.spawnNotificationPopup).mock.calls).toEqual([["No White Potion left in bag!", "#f87171"]]);
+});
+
+it("leaps back by a slot that was filled when the list still had it", () => {
+	game = quietWorld(installActions, installFastSlots);
+	Object.assign(game, { playerMesh: standing(), direction: 0, stopWalking: vi.fn(), updateHotkeysUI: vi.fn() });
+	game.hotkeySlots = [{ type: "action", actionId: "backslide", name: "Backslide" }];
+	game.triggerHotkey(0);
+	expect(game.playerMesh!.position).toMatchObject({ x: 0, z: 5 });
 });
