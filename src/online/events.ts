@@ -18,6 +18,8 @@ export function installServerEvents(game: Gameplay): void {
 		if (!game.serverOnline) return;
 		const generation = game.serverGeneration!;
 		if (event.generation !== generation && !ON_ANY_MAP.has(event.type)) return;
+		// What the link still had for the last character isn't this one's.
+		if ("ownerCharId" in event && event.ownerCharId !== game.charId) return;
 		// Told once more, it would end what has begun on the new map.
 		if (event.type === "warp" && event.generation <= generation) return;
 		next(event);

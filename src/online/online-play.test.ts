@@ -426,6 +426,12 @@ it("keeps what lies on the fast slots until it knows what has been learned", () 
 	expect(game.hotkeySlots[0]).toBeNull();
 });
 
+it("hears nothing that was meant for another character", () => {
+	for (const ownerCharId of [2, 1])
+		hear({ type: "whisper", ownerCharId, from: `Kawan${ownerCharId}`, senderId: 9, admin: false, text: "hai" });
+	expect(game.privateThreads.map(({ name }) => name)).toEqual(["Kawan1"]);
+});
+
 it("gives back a line that the network doesn't take", () => {
 	takes = false;
 	game.sendChatMessage("Tunggu saya!");
