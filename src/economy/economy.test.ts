@@ -41,7 +41,7 @@ function meet(own: Partial<Character> = {}, job = 0): void {
 	const { id } = budi.player;
 	Object.assign(game, { serverOnline: true, isLoaded: true, serverGeneration: 1, charName: "Ayu", charZeny: 500 });
 	game.monsters = [{ serverId: id, serverKind: 0, name: "Budi" } as never];
-	game.skillCatalog = [{ id: "mc_vending", level: 3 }] as never;
+	game.serverSkillLevels = new Map([[41, { id: 41, level: 3 } as never]]);
 	game.charAccountId = ayu.player.id;
 	ayu.listen = game.receiveServerEvent;
 	ayu.session.inventoryEvent();

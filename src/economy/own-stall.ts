@@ -32,7 +32,8 @@ declare module "../game/gameplay" {
 	}
 }
 
-const VENDING = { id: "mc_vending", number: 41 };
+/** The skill, by the server's number. */
+const VENDING = 41;
 const DEAREST = 1_000_000_000;
 const TITLE_BYTES = 79;
 const WHITE = "#ffffff";
@@ -132,9 +133,9 @@ export function installOwnStall(game: Gameplay, counter: Counter): void {
 	}
 
 	function useSkill(): void {
-		const level = game.skillInfo(VENDING.id)?.level ?? 0;
+		const level = game.serverSkillLevels.get(VENDING)?.level ?? 0;
 		if (level && game.cartState?.active)
-			game.economySend({ type: "skill", skill: VENDING.number, level, target: game.charAccountId });
+			game.economySend({ type: "skill", skill: VENDING, level, target: game.charAccountId });
 		else toast("Vending memerlukan skill Vending dan cart melalui Kafra.");
 	}
 
@@ -232,7 +233,7 @@ export function installOwnStall(game: Gameplay, counter: Counter): void {
 				game.showEconomyWindow("vendingDraft");
 			},
 			skillFail({ skill }) {
-				if (skill !== VENDING.number) return;
+				if (skill !== VENDING) return;
 				counter.answered("skill");
 				window.redraw();
 			},
