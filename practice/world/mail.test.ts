@@ -82,6 +82,17 @@ it.each<[string, () => unknown]>([
 	expect([attempt(), ayu.player.character.zeny, people.shared!.letters]).toEqual([1, 10_000, []]);
 });
 
+it("is begun whoever asks for a trade meanwhile, and not in the middle of one", () => {
+	const begun = (): unknown => {
+		ayu.asks("Mail_beginwrite", { receiver: "" });
+		return last(ayu, "hvdexopenwrite")?.result;
+	};
+	budi.asks("TradeRequest", { target: ayu.player.id });
+	expect(begun()).toBe(1);
+	ayu.asks("TradeAck", { answer: 3 });
+	expect(begun()).toBe(0);
+});
+
 it("outlives the server, reaches who is away, and comes back when it is too old", () => {
 	trial.world.leave(budi.player);
 	ayu.asks("Mail_beginwrite", { receiver: "" });

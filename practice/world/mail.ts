@@ -180,7 +180,9 @@ function takeOut(world: World, player: Player, id: number, takesZeny: boolean): 
 }
 
 function begin(player: Player, receiver: string): void {
-	const isBusy = player.talk || player.storage || player.trade || player.stall || player.stallSlots || player.fallen;
+	// What a stranger asks for keeps nobody from writing.
+	const trades = player.trade?.stage === "trades";
+	const isBusy = player.talk || player.storage || trades || player.stall || player.stallSlots || player.fallen;
 	player.enclosing = isBusy ? undefined : [];
 	player.tell("hvdexopenwrite", { receiver, result: Number(!isBusy) });
 }
