@@ -93,6 +93,17 @@ it("is begun whoever asks for a trade meanwhile, and not in the middle of one", 
 	expect(begun()).toBe(0);
 });
 
+it("answers whoever still looks at a letter that has run out of time", () => {
+	const { id } = post(trial.world, {
+		...{ to: budi.player.character.id, from: 0, sender: "Ayu", title: "Hai", body: "", zeny: 5 },
+	});
+	trial.now += 16 * DAY;
+	ayu.asks("Mail_refreshinbox", { tab: 0, cursor: 0 });
+	budi.asks("Mail_getattach", { id, tab: 0 });
+	budi.asks("Mail_delete", { id, tab: 0 });
+	expect([last(budi, "hvdexgetitem")?.result, last(budi, "hvdexdelete")?.MailID]).toEqual([1, id]);
+});
+
 it("outlives the server, reaches who is away, and comes back when it is too old", () => {
 	trial.world.leave(budi.player);
 	ayu.asks("Mail_beginwrite", { receiver: "" });

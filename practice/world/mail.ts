@@ -169,14 +169,14 @@ function open(world: World, player: Player, id: number): void {
 
 const insideOf = (letter: Letter): Holder => ({ places: letter.holds, most: mailItems, purse: letter });
 
-function takeOut(world: World, player: Player, id: number, takesZeny: boolean): void {
+/** Nothing comes out of a letter that has run out of time before its reader's eyes, but they hear of it. */
+function takeOut(world: World, player: Player, id: number, opentype: number, takesZeny: boolean): void {
 	const letter = letterOf(world, player, id);
-	if (!letter) return;
-	const things = letter.holds.flatMap((item, at) => (item ? { at, amount: item.amount } : []));
-	const wanted = takesZeny ? { zeny: letter.zeny } : { things };
-	const trouble = exchange(world, { from: insideOf(letter), to: bagOf(player), ...wanted });
-	const result = trouble ? REFUSED : DONE;
-	player.tell(takesZeny ? "hvdexgetzeny" : "hvdexgetitem", { MailID: id, opentype: tabOf(letter), result });
+	const things = letter?.holds.flatMap((item, at) => (item ? { at, amount: item.amount } : []));
+	const wanted = takesZeny ? { zeny: letter?.zeny } : { things };
+	const isOut = letter && !exchange(world, { from: insideOf(letter), to: bagOf(player), ...wanted });
+	const answer = { MailID: id, opentype, result: isOut ? DONE : REFUSED };
+	player.tell(takesZeny ? "hvdexgetzeny" : "hvdexgetitem", answer);
 }
 
 function begin(player: Player, receiver: string): void {
@@ -285,12 +285,12 @@ export const letters: Feature = {
 	answers: {
 		Mail_refreshinbox: (world, player, { tab, cursor }) => listOut(world, player, tab, cursor),
 		Mail_read: (world, player, { id }) => open(world, player, id),
-		Mail_getattach: (world, player, { id }, packet) => takeOut(world, player, id, packet === ZENY),
-		Mail_delete(world, player, { id }) {
+		Mail_getattach: (world, player, { id, tab }, packet) => takeOut(world, player, id, tab, packet === ZENY),
+		Mail_delete(world, player, { id, tab: opentype }) {
 			const letter = letterOf(world, player, id);
-			if (!letter || !isEmpty(letter)) return;
-			throwAway(world, letter);
-			player.tell("hvdexdelete", { MailID: id, opentype: tabOf(letter) });
+			if (letter && !isEmpty(letter)) return;
+			if (letter) throwAway(world, letter);
+			player.tell("hvdexdelete", { MailID: id, opentype });
 			tellUnread(world, player);
 		},
 		Mail_return(world, player, { id }) {
