@@ -142,7 +142,7 @@ function accessories(desk: Desk): Parts {
 
 /** A row that is chosen by tapping it, or what stands at its end. */
 const choice = (key: number, name: string, text: string, act: () => void, enabled: boolean) => ({
-	...{ key, name, enabled },
+	...{ key, name, enabled, act },
 	deeds: [{ name: "Choose", text, act, enabled }],
 });
 
