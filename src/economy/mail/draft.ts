@@ -167,8 +167,8 @@ export function writerAt(desk: Desk): Writer {
 				),
 			),
 			button("mailSubject", `Tajuk: ${title || "(isi tajuk)"}`, () => edit("title"), ready, WIDE),
-			words("mailDraftText", body || "(tap untuk isi surat)", { most: 4, plain: true }),
-			button("mailText", "Isi surat", () => edit("body"), ready, WIDE),
+			body !== "" && words("mailDraftText", body, { most: 4, plain: true }),
+			button("mailText", body ? "Isi surat" : "(tap untuk isi surat)", () => edit("body"), ready, WIDE),
 			beside(
 				button("mailMoney", `Zeny: ${inThousands(zeny)}`, editZeny, ready, WIDE),
 				button(
