@@ -179,8 +179,9 @@ export function writerAt(desk: Desk): Writer {
 					WIDE,
 				),
 			),
-			words("mailFee", `Caj pos: ${inThousands(fee)} · Jumlah: ${inThousands(total)} Zeny\n${day} · Baki: ${purse}`),
+			// Not the last one: on a phone it would stand where the letter is then sent.
 			button("mailReview", "Semak sebelum hantar", look, ready, WIDE),
+			words("mailFee", `Caj pos: ${inThousands(fee)} · Jumlah: ${inThousands(total)} Zeny\n${day} · Baki: ${purse}`),
 		];
 	}
 

@@ -154,8 +154,8 @@ export function lettersOn(desk: Desk): Letters {
 			),
 			beside(
 				button("mailDelete", "Padam", ask("mailDelete"), ready && !holds),
-				button("mailReturn", "Pulangkan", ask("mailReturn"), ready),
 				button("mailAttached", "Lihat lampiran", () => desk.turnTo({ mode: "attachments", id, tab }), items.length > 0),
+				button("mailReturn", "Pulangkan", ask("mailReturn"), ready),
 			),
 		];
 	}
@@ -173,10 +173,12 @@ export function lettersOn(desk: Desk): Letters {
 				back();
 			}
 		};
+		// Never on the side of the button that has just been pressed.
+		const choices = [button("mailNo", "Batal", back), button("mailYes", "SAHKAN", confirm, !desk.busy)];
 		return [
 			...head,
 			words("mailQuestion", `${question}\n${brings(letter)}`, { most: 6 }),
-			beside(button("mailNo", "Batal", back), button("mailYes", "SAHKAN", confirm, !desk.busy)),
+			beside(...(deed === "mailDelete" ? choices : choices.reverse())),
 		];
 	}
 

@@ -11,7 +11,9 @@ import { fontAdvances } from "../../data/font-advances";
 import type { Gameplay } from "../../game/gameplay";
 import { quietWorld } from "../../game/quiet-world.fixture";
 import type { NewCommand } from "../../net/commands";
+import { frame } from "../../panels/frame";
 import { installInvitations } from "../../panels/invitations";
+import type { Spot } from "../../panels/layout";
 import { leave, part, pass, press, presses, prompts, says, sheet, typed } from "../../panels/window.fixture";
 import { createStorage } from "../../shell/storage";
 import { installMail } from "./install";
@@ -241,6 +243,30 @@ const reviewed = (): void => {
 	sheet().back!.act();
 	presses("mailReview");
 };
+
+/** Where a phone shows it, counted from the lower edge of the window, which never moves. */
+function onPhone(name: string): Spot {
+	const { placed, height } = frame("mailWindow", sheet(), "upright", { width: 0, height: 0 }, 0, () => {});
+	const { at } = placed.find(({ part: { name: one } }) => one === name)!;
+	return { ...at, top: at.top - height };
+}
+
+it.each<[deed: string, before: () => void, asks: string, does: string]>([
+	["sent", reviewed, "mailReview", "mailSend"],
+	["deleted", reading({}), "mailDelete", "mailYes"],
+	["returned", reading({ zeny: 50 }), "mailReturn", "mailYes"],
+])("isn't %s by who taps the same place once more", (_, before, asks, does) => {
+	before();
+	if (asks === "mailReview") sheet().back!.act();
+	const pressed = onPhone(asks);
+	press(asks);
+	const { left, top, width, height } = onPhone(does);
+	const y = pressed.top + pressed.height / 2;
+	for (const share of [0.25, 0.5, 0.75]) {
+		const x = pressed.left + share * pressed.width;
+		expect(x > left && x < left + width && y > top && y < top + height).toBe(false);
+	}
+});
 
 /** Who only asked may ask again; who moved something waits for the word that it has happened. */
 const STEPS: [step: string, before: () => void, press: () => void, waits: boolean][] = [
