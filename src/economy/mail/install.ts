@@ -9,6 +9,7 @@ import { isName } from "../../net/player-words";
 import { beside, button, words } from "../../panels/parts";
 import { socialWindow } from "../../panels/window";
 import { BLUE, YELLOW } from "../../shell/colors";
+import { extend } from "../../shell/extend";
 import { type Desk, inbox, type MailView, type Page } from "./desk";
 import { writerAt } from "./draft";
 import { lettersOn } from "./letters";
@@ -31,6 +32,8 @@ export function installMail(game: Gameplay): void {
 	let view: MailView = inbox();
 	/** The server wants the mailbox open, and the player isn't free yet. */
 	let requested = false;
+	/** Whom a cut line has thrown out. It costs nobody what they have written. */
+	let cutOff = 0;
 
 	const requests = installRequests(game, hear);
 	const desk: Desk = {
@@ -170,8 +173,13 @@ export function installMail(game: Gameplay): void {
 		requested = false;
 		action.name = "Mail";
 		letters.stop();
-		writer.forget();
+		if (cutOff !== game.charId) writer.forget();
+		cutOff = 0;
 	}
+	extend(game, "handleServerDisconnect", (next) => (message) => {
+		cutOff = game.charId;
+		next(message);
+	});
 
 	const forgetRequest = (): void => void (requested = false);
 	game.addFeature({

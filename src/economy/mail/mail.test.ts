@@ -196,10 +196,32 @@ it("opens for the server as soon as the player is free", () => {
 	expect(open()).toBeNull();
 });
 
-it("keeps the words of a letter that travel has interrupted", () => {
+/** Logs in anew as the same character. */
+function comeBack(): void {
+	const { player } = ayu;
+	trial.world.leave(player);
+	trial.people.accounts.splice(trial.people.accounts.indexOf(player.account), 1);
+	change(clientIn(trial, player.character));
+}
+
+it.each<[string, () => void]>([
+	[
+		"travel",
+		() => {
+			game.receiveServerEvent({ type: "warp", generation: 1 } as never);
+			ayu.session.emit({ type: "warp", map: "dovezave", x: 1, y: 1 } as never);
+		},
+	],
+	[
+		"a cut line",
+		() => {
+			game.handleServerDisconnect("Sambungan terputus.");
+			comeBack();
+		},
+	],
+])("keeps the words of a letter that %s has interrupted", (_, interrupt) => {
 	write();
-	game.receiveServerEvent({ type: "warp", generation: 1 } as never);
-	ayu.session.emit({ type: "warp", map: "dovezave", x: 1, y: 1 } as never);
+	interrupt();
 	expect(game.mailWindow).toBeNull();
 	game.sendChatMessage("/mail");
 	pass();
@@ -315,11 +337,7 @@ it.each(BROKEN.flatMap((how) => STEPS.map((step) => [step[0], how, step] as cons
 		isCut = false;
 		Object.assign(player, { tell });
 		if (how === "the answer is late") for (const say of held) say();
-		else {
-			trial.world.leave(player);
-			trial.people.accounts.splice(trial.people.accounts.indexOf(player.account), 1);
-			change(clientIn(trial, player.character));
-		}
+		else comeBack();
 		pass();
 		expect(game.mailbox.pending).toBeNull();
 		game.showMailWindow({ mode: "list", tab: 0 });
