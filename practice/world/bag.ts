@@ -196,10 +196,10 @@ function wear(world: World, player: Player, at: number, wanted: number): void {
 	showGear(world, player, places);
 }
 
-/** Lets the player cast the spell that a scroll holds, once. */
-function offerSpell(player: Player, [key, level]: readonly [string, number]): void {
+/** Lets the player cast the spell that a scroll holds. It stays in the bag until that has come about. */
+function offerSpell(player: Player, scroll: number, [key, level]: readonly [string, number]): void {
 	const skill = skillKeyed.get(key)!;
-	player.scroll = { skill: skill.number, level };
+	player.scroll = { item: scroll, skill: skill.number, level };
 	player.tell("ZC_AUTORUN_SKILL", {
 		skill_id: skill.number,
 		skill_lv: level,
@@ -209,7 +209,7 @@ function offerSpell(player: Player, [key, level]: readonly [string, number]): vo
 	});
 }
 
-/** False when there was nothing to use. */
+/** True when it is used up. */
 function use(world: World, player: Player, at: number): boolean {
 	const { character } = player;
 	const item = character.bag[at];
@@ -229,7 +229,7 @@ function use(world: World, player: Player, at: number): boolean {
 		tellTooMuch(player);
 		return false;
 	}
-	take(character.bag, at, 1);
+	if (!does.spell) take(character.bag, at, 1);
 	player.tell("useItemAckType", { index, AID: player.id, amount: item.amount, result: 1 });
 	if (does.hp || does.sp) {
 		character.hp = Math.min(player.maxHp, character.hp + between(does.hp ?? [0, 0], chance));
@@ -241,10 +241,10 @@ function use(world: World, player: Player, at: number): boolean {
 	if (does.state) giveState(world, player, ...does.state);
 	if (does.light) world.show(player, "visualEffect", { id: player.id, effect: does.light });
 	if (inside.length) receive(world, player, ...inside);
-	if (does.spell) offerSpell(player, does.spell);
+	if (does.spell) offerSpell(player, item.id, does.spell);
 	if (does.to === "home") world.send(player, character.home);
 	if (does.to === "anywhere") carryOff(world, player);
-	return true;
+	return !does.spell;
 }
 
 function letFall(world: World, player: Player, at: number, amount: number): void {

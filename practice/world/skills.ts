@@ -2,7 +2,7 @@
 
 import { valueAt } from "../../src/data/skill-timing";
 import { strikeWithMagic, swing } from "../rules/battle";
-import { AMMUNITION } from "../rules/items";
+import { AMMUNITION, goodsNumbered } from "../rules/items";
 import { costOf, levelOf, rangeOf, type Skill, skillKeyed, skillNumbered } from "../rules/skills";
 import { elementOf, type Power, powers } from "../rules/spells";
 import { spend } from "./bag";
@@ -27,8 +27,8 @@ interface Casting {
 	until: number;
 	/** Blows don't disturb it. */
 	steady: boolean;
-	/** Read from a scroll. */
-	free: boolean;
+	/** The kind of scroll that it is read from, and that it uses up. */
+	scroll: number | undefined;
 }
 
 declare module "./units" {
@@ -36,8 +36,8 @@ declare module "./units" {
 		casting?: Casting | undefined;
 		/** When the next skill may follow. */
 		nextSkill: number;
-		/** The spell of a scroll that was read, which can be cast once. */
-		scroll?: { skill: number; level: number } | undefined;
+		/** The spell of a scroll that was opened, which can be cast once. */
+		scroll?: { item: number; skill: number; level: number } | undefined;
 	}
 }
 
@@ -78,14 +78,16 @@ const placeOf = ({ character }: Player, id: number): number =>
 	character.bag.findIndex((item) => item?.id === id && !item.worn);
 const quiver = ({ character }: Player): number => character.bag.findIndex((item) => item && item.worn & AMMUNITION);
 
-/** A scroll that was read casts its spell once, and costs nothing more. */
-const isWritten = ({ scroll }: Player, skill: number, level: number): boolean =>
-	scroll?.skill === skill && scroll.level === level;
+/** The kind of the open scroll in which it is written. Whoever reads it there pays with the scroll, and nothing more. */
+const scrollOf = ({ scroll }: Player, skill: number, level: number): number | undefined =>
+	scroll?.skill === skill && scroll.level === level ? scroll.item : undefined;
 
 /** What the skill takes and the player hasn't got, in the hand or in the bag. */
-function lackFor(player: Player, skill: Skill, level: number, free: boolean): number | undefined {
+function lackFor(player: Player, skill: Skill, level: number, scroll?: number): number | undefined {
 	const { character } = player;
 	const power = powers.get(skill.key)!;
+	const free = scroll !== undefined;
+	if (free && placeOf(player, scroll) < 0) return NO_MATERIAL;
 	if (power.with && !power.with.includes(player.weaponType)) return WRONG_WEAPON;
 	if (!free && character.sp < costOf(skill, level)) return NO_SP;
 	if (character.hp <= (power.hp ?? 0)) return NO_HP;
@@ -99,15 +101,15 @@ function whyNot(world: World, player: Player, { skill: number, level, cell }: Wi
 	const { character, place } = player;
 	const skill = skillNumbered.get(number);
 	const power = skill && powers.get(skill.key);
-	const free = isWritten(player, number, level);
-	if (!skill || !power || level < 1 || !(free || level <= levelOf(character, skill.key))) return REFUSED;
+	const scroll = scrollOf(player, number, level);
+	if (!skill || !power || level < 1 || !(scroll || level <= levelOf(character, skill.key))) return REFUSED;
 	if (player.fallen || (player.casting && skill !== CAST_CANCEL) || world.isHeldUp(player)) return REFUSED;
 	if (player.held || player.health.has("silence") || player.sitting) return WRONG_STATE;
 	if (player.hiding && skill !== HIDING && skill !== GRIMTOOTH) return WRONG_STATE;
 	if (!suits(skill, player, cell, aimed)) return WRONG_TARGET;
 	if (player.nextSkill > world.now) return TOO_SOON;
 	if (burden(player) >= HEAVY) return TOO_HEAVY;
-	const lack = lackFor(player, skill, level, free);
+	const lack = lackFor(player, skill, level, scroll);
 	if (lack !== undefined) return lack;
 	const { x, y } = cell ?? aimed!;
 	if (cell && !place.ground.isCellWalkable(x, y)) return WRONG_PLACE;
@@ -142,7 +144,7 @@ function useSkill(world: World, player: Player, wish: Wish): void {
 		cell: { x: at.x, y: at.y },
 		until: world.now + castMs,
 		steady: power.steady ?? false,
-		free: isWritten(player, number, level),
+		scroll: scrollOf(player, number, level),
 	};
 	player.scroll = undefined;
 	player.nextBlow = Math.max(player.nextBlow, world.now + fighter.rhythm);
@@ -169,16 +171,20 @@ function finishCast(world: World, player: Player, now: number): void {
 	player.casting = undefined;
 	const skill = skillNumbered.get(casting.skill)!;
 	const power = powers.get(skill.key)!;
-	const { level, cell, free } = casting;
+	const { level, cell, scroll } = casting;
 	// So may what it takes.
-	const reason = lackFor(player, skill, level, free);
+	const reason = lackFor(player, skill, level, scroll);
 	if (reason !== undefined) {
 		player.tell("skillFail", { skill: skill.number, reason });
 		return;
 	}
-	if (!free) {
+	if (scroll === undefined) {
 		character.sp -= costOf(skill, level);
 		player.tell("stat", { stat: STAT.sp, value: character.sp });
+		if (power.item) spend(player, placeOf(player, power.item), 1);
+	} else {
+		spend(player, placeOf(player, scroll), 1);
+		for (const { used } of world.features) used?.(world, player, goodsNumbered.get(scroll)!);
 	}
 	if (power.hp) {
 		character.hp -= power.hp;
@@ -188,7 +194,6 @@ function finishCast(world: World, player: Player, now: number): void {
 		character.zeny -= power.zeny(level);
 		tellMoney(player);
 	}
-	if (power.item && !free) spend(player, placeOf(player, power.item), 1);
 	if (power.with?.includes("bow")) spend(player, quiver(player), 1);
 	const delay = Math.max(LEAST_DELAY, valueAt(skill.timing.delay, level));
 	player.nextSkill = now + delay;

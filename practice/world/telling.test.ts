@@ -147,18 +147,20 @@ describe("things do what they say", () => {
 		expect(one.heard("stat")).toContainEqual({ stat: 0, value: one.player.speed });
 	});
 
-	it("a scroll is cast once, by anyone, and costs nothing more", () => {
+	it("a scroll is cast once, by anyone, costs nothing more, and is used up only then", () => {
 		const one = trial.join(0, undefined, { ...holds(["Scroll of Embers"]), skills: [], sp: 0 });
 		one.player.character.sp = 0;
 		const foe = trial.creature("Grey Wolf", { x: 32, y: 30 });
 		const read = { level: 3, skill: 19, target: foe.id };
 		uses(one);
 		expect(one.heard("ZC_AUTORUN_SKILL")).toMatchObject([{ skill_id: 19, skill_lv: 3, skill_type: 1 }]);
+		one.asks("UseSkillToId", { ...read, target: 1 });
+		expect([one.heard("skillFail").length, one.player.character.bag[0]]).toMatchObject([1, { amount: 1 }]);
 		one.asks("UseSkillToId", read);
 		trial.pass(6000);
-		expect(one.heard("ZC_NOTIFY_SKILL")).toMatchObject([{ count: 3 }]);
+		expect([one.heard("ZC_NOTIFY_SKILL"), one.player.character.bag]).toMatchObject([[{ count: 3 }], [null]]);
 		one.asks("UseSkillToId", read);
-		expect(one.heard("skillFail")).toMatchObject([{ reason: 0 }]);
+		expect(one.heard("skillFail").at(-1)).toMatchObject({ reason: 0 });
 	});
 
 	it("a box holds something else, and an antidote helps against poison", () => {
