@@ -2,6 +2,7 @@
 
 import { type StatusMetadata, statusMetadata } from "../../data/status-effects";
 import type { Gameplay } from "../../game/gameplay";
+import { HV_TCP_DATA } from "../../net/tables";
 import { entryOf } from "../../shell/entry-of";
 
 /** One icon: a status of the server's, or a state of the body. */
@@ -11,6 +12,8 @@ export interface Buff {
 	state: { hudExpiresAt?: number | null | undefined; count?: number };
 }
 
+/** How many letters went today comes as a status, too. It is told where one writes. */
+const { mailDailyStatus } = HV_TCP_DATA.limits;
 /** The server gives these to what has no end of its own. */
 const ENDLESS = 9999;
 const LONGEST = 2147483647;
@@ -78,7 +81,7 @@ export function buffsOf(game: Gameplay): Buff[] {
 	const buffs: Buff[] = [];
 	for (const [status, state] of statuses) {
 		const meta = entryOf(statusMetadata, status) ?? { name: `Status ${status}`, icon: "nv_basic.png" };
-		if (!("hidden" in meta)) buffs.push({ key: `efst:${status}`, meta, state });
+		if (!("hidden" in meta) && status !== mailDailyStatus) buffs.push({ key: `efst:${status}`, meta, state });
 	}
 	const own: SelfState = game.serverSelfState;
 	for (const rows of [HELPFUL_STATES, HARMFUL_STATES]) {

@@ -6,6 +6,7 @@ import { createScreen } from "../../engine/screen";
 import { createEngine } from "../../engine/start";
 import type { Gameplay } from "../../game/gameplay";
 import { quietWorld } from "../../game/quiet-world.fixture";
+import { HV_TCP_DATA } from "../../net/tables";
 import { clock } from "../../shell/clock";
 import { installTouch } from "../touch";
 import { clockText, expiryOf, secondsLeft } from "./buffs";
@@ -73,6 +74,7 @@ test("an icon counts down, stays at nothing until the server ends it, and then g
 	status(10, 90_000);
 	const start = clock();
 	status(46, 5000);
+	status(HV_TCP_DATA.limits.mailDailyStatus, 9999);
 	expect(icons()).toEqual(["efst:10 1m"]);
 	game.renderBuffHUD(false, start + 500);
 	game.updateMonsters(16, start + 31_500);
