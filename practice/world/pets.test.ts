@@ -70,19 +70,22 @@ it.each<[name: string, own: Partial<Character>, does: (client: TrialClient, home
 	expect([pets(client), Boolean(character.pet), Boolean(pet && place.units.has(pet.id))]).toEqual([1, isOut, isOut]);
 });
 
-it("keeps the sweet of whoever has no room for an egg, and eats that of everybody else", () => {
+it("only eats the sweet where it could have come along", () => {
 	const home = new TrialWorld();
 	const client = clientIn(home, { bag: [pile("Lantern Candy", 5), ...stones(99)] });
 	const { bag } = client.player.character;
 	const creature = home.creature("Lunatic", { x: 31, y: 30 });
-	const offer = (): number | undefined => {
+	const offer = ({ id: target } = creature): number | undefined => {
 		use(client, "Lantern Candy");
-		client.does({ type: "petCapture", captureId: client.session.companions.capture!.captureId, target: creature.id });
+		client.does({ type: "petCapture", captureId: client.session.companions.capture!.captureId, target });
 		return bag[0]?.amount;
 	};
 	home.chance = 0.01;
+	// There is no room for an egg.
 	expect([offer(), creature.place.units.has(creature.id)]).toEqual([5, true]);
 	home.chance = 0.99;
+	expect(offer(home.creature("Drops", { x: 31, y: 31 }))).toBe(5);
+	expect(offer(home.creature("Lunatic", { x: 45, y: 30 }))).toBe(5);
 	expect([offer(), creature.place.units.has(creature.id)]).toEqual([4, true]);
 });
 

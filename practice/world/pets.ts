@@ -191,11 +191,16 @@ function dress(world: World, player: Player, at?: number): boolean {
 	return true;
 }
 
-/** Whether it comes along. The sweet is gone either way, unless the bag has no room for an egg. */
+/** Whether it comes along. The sweet is gone either way, unless nothing could have come of it. */
 function isWon(world: World, player: Player, creature: Creature, lure: number): boolean {
-	if (distance(player, creature) > ARM) return false;
-	const egg = eggOf(creature.breed);
-	const comes = egg !== undefined && isTamed(creature.breed, creature.hp, world.setting.chance);
+	const { breed } = creature;
+	const egg = eggOf(breed);
+	const isFar = distance(player, creature) > ARM;
+	if (egg === undefined || isFar) {
+		note(player, isFar ? `${breed.name} terlalu jauh. Dekati dahulu.` : `${breed.name} tidak boleh dijinakkan.`);
+		return false;
+	}
+	const comes = isTamed(breed, creature.hp, world.setting.chance);
 	const bag = bagOf(player);
 	const trouble = exchange(
 		world,
