@@ -124,6 +124,10 @@ it("lets two who ask each other at the same moment come together", () => {
 	expect(say({ type: "vendingList", target: CITRA })).not.toBeNull();
 	expect(say({ type: "tradeReply", accept: true })).toEqual([0xe6, 0, 3]);
 	expect(answer(4)).toMatchObject([{ type: "tradeClosed", result: 4, reason: "request" }]);
+
+	const late = atTheTable();
+	expect(late.answer(5, CITRA)).toEqual([]);
+	expect(late.now()).toMatchObject({ status: "active", partnerId: BUDI });
 });
 
 it("gives a partner no name but their own", () => {

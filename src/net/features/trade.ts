@@ -127,9 +127,10 @@ function answered(session: MapSession, partnerId: number, result: number): NewEv
 		begin(session, "active", partnerId, trade?.partnerId === partnerId ? trade.name : "");
 		return tell(session);
 	}
-	// Two who ask each other at once are both refused as busy, and each still holds the other's invitation. Whoever keeps a
-	// stall has refused without having been asked.
-	return trade && trade.status !== "invited" ? close(session, "request", result) : undefined;
+	// Two who ask each other at once are both refused as busy, and each still holds the other's invitation, or sits at the
+	// table by the time a slow line brings it. Whoever keeps a stall has refused without having been asked.
+	const isLate = !trade || trade.status === "invited" || trade.status === "active";
+	return isLate ? undefined : close(session, "request", result);
 }
 
 function partnerAdded(session: MapSession, b: Uint8Array, fields: Fields): undefined {
