@@ -13,6 +13,7 @@ import { installBuyingStores } from "./install";
 
 vi.mock("../../panels/window", () => import("../../panels/window.fixture"));
 
+const STORE_SKILL = 2535;
 const pile = (name: string, amount: number, more = {}) => ({ id: goodsNamed(name).id, amount, worn: 0, ...more });
 
 let trial: TrialWorld;
@@ -32,7 +33,9 @@ const send = (command: NewCommand): boolean => passOn(acting, game(), command);
 function sitDown(name: string, own: Partial<Character>): TrialClient {
 	const client = clientIn(trial, { name, ...own });
 	const screen = quietWorld((session) => {
-		Object.assign(session, { serverInventoryItems: [], serverSkillLevels: new Map(), serverSkillMenu: null });
+		Object.assign(session, { serverInventoryItems: [], serverSkillMenu: null });
+		// The server lists what one could learn, too.
+		session.serverSkillLevels = new Map([[STORE_SKILL, { id: STORE_SKILL, level: 0 } as never]]);
 		Object.assign(session, { serverOnline: true, isLoaded: true, serverGeneration: 1, tradeState: null });
 		Object.assign(session, { vendingDraft: null, vendingOwn: null, cancelServerWalkRoute: vi.fn() });
 		Object.assign(session, { getIconSource: () => "", hangSign: vi.fn(), takeSign: vi.fn(), charName: name });

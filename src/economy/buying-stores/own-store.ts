@@ -23,7 +23,7 @@ export function ownStore(game: Gameplay, desk: Desk) {
 	function start() {
 		const { own, slots } = game.buyingStore;
 		if (own || slots || desk.busy) return;
-		if (game.serverSkillLevels.get(SKILL)) return void desk.requests.send({ type: "buyingStart" });
+		if (game.serverSkillLevels.get(SKILL)?.level) return void desk.requests.send({ type: "buyingStart" });
 		const permit = game.serverInventoryItems.find(({ itemId, amount }) => isPermit(itemId) && amount > 0);
 		if (!permit) return desk.toast("Perlu lesen Shabby Purchase Street Stall atau skill Open Buying Store.");
 		desk.requests.send({ type: "buyingStart", index: permit.index, itemSignature: storeSignature(permit) });
