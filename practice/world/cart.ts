@@ -2,7 +2,7 @@
 
 import { goodsNumbered } from "../rules/items";
 import { weightOf } from "../rules/places";
-import { bagOf, FIRST_INDEX, itemRow, listings, purseOf } from "./bag";
+import { bagOf, FIRST_INDEX, itemRow, listings, purseOf, tellTooMuch } from "./bag";
 import { exchange, type Holder } from "./exchange";
 import type { Feature } from "./features";
 import type { World } from "./living-world";
@@ -86,7 +86,8 @@ export function load(world: World, player: Player, index: number, amount: number
 export function unload(world: World, player: Player, index: number, amount: number): void {
 	const cart = cartOf(player);
 	if (!cart || player.stall) return;
-	exchange(world, { from: cart, to: bagOf(player), things: [{ at: index - FIRST_INDEX, amount }] });
+	const things = [{ at: index - FIRST_INDEX, amount }];
+	if (exchange(world, { from: cart, to: bagOf(player), things })) tellTooMuch(player);
 }
 
 export const carts: Feature = {

@@ -48,13 +48,16 @@ export function installCart(game: Gameplay, counter: Counter): void {
 		if (game.economySend({ type: way, index, amount })) transfer = { way, index, itemId, rest: row.amount - amount };
 	}
 
+	function letGo(): void {
+		transfer = null;
+		counter.answered("cartPut", "cartGet");
+	}
+
 	/** The server confirms a transfer by what the bag and the cart hold. */
 	function lookForTransfer(): void {
 		if (!transfer) return;
 		const { way, index, itemId, rest } = transfer;
-		if ((rowOf(way, index, itemId)?.amount ?? 0) > rest) return;
-		transfer = null;
-		counter.answered("cartPut", "cartGet");
+		if ((rowOf(way, index, itemId)?.amount ?? 0) <= rest) letGo();
 	}
 
 	const rowsOf = (way: Way, items: readonly ServerItem[]): Row[] =>
@@ -119,9 +122,14 @@ export function installCart(game: Gameplay, counter: Counter): void {
 				lookForTransfer();
 				if (counter.shows("cart")) window.redraw();
 			},
+			/** A bag without room has no word of its own; the player reads the server's. */
+			message() {
+				if (transfer?.way !== "cartGet") return;
+				letGo();
+				window.redraw();
+			},
 			cartError({ result }) {
-				transfer = null;
-				counter.answered("cartPut", "cartGet");
+				letGo();
 				game.spawnNotificationPopup(result === TOO_HEAVY ? "Cart terlalu berat." : "Cart penuh.", YELLOW);
 				window.redraw();
 			},

@@ -185,6 +185,17 @@ it("fills the cart, and lets go when no answer comes", () => {
 	expect(says("cartBag")).toEqual(["+7 Knife: 1 unit"]);
 });
 
+it("waits no longer once the bag turns out to be full", () => {
+	const full = Array.from({ length: 100 }, () => pile("Knife", 1));
+	meet({ cart: { type: 1, holds: [pile("Red Potion", 9)] }, bag: full }, MERCHANT);
+	ayu.player.tell("cartCount", { count: 1, maximum: 100, maxWeight: 80_000 });
+	game.sendChatMessage("/cart");
+	typed.push("4", "9");
+	presses("cartHeld0", "cartHeld0");
+	expect(prompts).toHaveLength(2);
+	expect(says("cartHeld")).toEqual(["Red Potion: 9 unit"]);
+});
+
 function prepare(): void {
 	meet(
 		{ cart: { type: 1, holds: [pile("Red Potion", 9), pile("Carrot", 9), pile("Katana", 1, { unidentified: true })] } },
