@@ -4,10 +4,10 @@ import { canBeWanted } from "../../src/data/buying-stores";
 import { HV_TCP_DATA } from "../../src/net/tables";
 import type { Values } from "../packets";
 import type { Item } from "../people";
-import { goodsNumbered, typeNumber } from "../rules/items";
+import { goodsNamed, goodsNumbered, typeNumber } from "../rules/items";
 import { weightOf } from "../rules/places";
-import { bagOf, FIRST_INDEX } from "./bag";
-import { exchange, troubleWith } from "./exchange";
+import { bagOf, FIRST_INDEX, pick } from "./bag";
+import { exchange, type Move, troubleWith } from "./exchange";
 import type { Feature } from "./features";
 import type { World } from "./living-world";
 import { distance } from "./place";
@@ -51,12 +51,11 @@ const rowsOf = (wants: readonly Wanted[]): Values[] =>
 /** What a stranger asks for keeps nobody from anything. */
 const isTrading = ({ trade }: Player): boolean => trade !== undefined && trade.stage !== "asked";
 
-function readPermit(world: World, player: Player, at: number): void {
+/** It is used up by the store that opens, so that nobody loses it to one that never does. */
+function readPermit(_: World, player: Player, at: number): void {
 	const { buyingSlots, buyingStore, stall } = player;
-	const index = at + FIRST_INDEX;
-	const isBusy = buyingSlots || buyingStore || stall || isTrading(player) || isNearTownsfolk(player);
-	if (isBusy || exchange(world, { from: bagOf(player), things: [{ at, amount: 1 }] })) {
-		player.tell("useItemAckType", { index, AID: player.id });
+	if (buyingSlots || buyingStore || stall || isTrading(player) || isNearTownsfolk(player)) {
+		player.tell("useItemAckType", { index: at + FIRST_INDEX, AID: player.id });
 		return;
 	}
 	player.buyingSlots = PERMIT_SLOTS;
@@ -73,10 +72,10 @@ export function openBuyingStore(
 	world: World,
 	player: Player,
 	{ title, budget, wants }: { title: string; budget: number; wants: readonly Wanted[] },
+	...costs: Move[]
 ) {
 	const slots = player.buyingSlots ?? 0;
 	player.buyingSlots = 0;
-	if (!slots) return;
 	const { bag, zeny } = player.character;
 	const isFair = ({ itemId, amount, price }: Wanted): boolean => {
 		const held = bag.reduce((sum, item) => sum + (item?.id === itemId && isPlain(item) ? item.amount : 0), 0);
@@ -88,6 +87,7 @@ export function openBuyingStore(
 	if (!title || !fits || !wants.every(isFair)) return player.tell("buyingRefused", { result: REFUSED });
 	const weight = weightOfAll(player, wants);
 	if (weight > strength) return player.tell("buyingRefused", { result: TOO_HEAVY, weight });
+	if (exchange(world, ...costs)) return player.tell("buyingRefused", { result: REFUSED });
 	player.buyingStore = { id: world.newNumber(), title, budget, wants: wants.map((wanted) => ({ ...wanted })) };
 	player.tell("ZC_MYITEMLIST_BUYING_STORE", { AID: player.id, zenyLimit: budget, items: rowsOf(wants) });
 	for (const watcher of world.watchers(player)) tellSign(watcher, player);
@@ -168,8 +168,9 @@ function sell(world: World, player: Player, owner: number, storeId: number, rows
 export const buyingStores: Feature = {
 	answers: {
 		ReqOpenBuyingStore(world, player, { zenyLimit, result, storeName, items }) {
-			if (result === 1) openBuyingStore(world, player, { title: storeName, budget: zenyLimit, wants: items });
-			else closeBuyingStore(world, player);
+			if (result !== 1) return closeBuyingStore(world, player);
+			const permit = { from: bagOf(player), things: pick(player, goodsNamed(PERMIT).id, 1) };
+			openBuyingStore(world, player, { title: storeName, budget: zenyLimit, wants: items }, permit);
 		},
 		ReqCloseBuyingStore: closeBuyingStore,
 		ReqClickBuyingStore: (world, player, { target }) => browse(world, player, target),

@@ -14,6 +14,7 @@ import { installBuyingStores } from "./install";
 vi.mock("../../panels/window", () => import("../../panels/window.fixture"));
 
 const STORE_SKILL = 2535;
+const PERMIT = "Shabby Purchase Street Stall";
 const pile = (name: string, amount: number, more = {}) => ({ id: goodsNamed(name).id, amount, worn: 0, ...more });
 
 let trial: TrialWorld;
@@ -60,7 +61,7 @@ beforeEach(() => {
 	vi.stubGlobal("HV_TCP", { active: () => true });
 	trial = new TrialWorld();
 	screens = new Map();
-	const permit = pile("Shabby Purchase Street Stall", 1);
+	const permit = pile(PERMIT, 1);
 	budi = sitDown("Budi", { bag: [pile("Rabbit Fur", 5), pile("Fox Tail", 2)], zeny: 10 });
 	ayu = sitDown("Ayu", { bag: [permit, pile("Rabbit Fur", 1), pile("Knife", 1)], zeny: 1000 });
 	acting = ayu;
@@ -73,14 +74,14 @@ beforeEach(() => {
 function open(): void {
 	game().sendChatMessage("/BuyingStore");
 	presses("buyingStart");
-	expect([held(ayu, "Shabby Purchase Street Stall"), says("buyingTitle")]).toEqual([0, "Beli Ayu"]);
+	expect(says("buyingTitle")).toBe("Beli Ayu");
 	typed.push("Bulu!", "200", "4", "55");
 	presses("buyingTitle", "buyingBudget", "buyingAdd");
 	expect(says("buyingSample")).toEqual(["Rabbit Fur: Dalam bag"]);
 	presses("buyingSample0", "buyingReview");
 	expect(says("buyingText")).toBe("Bulu!\nBajet maksimum: 200 Zeny\nRabbit Fur · 4 × 55");
 	presses("buyingOpen");
-	expect(says("buyingStoreTitle")).toBe("Bulu! · Baki bajet: 200 Zeny");
+	expect([says("buyingStoreTitle"), held(ayu, PERMIT)]).toEqual(["Bulu! · Baki bajet: 200 Zeny", 0]);
 	leave();
 }
 
@@ -109,6 +110,16 @@ it("buys what is wanted until the money is spent", () => {
 	acting = ayu;
 	expect(toasts()).toEqual(["Bajet kedai sudah habis."]);
 	expect(ayu.player.buyingStore).toBeUndefined();
+});
+
+it("costs nothing, and keeps what was written, when it can't open", () => {
+	game().showBuyingStoreWindow();
+	presses("buyingStart");
+	typed.push("9000", "1");
+	presses("buyingAdd", "buyingSample0", "buyingReview", "buyingOpen");
+	expect([toasts(), held(ayu, PERMIT)]).toEqual([["Permintaan melebihi had berat."], 1]);
+	presses("buyingStart");
+	expect(says("buyingWanted")).toEqual(["Rabbit Fur: 9000 × 1 · Tekan untuk buang"]);
 });
 
 it("buys from whom a stranger has just asked for a trade", () => {

@@ -49,6 +49,8 @@ export function installBuyingStores(game: Gameplay): void {
 	let view: View = { mode: "home" };
 	/** Whose list was asked for last. */
 	let lastTarget = 0;
+	/** What the server wouldn't open, for the next try. */
+	let refused: Draft | null = null;
 	/** What the player wants to do once the preparation is given up. */
 	let afterDiscard: (() => void) | undefined;
 
@@ -58,7 +60,7 @@ export function installBuyingStores(game: Gameplay): void {
 	const forget = (): void => {
 		for (const keeper of Object.keys(game.buyingStore.boards)) game.takeSign(Number(keeper), "buyingStore");
 		game.buyingStore = noStores();
-		game.buyingLocalDraft = null;
+		game.buyingLocalDraft = refused = null;
 		afterDiscard = undefined;
 		view = { mode: "home" };
 	};
@@ -224,8 +226,14 @@ export function installBuyingStores(game: Gameplay): void {
 		switch (reason) {
 			case "prepare": {
 				answered();
-				const budget = Math.max(1, state.wallet ?? 0);
-				game.buyingLocalDraft = { draftId: state.draftId!, title: `Beli ${game.charName}`, budget, items: [] };
+				const wallet = Math.max(1, state.wallet ?? 0);
+				const { title = `Beli ${game.charName}`, budget = wallet, items = [] } = refused ?? {};
+				const still = items.filter(({ index, itemSignature }) => desk.isSame(index, itemSignature));
+				game.buyingLocalDraft = {
+					...{ draftId: state.draftId!, title, budget: Math.min(budget, wallet) },
+					items: still.slice(0, state.slots),
+				};
+				refused = null;
 				game.showBuyingStoreWindow({ mode: "draft" });
 				break;
 			}
@@ -253,7 +261,10 @@ export function installBuyingStores(game: Gameplay): void {
 				break;
 			case "error":
 				answered();
-				if (!state.slots) game.buyingLocalDraft = null;
+				if (!state.slots) {
+					refused = game.buyingLocalDraft ?? refused;
+					game.buyingLocalDraft = null;
+				}
 				toast(REFUSALS[event.result] ?? "Buying Store ditolak server.");
 				view = state.shop ? { mode: "shop", target: lastTarget } : { mode: "home" };
 				break;
