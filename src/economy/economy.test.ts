@@ -60,6 +60,7 @@ beforeEach(() => {
 				serverInventoryItems: [],
 				serverEntity: () => undefined,
 				cancelServerWalkRoute: vi.fn(),
+				requestServerWalk: vi.fn(),
 			});
 			Object.assign(session, { getIconSource: () => "", isServerPvpMap: () => false });
 			session.addFeature({ hears: { inventory: ({ items }) => (session.serverInventoryItems = items) } });
@@ -230,6 +231,8 @@ it("opens a stall and sees it sell out", () => {
 		{ heading: "TERJUAL | 50 Zeny", rows: [{ name: "Red Potion" }] },
 	]);
 	leave();
+	game.requestServerWalk(0, 0);
+	expect(toasts().at(-1)).toBe("Kedai masih dibuka. Tutup dahulu melalui Action Vending.");
 	buy(2);
 	expect(toasts().slice(-2)).toEqual(["Kedai: +100 Zeny", "Semua barang sudah terjual."]);
 	expect([game.vendingOwn, ayu.player.stall]).toEqual([null, undefined]);

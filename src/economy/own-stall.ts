@@ -10,6 +10,7 @@ import type { Stall } from "../net/features/stalls";
 import { utf8 } from "../net/wire";
 import { beside, button, list, type Parts, words } from "../panels/parts";
 import { YELLOW } from "../shell/colors";
+import { extend } from "../shell/extend";
 import type { Counter } from "./counter";
 
 /** A stall that is being prepared. */
@@ -218,6 +219,12 @@ export function installOwnStall(game: Gameplay, counter: Counter): void {
 		sales = new Map();
 		if (game.economyMode === "vendingDraft" || game.economyMode === "vendingOwn") game.showEconomyWindow("vendingOwn");
 	}
+
+	/** The server lets nobody walk away from an open stall, and doesn't say so. */
+	extend(game, "requestServerWalk", (next) => (x, z, forPickup) => {
+		if (game.vendingOwn) toast("Kedai masih dibuka. Tutup dahulu melalui Action Vending.");
+		next(x, z, forPickup);
+	});
 
 	game.addFeature({
 		enter: leave,
