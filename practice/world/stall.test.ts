@@ -3,6 +3,7 @@
 import { expect, it } from "vitest";
 import type { NewCommand } from "../../src/net/commands";
 import type { Item } from "../people";
+import { MOST_ZENY } from "../rules/character";
 import { goodsNamed } from "../rules/items";
 import { clientIn, type TrialClient } from "./trial-client.fixture";
 import { TrialWorld } from "./trial-world.fixture";
@@ -110,6 +111,7 @@ it.each<[what: string, breaks: (market: Market) => void, result: number]>([
 		({ buyer }) => buyer.player.character.bag.push(...Array.from({ length: 100 }, () => ({ ...KNIFE, refine: 1 }))),
 		2,
 	],
+	["the keeper's purse is full", ({ keeper }) => (keeper.player.character.zeny = MOST_ZENY), 3],
 ])("moves nothing and says why when %s before a purchase", (_, breaks, result) => {
 	for (const taken of [3, 5]) {
 		const now = after(taken);

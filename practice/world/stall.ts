@@ -99,8 +99,8 @@ const keeperOf = (world: World, player: Player, owner: number): Player | undefin
 };
 
 /** What comes of buying, by the client's numbers. */
-const [BOUGHT, SOLD_OUT, TRADING, CHANGED, CLOSED] = [0, 4, 5, 6, 7];
-const WHY_NOT = { poor: 1, heavy: 2, full: 2, missing: SOLD_OUT, rich: SOLD_OUT };
+const [BOUGHT, REFUSED, SOLD_OUT, TRADING, CHANGED, CLOSED] = [0, 3, 4, 5, 6, 7];
+const WHY_NOT = { poor: 1, heavy: 2, full: 2, missing: SOLD_OUT, rich: REFUSED };
 
 function browseStall(world: World, player: Player, owner: number): void {
 	const keeper = keeperOf(world, player, owner);
