@@ -38,7 +38,8 @@ function sitDown(name: string, own: Partial<Character>): TrialClient {
 		// The server lists what one could learn, too.
 		session.serverSkillLevels = new Map([[STORE_SKILL, { id: STORE_SKILL, level: 0 } as never]]);
 		Object.assign(session, { serverOnline: true, isLoaded: true, serverGeneration: 1, tradeState: null });
-		Object.assign(session, { vendingDraft: null, vendingOwn: null, cancelServerWalkRoute: vi.fn() });
+		Object.assign(session, { vendingDraft: null, vendingOwn: null });
+		Object.assign(session, { cancelServerWalkRoute: vi.fn(), cancelServerApproach: vi.fn() });
 		Object.assign(session, { getIconSource: () => "", hangSign: vi.fn(), takeSign: vi.fn(), charName: name });
 		session.addFeature({
 			hears: {
@@ -110,6 +111,15 @@ it("buys what is wanted until the money is spent", () => {
 	acting = ayu;
 	expect(toasts()).toEqual(["Bajet kedai sudah habis."]);
 	expect(ayu.player.buyingStore).toBeUndefined();
+});
+
+it("tells its keeper once that nobody walks away from it", () => {
+	open();
+	vi.mocked(game().cancelServerWalkRoute).mockClear();
+	send({ type: "move", x: 31, y: 31 });
+	pass();
+	expect(toasts()).toEqual(["Tutup Buying Store atau tunggu jawapan server dahulu."]);
+	expect(game().cancelServerWalkRoute).toHaveBeenCalled();
 });
 
 it("costs nothing, and keeps what was written, when it can't open", () => {

@@ -7,7 +7,7 @@ import type { Gameplay } from "../../game/gameplay";
 import { OneCommand } from "../../game/pending";
 import type { ServerEvents } from "../../net/events";
 import { eligible, storeSignature } from "../../net/features/buying-stores/buying-stores";
-import { type BuyingStores, noStores } from "../../net/features/buying-stores/state";
+import { type BuyingStores, keepsStore, noStores } from "../../net/features/buying-stores/state";
 import { isTrading } from "../../net/features/dealings";
 import { PLAYER } from "../../net/unit-kinds";
 import { beside, button, type Parts, words } from "../../panels/parts";
@@ -291,6 +291,13 @@ export function installBuyingStores(game: Gameplay): void {
 		),
 		enter: forget,
 		leave: forget,
+		/** Ways and blows are asked for again until the server answers. Here each time would bring the same refusal. */
+		refused({ type }) {
+			if (!["move", "attack"].includes(type) || !keepsStore(game.buyingStore)) return;
+			game.cancelAutoAttack();
+			game.cancelServerWalkRoute();
+			game.cancelServerApproach();
+		},
 		hears: {
 			buyingStore: (event) => event.ownerCharId === game.charId && hear(event),
 			inventory: window.redraw,
