@@ -35,7 +35,7 @@ declare module "./gameplay" {
 		/** A long press on another player opens a menu; a short one is a tap. `down` tells where and when it began. */
 		beginPlayerPress?(player: Actor, pointerId: number, scene: Scene, down: Tap): void;
 		movePlayerPress?(pointerId: number, x: number, y: number): void;
-		endPlayerPress?(pointerId: number, x: number, y: number): void;
+		endPlayerPress?(pointerId: number, up: Tap): void;
 		cancelPlayerPress?(): void;
 	}
 }
@@ -131,7 +131,7 @@ export function installInput(game: Gameplay): void {
 			else if (info.type === PointerEventTypes.POINTERWHEEL) wheelTurned(game, info.event as WheelEvent);
 			else if (info.type === PointerEventTypes.POINTERUP) {
 				if (touch?.id === id) settleTouch();
-				game.endPlayerPress?.(id, x, y);
+				game.endPlayerPress?.(id, { x, y, time: happenedAt(event) });
 				if (game.isDraggingItem) game.endDragItem(x, y);
 			}
 		});

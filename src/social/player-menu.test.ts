@@ -17,14 +17,14 @@ const pass = (ms: number): void => {
 	now += ms;
 	vi.advanceTimersByTime(ms);
 };
-function finger(type: "down" | "up", id = 1, x = 0): void {
+function finger(type: "down" | "up", id = 1, x = 0, time = clock()): void {
 	if (type === "up") {
 		// As in the world: by the time anybody hears of it, the finger has gone.
 		game.activePointers.delete(id);
-		game.endPlayerPress!(id, x, 0);
+		game.endPlayerPress!(id, { x, y: 0, time });
 	} else {
 		game.activePointers.set(id, { x, y: 0 });
-		game.beginPlayerPress!(budi, id, game.scene!, { x, y: 0, time: clock() });
+		game.beginPlayerPress!(budi, id, game.scene!, { x, y: 0, time });
 	}
 }
 const taps = (): number => vi.mocked(game.handleMonsterTap).mock.calls.length;
@@ -73,6 +73,14 @@ it("time counts from when the finger came down, not from when the world heard of
 	game.beginPlayerPress!(budi, 1, game.scene!, { x: 0, y: 0, time: now - 150 });
 	pass(350);
 	expect(game.playerMenu).not.toBeNull();
+});
+
+it("a tap stays one when a slow frame keeps the game from hearing of it", () => {
+	const tapped = now;
+	now += 700;
+	finger("down", 1, 0, tapped);
+	finger("up", 1, 0, tapped + 30);
+	expect([taps(), game.playerMenu]).toEqual([1, null]);
 });
 
 it.each<[string, () => void]>([

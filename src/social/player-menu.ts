@@ -130,13 +130,13 @@ export function installPlayerMenu(game: Gameplay): void {
 		if (press?.pointer === pointer && Math.hypot(x - press.down.x, y - press.down.y) > STILL) game.cancelPlayerPress!();
 	};
 
-	game.endPlayerPress = (pointer, x, y) => {
+	game.endPlayerPress = (pointer, { x, y, time }) => {
 		game.movePlayerPress!(pointer, x, y);
 		if (press?.pointer !== pointer) return;
 		const ended = press;
 		game.cancelPlayerPress!();
 		if (!isMeant(ended, false)) return;
-		if (clock() - ended.down.time >= LONG) openFor(ended.player);
+		if (time - ended.down.time >= LONG) openFor(ended.player);
 		else game.handleMonsterTap(ended.player, ended.down.time);
 	};
 
