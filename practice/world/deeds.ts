@@ -36,6 +36,8 @@ export interface Deed {
 
 /** Why a skill is refused, by the client's numbers. */
 export const REFUSED = 0;
+export const NO_HP = 2;
+export const TOO_SOON = 4;
 export const WRONG_TARGET = 11;
 export const NEEDS_ANOTHER = 16;
 export const WRONG_STATE = 23;

@@ -53,14 +53,19 @@ it("shares health and spirit with a spouse who is near", () => {
 	expect(seri.heard("skillFail")).toMatchObject([{ skill: MALE }]);
 });
 
-it("calls a spouse from any map, after a while", () => {
+it("calls a spouse from any map, after a while, and once however often one calls", () => {
 	trial.world.send(budi.player, { map: "dovezave", x: 5, y: 5 });
 	trial.world.arrive(budi.player);
 	usesOn(seri, CALL);
-	trial.pass(19_000);
+	trial.pass(10_000);
+	usesOn(seri, CALL);
+	trial.pass(9000);
 	expect(budi.player.place.map).toBe("dovezave");
 	trial.pass(1100);
 	expect(budi.player.place).toBe(seri.player.place);
+	trial.world.arrive(budi.player);
+	trial.pass(20_000);
+	expect(budi.heard("warp")).toHaveLength(2);
 });
 
 function adopts(job = 5, more = {}) {

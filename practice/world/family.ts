@@ -3,7 +3,7 @@
 import { valueAt } from "../../src/data/skill-timing";
 import { classOf } from "../rules/character";
 import { levelOf, RING_SKILLS } from "../rules/skills";
-import { type Deed, NEEDS_ANOTHER, type Use } from "./deeds";
+import { type Deed, NO_HP, REFUSED as NOT_THERE, TOO_SOON, type Use } from "./deeds";
 import type { Feature } from "./features";
 import { STAT, tellSkills } from "./figures";
 import { acquaintanceOf } from "./friends";
@@ -12,12 +12,15 @@ import { isParent, marriageOf, spouseIn, WEDDING_RING } from "./marriages";
 import { partyOf } from "./party";
 import { distance } from "./place";
 import { heal } from "./skills";
+import { note } from "./speech";
 import { Player } from "./units";
 
 declare module "./units" {
 	interface Player {
 		/** Who would like to adopt them. */
 		adoption?: readonly [Player, Player] | undefined;
+		/** They have called their spouse, who is on the way. */
+		calls?: true | undefined;
 	}
 }
 
@@ -52,8 +55,10 @@ const costOf = ({ maxHp }: Player): number => Math.ceil(maxHp * SHARE);
 
 /** A tenth of one's own health for a tenth of theirs, or of their spirit. */
 const gift = (give: (spouse: Player) => number): Deed => ({
-	whyNot: (world, player) =>
-		isNear(player, spouseOf(world, player)) && player.character.hp > costOf(player) ? undefined : NEEDS_ANOTHER,
+	whyNot(world, player) {
+		if (!isNear(player, spouseOf(world, player))) return NOT_THERE;
+		return player.character.hp > costOf(player) ? undefined : NO_HP;
+	},
 	does(world, player, { skill, level }: Use) {
 		const spouse = spouseOf(world, player);
 		if (!isNear(player, spouse)) return false;
@@ -84,15 +89,25 @@ function giveSpirit({ character, maxSp, tell }: Player): number {
 	return more;
 }
 
+/** Nothing is seen of it until the spouse stands there, so both are told; and one call brings them once. */
 const call: Deed = {
 	outdoors: "teleport",
-	whyNot: (world, player) => (spouseOf(world, player) ? undefined : NEEDS_ANOTHER),
+	whyNot: (world, player) => (player.calls ? TOO_SOON : spouseOf(world, player) ? undefined : NOT_THERE),
 	does(world, player, { skill, level }) {
-		world.later(valueAt(skill.timing.duration, level), () => {
+		const called = spouseOf(world, player);
+		if (!called) return false;
+		const wait = valueAt(skill.timing.duration, level);
+		const { name } = called.character;
+		note(player, `${name} dipanggil, dan tiba dalam ${wait / 1000} saat.`);
+		note(called, `${player.character.name} memanggil awak, dan awak di sisinya dalam ${wait / 1000} saat.`);
+		player.calls = true;
+		world.later(wait, () => {
+			player.calls = undefined;
 			const spouse = spouseOf(world, player);
-			if (!player.present || player.fallen || !spouse?.present || spouse.fallen || world.isHeldUp(spouse)) return;
-			const { x, y } = player;
-			world.send(spouse, { map: player.place.map, x, y });
+			if (!player.present || player.fallen) return;
+			if (!spouse?.present || spouse.fallen || world.isHeldUp(spouse))
+				note(player, `${name} tak dapat datang sekarang.`);
+			else world.send(spouse, { map: player.place.map, x: player.x, y: player.y });
 		});
 		return true;
 	},

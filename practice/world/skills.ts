@@ -6,7 +6,7 @@ import { AMMUNITION, goodsNumbered } from "../rules/items";
 import { costOf, levelOf, rangeOf, type Skill, skillKeyed, skillNumbered } from "../rules/skills";
 import { elementOf, type Power, powers } from "../rules/spells";
 import { spend } from "./bag";
-import { deeds, memorize, REFUSED, WRONG_STATE, WRONG_TARGET } from "./deeds";
+import { deeds, memorize, NO_HP, REFUSED, TOO_SOON, WRONG_STATE, WRONG_TARGET } from "./deeds";
 import type { Feature } from "./features";
 import { layField, trapNumbered } from "./fields";
 import { type Foe, hurt, isFoe, reckoned } from "./fighting";
@@ -43,9 +43,7 @@ declare module "./units" {
 
 /** Further reasons to refuse a skill, by the client's numbers. */
 const NO_SP = 1;
-const NO_HP = 2;
 const NO_MATERIAL = 3;
-const TOO_SOON = 4;
 const NO_ZENY = 5;
 const WRONG_WEAPON = 6;
 const NO_GEMSTONE: Record<number, number> = { 716: 7, 717: 8 };
