@@ -148,7 +148,7 @@ function answer(world: World, child: Player, accepts: boolean): void {
 	const { adoption: parents } = child;
 	if (!parents) return;
 	child.adoption = undefined;
-	const [player] = parents;
+	const [player, spouse] = parents;
 	const code = accepts ? whyNot(world, parents, child) : REFUSED;
 	if (code !== undefined) {
 		for (const one of accepts ? [player, child] : [player]) one.tell("adoptionRefused", { code });
@@ -157,6 +157,8 @@ function answer(world: World, child: Player, accepts: boolean): void {
 	marriageOf(world, player.character)!.child = acquaintanceOf(child);
 	child.character.baby = true;
 	world.show(child, "look", { id: child.id, look: 0, value: classOf(child.character) });
+	// Only the one who has asked waits for the answer.
+	note(spouse, `${child.character.name} kini anak ${player.character.name} dan awak.`);
 	world.setting.keep();
 }
 

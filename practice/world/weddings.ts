@@ -119,7 +119,7 @@ function* wed(meeting: Meeting, other: Player): Talk {
 		one.promised = undefined;
 		if (!one.lendsName) dressUp(world, one, world.now + FEAST);
 	}
-	for (const one of rings) note(one, "Cincin kahwin ada dalam beg. Pakai, dan SKILL ada tiga yang baharu.");
+	for (const one of rings) note(one, "Cincin kahwin ada dalam beg. Pakai, dan SKILL > All ada tiga yang baharu.");
 	yield* tell(
 		meeting,
 		"wedding_bomars03",

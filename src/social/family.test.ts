@@ -107,7 +107,9 @@ it("asks a child after a second look, as long as it is the same one", () => {
 	tell("request-sent", { pending: { kind: "request", target: 9, charId: 90, name: "Anak 9", expires: 70_000 } });
 	expect(says("familyWaits")).toContain("Jemputan dihantar kepada Anak 9.");
 	hear({ type: "familyDenied", ownerCharId: 1, result: 2 });
+	const asked = vi.mocked(globalThis.HV_TCP!.refreshCatalog).mockClear();
 	hear({ type: "familyAdopted", ownerCharId: 1, id: 9, class: 4028 });
+	expect(asked).toHaveBeenCalled();
 	expect(toasts().slice(1)).toEqual([
 		"Calon yang sudah berkahwin tidak boleh diadopt.",
 		"Adoption disahkan oleh server.",

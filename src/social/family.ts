@@ -242,6 +242,8 @@ export function installFamily(game: Gameplay): void {
 			familyDenied: ({ result }) => toast(DENIED[result] ?? "Adoption ditolak oleh server.", YELLOW),
 			familyAdopted() {
 				review = undefined;
+				// The gateway knows who belongs to the family; it isn't asked by itself when only the other one has changed.
+				refresh();
 				toast("Adoption disahkan oleh server.");
 			},
 		},
