@@ -13,6 +13,7 @@ import { installWindowPlaces } from "./window-places";
 /** What a test may ignore: these do nothing, and tell afterwards how they were called. */
 const SILENT = [
 	"addExp",
+	"appendChatMessage",
 	"buildNext",
 	"cancelAutoAttack",
 	"cancelPlayerPress",
@@ -30,6 +31,7 @@ const SILENT = [
 	"hangSign",
 	"hideCastHud",
 	"hideTooltipCard",
+	"leaveWord",
 	"movePlayerPress",
 	"playBGM",
 	"playEffectSound",

@@ -8,6 +8,7 @@ let game: Gameplay;
 let now: number;
 const open = vi.fn();
 const toasts = () => vi.mocked(game.spawnNotificationPopup).mock.calls.map(([text]) => text);
+const chat = () => vi.mocked(game.appendChatMessage).mock.calls.map(([{ text }]) => text);
 const arrives = (): void => game.openUnasked("statusWindow", open, "Jemputan disimpan.");
 
 beforeEach(() => {
@@ -32,10 +33,10 @@ test.each<[string, () => void, string]>([
 		() => game.receiveServerEvent({ type: "action", source: 3, target: 7, damage: 5 } as never),
 		"Jemputan disimpan.",
 	],
-])("whoever %s is only told of it", (_, begins, words) => {
+])("whoever %s is only told of it, and can read it later", (_, begins, words) => {
 	begins();
 	arrives();
-	expect([open.mock.calls.length, toasts()]).toEqual([0, [words]]);
+	expect([open.mock.calls.length, toasts(), chat()]).toEqual([0, [words], ["Jemputan disimpan."]]);
 });
 
 test("a fight is over some seconds after the last blow, and an open window shows what has come", () => {

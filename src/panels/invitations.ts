@@ -3,7 +3,7 @@
 
 import { isOpen, type WindowName } from "../game/features";
 import type { Gameplay } from "../game/gameplay";
-import { clock } from "../shell/clock";
+import { clock, timeOfDay } from "../shell/clock";
 import { YELLOW } from "../shell/colors";
 
 declare module "../game/gameplay" {
@@ -15,6 +15,8 @@ declare module "../game/gameplay" {
 		 * keeps it and shows it whenever its window is opened.
 		 */
 		openUnasked(window: WindowName, open: () => void, kept: string): void;
+		/** A line in the chat for what waits: its notice is gone before one has looked up from a fight or a text. */
+		leaveWord(text: string): void;
 	}
 }
 
@@ -35,9 +37,12 @@ export function installInvitations(game: Gameplay): void {
 		!game.attackIntentTarget &&
 		clock() - struck > CALM_MS;
 
+	game.leaveWord = (text) => game.appendChatMessage({ time: timeOfDay(), sender: "", text });
+
 	game.openUnasked = (window, open, kept) => {
-		if (isOpen(game, window) || game.isIdle()) open();
-		else game.spawnNotificationPopup(`${game.isAnyModalOpen() ? "Tutup panel semasa dahulu. " : ""}${kept}`, YELLOW);
+		if (isOpen(game, window) || game.isIdle()) return open();
+		game.spawnNotificationPopup(`${game.isAnyModalOpen() ? "Tutup panel semasa dahulu. " : ""}${kept}`, YELLOW);
+		game.leaveWord(kept);
 	};
 
 	game.addFeature({ hears: { action: feel, skillHit: feel } });

@@ -256,7 +256,11 @@ export function installFriends(game: Gameplay): void {
 				game.friends = friends;
 				const answered = ANSWERED[reason];
 				if (answered) orders.answered(...answered);
-				if (reason === "invite") toast(`Jemputan friend daripada ${friends.invite?.name}. Buka Action Friends.`);
+				if (reason === "invite") {
+					const asked = `Jemputan friend daripada ${friends.invite?.name}. Buka Action Friends.`;
+					toast(asked);
+					game.leaveWord(asked);
+				}
 				if (leaving && !friends.members.some((friend) => isSame(friend, leaving!))) forget();
 				window.redraw();
 			},

@@ -245,7 +245,10 @@ export function installWhispers(game: Gameplay): void {
 					answering = { line: game._chatInputNonce, name: lastSender };
 				lastSender = from;
 				append(from, { outgoing: false, text });
-				if (!isShown(from)) toast(`PM daripada ${from}. Buka Action PM atau /r untuk balas.`);
+				if (isShown(from)) return;
+				const told = `PM daripada ${from}. Buka Action PM atau /r untuk balas.`;
+				toast(told);
+				if (threadOf(from)?.unread === 1) game.leaveWord(told);
 			},
 			whisperResult({ result }) {
 				if (result) toast(RESULTS[result] ?? "PM tidak dapat dihantar.", YELLOW);
