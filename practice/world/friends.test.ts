@@ -32,6 +32,13 @@ it("makes friends of those who both want it", () => {
 	expect(answers(seri).slice(-3)).toEqual([nameOf(budi), nameOf(seri), "Nobody"].map((name) => [4, name]));
 });
 
+it("tells whoever says yes to somebody who has gone that nothing comes of it", () => {
+	seri.asks("FriendsListAdd", { name: nameOf(budi) });
+	trial.world.leave(seri.player);
+	budi.asks("FriendsListReply", { charId: seri.player.character.id, accept: 1 });
+	expect(answers(budi)).toEqual([[4, nameOf(seri)]]);
+});
+
 it("tells friends who comes and goes, and keeps them over a restart", () => {
 	befriend();
 	trial.world.leave(budi.player);

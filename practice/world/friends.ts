@@ -168,7 +168,9 @@ export const friends: Feature = {
 		FriendsListAdd: (world, player, { name }) => ask(world, player, name),
 		FriendsListReply(world, player, { charId, accept }) {
 			const from = player.friendRequest;
+			const gone = world.someone(charId);
 			if (from && from.character.id === charId) reply(world, player, from, Boolean(accept));
+			else if (accept && gone) answer(player, acquaintanceOf(gone), IMPOSSIBLE);
 		},
 		FriendsListRemove: (world, player, { charId }) => part(world, player.character.id, charId),
 		WisMessage(world, player, { name, text }) {
