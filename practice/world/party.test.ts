@@ -151,6 +151,7 @@ it("goes on under another leader, and ends with the last of them", () => {
 	});
 	friend.asks("RemovePartyMember", { target: other.player.id, name: "" });
 	expect(last(other, "ZC_DELETE_MEMBER_FROM_GROUP")).toMatchObject({ AID: other.player.id });
+	expect(last(other, "ownChat")?.text).toContain("Pelita");
 	friend.asks("LeaveParty");
 	expect(last(leader, "partyLeaderChanged")?.new_leader_aid).toBe(leader.player.id);
 	leader.asks("LeaveParty");

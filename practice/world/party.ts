@@ -142,6 +142,7 @@ function whyNotBegin(world: World, { character }: Player, name: string): number 
 function begin(world: World, player: Player, name: string, pickup: boolean, share: boolean): void {
 	const trouble = whyNotBegin(world, player, name);
 	player.tell("partyCreated", { result: trouble ?? MADE });
+	if (trouble === NOT_ALLOWED && isName(name)) note(player, `Party perlukan Basic Skill Lv.${BASICS}.`);
 	if (trouble !== undefined) return;
 	const { id } = player.character;
 	const party: Party = { id: world.newNumber(), name, members: [id], leader: id, exp: false, pickup, share, turn: 0 };
@@ -197,8 +198,10 @@ function decline(world: World, player: Player): void {
 
 /** Everybody hears of it, they themselves too. The last one takes the party with them. */
 function release(world: World, party: Party, id: number, result: number): void {
-	const { account } = world.someone(id) ?? {};
+	const { account, player } = world.someone(id) ?? {};
 	if (account) tellAll(world, party, "ZC_DELETE_MEMBER_FROM_GROUP", { AID: account.id, result });
+	// Whoever leaves knows it; the other one would only wonder where the party is.
+	if (player && result === EXPELLED) note(player, `Awak dikeluarkan daripada party ${party.name}.`);
 	party.members = party.members.filter((member) => member !== id);
 	const { parties } = world.shared;
 	if (!party.members.length) parties.splice(parties.indexOf(party), 1);
