@@ -6,7 +6,7 @@ import type { NewEvent } from "../net/events";
 import type { Friends } from "../net/features/friends";
 import type { PmPrivacy } from "../net/features/whispers";
 import type { Button } from "../panels/parts";
-import { part, press, says, sheet, typed } from "../panels/window.fixture";
+import { leave, part, press, says, sheet, typed } from "../panels/window.fixture";
 import { installChat } from "../ui/chat/chat";
 import { installFriends } from "./friends";
 import { installWhispers } from "./whispers";
@@ -187,6 +187,12 @@ it("stays on the rows that one reads while new ones come", () => {
 	expect([shown(), game.privateThreads[0]!.unread]).toEqual(["1 - 11 / 31", 0]);
 	press("whisperNewer");
 	expect(shown()).toBe("12 - 22 / 31");
+	leave();
+	game.showWhisperWindow("Budi");
+	expect(shown()).toBe("21 - 31 / 31");
+	press("whisperOlder");
+	game.sendPrivateMessage("Budi", "aku");
+	expect(shown()).toBe("22 - 32 / 32");
 });
 
 it("keeps eight threads of fifty messages, and never drops the one that is open", () => {

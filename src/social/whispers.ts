@@ -88,7 +88,9 @@ export function installWhispers(game: Gameplay): void {
 
 	function append(name: string, message: Message): void {
 		const thread = openThread(name);
-		if (thread.offset) thread.offset += rowsOf(name, message).length;
+		// What others write moves nothing under one's eyes; what one writes oneself is to be seen.
+		if (message.outgoing) thread.offset = 0;
+		else if (thread.offset) thread.offset += rowsOf(name, message).length;
 		thread.messages = [...thread.messages, message].slice(-MOST_MESSAGES);
 		if (!message.outgoing && !isShown(name)) thread.unread = Math.min(MOST_UNREAD, thread.unread + 1);
 		window.redraw();
@@ -186,6 +188,8 @@ export function installWhispers(game: Gameplay): void {
 
 	game.showWhisperWindow = (name) => {
 		address(name ?? newest() ?? (target || lastSender || game.privateThreads[0]?.name || ""));
+		// Whoever opens it wants to read what is new, wherever they looked the last time.
+		if (!window.isOpen) for (const thread of game.privateThreads) thread.offset = 0;
 		window.open();
 	};
 
