@@ -168,6 +168,7 @@ function invite(world: World, player: Player, whom: Player | undefined, name = w
 	else {
 		whom!.partyInvitation = { party: party.id, from: player, until: world.now + WAITS };
 		whom!.tell("ZC_PARTY_JOIN_REQ", { GRID: party.id, groupName: party.name });
+		note(player, `Jemputan party dihantar kepada ${whom!.character.name}.`);
 	}
 }
 

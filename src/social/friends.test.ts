@@ -87,9 +87,12 @@ it("never drops a typed command without a word", () => {
 	game.sendChatMessage("/ex __proto__");
 	expect([sent.length, lastToast()]).toEqual([1, "Tunggu jawapan untuk arahan sebelumnya dahulu."]);
 	later.at(-1)!();
-	expect(lastToast()).toBe("Belum ada pengesahan. Semak keadaan sebelum cuba lagi.");
+	// A person may still be thinking; only the server's silence is worth a word.
+	expect(lastToast()).toContain("Tunggu");
 	game.sendChatMessage("/EX __proto__");
 	expect(sent.at(-1)).toMatchObject({ type: "pmIgnore", name: "__proto__", block: true });
+	later.at(-1)!();
+	expect(lastToast()).toBe("Belum ada pengesahan. Semak keadaan sebelum cuba lagi.");
 	hear({ type: "pmPrivacyResult", ownerCharId: 1, all: false, result: 0 });
 	game.sendChatMessage("/in x".padEnd(40, "x"));
 	expect(lastToast()).toBe("Nama watak maksimum23bait.");

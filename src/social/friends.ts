@@ -76,7 +76,8 @@ export function installFriends(game: Gameplay): void {
 		stamp: "friendToken",
 		harmless: ["pmIgnoreList"],
 		whyNot: () => !game.messagingReady() && NOT_READY,
-		unanswered: "Belum ada pengesahan. Semak keadaan sebelum cuba lagi.",
+		// Whoever is asked to be a friend may take their time; the server has long heard of it.
+		unanswered: ({ type }) => type !== "friendAdd" && "Belum ada pengesahan. Semak keadaan sebelum cuba lagi.",
 		over: () => window.redraw(),
 	});
 

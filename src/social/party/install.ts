@@ -47,6 +47,9 @@ const ANSWERED: Partial<Record<Kind, readonly NewCommand["type"][]>> = {
 	partyInviteResult: ["partyInvite", "partyInviteId"],
 };
 
+/** Whoever is asked may take their time; the server has long heard of it. */
+const ANSWERED_BY_PEOPLE = new Set<NewCommand["type"]>(["partyInvite", "partyInviteId"]);
+
 const CREATED = ["Party berjaya dibuat.", "Nama party sudah digunakan.", "Kau sudah ada party."];
 const NOT_CREATED = "Party tidak dapat dibuat.";
 
@@ -76,7 +79,7 @@ export function installParty(game: Gameplay): void {
 		shown: "partyPending",
 		whyNot: () => !game.socialReady() && NOT_READY,
 		harmless: ["partyChat"],
-		unanswered: UNANSWERED,
+		unanswered: ({ type }) => (ANSWERED_BY_PEOPLE.has(type) ? undefined : UNANSWERED),
 		over: () => window.redraw(),
 	});
 
