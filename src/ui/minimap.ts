@@ -10,6 +10,8 @@ import { MINIMAP } from "./hud";
 declare module "../game/gameplay" {
 	interface Gameplay {
 		updateMinimap(map?: string): void;
+		/** What of the current map it shows. */
+		minimapPart: Part;
 		/** Moves the player's marker; shares of the map's width from the west and of its height from the north. */
 		placeMinimapMarker(east: number, south: number): void;
 	}
@@ -65,24 +67,31 @@ export function openPart(ground: Ground): Part {
 }
 
 export function installMinimap(game: Gameplay): void {
-	let part = WHOLE;
-	const across = (share: number, size: number): number => offset((share - part.left) / part.width, size);
-	const down = (share: number, size: number): number => offset((share - part.top) / part.height, size);
+	game.minimapPart = WHOLE;
+	const across = (share: number, size: number): number => {
+		const { left, width } = game.minimapPart;
+		return offset((share - left) / width, size);
+	};
+	const down = (share: number, size: number): number => {
+		const { top, height } = game.minimapPart;
+		return offset((share - top) / height, size);
+	};
 
 	/** Pictures have their size once they are loaded. */
 	function cutOut(image: Image): void {
 		const { imageWidth, imageHeight } = image;
-		image.sourceLeft = part.left * imageWidth;
-		image.sourceTop = part.top * imageHeight;
-		image.sourceWidth = part.width * imageWidth;
-		image.sourceHeight = part.height * imageHeight;
+		const { left, top, width, height } = game.minimapPart;
+		image.sourceLeft = left * imageWidth;
+		image.sourceTop = top * imageHeight;
+		image.sourceWidth = width * imageWidth;
+		image.sourceHeight = height * imageHeight;
 	}
 
 	game.updateMinimap = (wanted) => {
 		const map = wanted || game.currentMap || "dovezave";
 		const content = game.mapContent;
 		const grid = game.gat;
-		part = grid ? openPart(grid) : WHOLE;
+		game.minimapPart = grid ? openPart(grid) : WHOLE;
 		if (game.minimapImg) {
 			game.minimapImg.source = content?.files?.["minimap.png"]
 				? `${content.base}minimap.png`
