@@ -4,7 +4,7 @@ import { afterAll, beforeAll, beforeEach, expect, test, vi } from "vitest";
 import { FreeCamera, Scene, Vector3 } from "../engine/core";
 import type { Control, Rectangle } from "../engine/gui";
 import { createScreen } from "../engine/screen";
-import { CreateGround } from "../engine/shapes";
+import { CreateGround, CreatePlane } from "../engine/shapes";
 import { createEngine } from "../engine/start";
 import { panel } from "../kit/window-kit";
 import { installTouch } from "../ui/touch";
@@ -143,6 +143,31 @@ test("two taps are as far apart as the finger made them, also when a slow frame 
 	game.monsters = [];
 	const [first, second] = vi.mocked(game.handleMonsterTap).mock.calls.map(([, time]) => time!);
 	expect(second! - first!).toBeLessThan(200);
+});
+
+test("a tap means whoever stands there, not the player beside them whose picture reaches that far", () => {
+	const [CLERK, PLAYER] = [1, 0];
+	game.monsters = [
+		{ serverKind: CLERK, size: 1.8, x: 0 },
+		{ serverKind: PLAYER, size: 3.2, x: 1 },
+	].map(({ serverKind, size, x }) => {
+		const mesh = CreatePlane(`mob_${serverKind}`, { size }, scene);
+		mesh.position.set(x, size / 2, -x);
+		return { serverKind, mesh } as never;
+	});
+	game.handleMonsterTap = vi.fn();
+	scene.render();
+	const met = [new Vector3(-0.2, 0.8, 0), new Vector3(1, 0.8, -1), new Vector3(2.3, 0.8, -1)].map((point, id) => {
+		const seen = Vector3.TransformCoordinates(point, scene.getTransformMatrix());
+		const at = [200 + 200 * seen.x, 200 - 200 * seen.y] as const;
+		vi.mocked(game.handleMonsterTap).mockClear();
+		finger("down", 70 + id, ...at);
+		finger("up", 70 + id, ...at);
+		return vi.mocked(game.handleMonsterTap).mock.lastCall?.[0].serverKind;
+	});
+	for (const { mesh } of game.monsters) mesh.dispose();
+	game.monsters = [];
+	expect(met).toEqual([CLERK, PLAYER, undefined]);
 });
 
 test("a button that is dimmed stays so, and one that a press dims too", () => {

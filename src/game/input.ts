@@ -12,7 +12,7 @@ import {
 import type { Waypoint } from "../maps/map";
 import { HOMUNCULUS, MONSTER, PET, PLAYER } from "../net/unit-kinds";
 import { clock, happenedAt } from "../shell/clock";
-import type { Actor } from "./actors";
+import { type Actor, groundAt } from "./actors";
 import type { Gameplay } from "./gameplay";
 
 declare module "./gameplay" {
@@ -65,6 +65,10 @@ const ZOOM_PER_WHEEL_PIXEL = 0.001;
 const WHEEL_LINE = 33;
 /** A tap this close to a monster is meant for it. */
 const NEAR_MISS = 1;
+/** The middle of a body above the ground. */
+const WAIST = 0.8;
+/** How far from there a player is touched: their picture has room for wings and lances, and is mostly air. */
+const REACH = 1.1;
 
 /** The distance between the first two fingers. */
 function pinchSpan(pointers: Gameplay["activePointers"]): number {
@@ -217,18 +221,28 @@ function pickDrop(game: Gameplay, scene: Scene): boolean {
 	return true;
 }
 
-function pickActor(game: Gameplay, scene: Scene): Actor | undefined {
+/** Whose picture is under the finger, the nearest first. */
+function actorsUnder(game: Gameplay, scene: Scene): Actor[] {
 	// A creature that lies hidden until it comes back must not catch taps.
 	const isBody = (mesh: AbstractMesh): boolean => mesh.name.startsWith("mob_") && mesh.isEnabled();
-	const pick = (fits: (mesh: AbstractMesh) => boolean): Actor | undefined => {
-		const mesh = scene.pick(scene.pointerX, scene.pointerY, fits)?.pickedMesh;
-		if (!mesh) return undefined;
-		return game.monsters.find((actor) => !actor.isDead && (actor.mesh === mesh || mesh.metadata?.monster === actor));
-	};
-	const touched = pick(isBody);
-	if (touched?.serverKind !== PET && touched?.serverKind !== HOMUNCULUS) return touched;
+	const touched = (scene.multiPick(scene.pointerX, scene.pointerY, isBody) ?? []).flatMap(
+		({ pickedMesh: mesh, pickedPoint: point }) => {
+			const actor = game.monsters.find((one) => !one.isDead && (one.mesh === mesh || mesh?.metadata?.monster === one));
+			if (!actor || !point) return [];
+			const { x, z } = actor.mesh.position;
+			const away = Math.hypot(point.x - x, point.y - groundAt(game, x, z) - WAIST, point.z - z);
+			return actor.serverKind === PLAYER && away > REACH ? [] : [{ actor, away }];
+		},
+	);
+	return touched.sort((one, other) => one.away - other.away).map(({ actor }) => actor);
+}
+
+function pickActor(game: Gameplay, scene: Scene): Actor | undefined {
+	const touched = actorsUnder(game, scene);
+	const [nearest] = touched;
+	if (nearest?.serverKind !== PET && nearest?.serverKind !== HOMUNCULUS) return nearest;
 	// Companions stand in front of what they fight.
-	return pick((mesh) => isBody(mesh) && mesh.metadata?.monster?.serverKind === MONSTER) ?? touched;
+	return touched.find(({ serverKind }) => serverKind === MONSTER) ?? nearest;
 }
 
 /** The point of the ground under the finger: from the grid, which needs no triangles, else from the meshes. */
