@@ -68,6 +68,14 @@ it("is joined by whoever is asked, and by nobody else", () => {
 	]);
 });
 
+it("tells whoever agrees too late", () => {
+	const guildId = guildOf(master);
+	master.asks("GuildInvite", { target: friend.player.id });
+	master.asks("GuildBreak", { name: "Pelita" });
+	friend.asks("GuildReplyInvite", { guildId, accept: 1 });
+	expect([guildOf(friend), last(friend, "ownChat")]).toEqual([0, { text: "Guild itu sudah tiada." }]);
+});
+
 it("lets members do only what their rank may", () => {
 	invite(master, friend);
 	const { id, account } = { id: idOf(master), account: master.player.id };

@@ -8,6 +8,7 @@ import { goodsNamed } from "../../rules/items";
 import { bagOf, pick } from "../bag";
 import { exchange } from "../exchange";
 import type { World } from "../living-world";
+import { note } from "../speech";
 import type { Player } from "../units";
 import {
 	ALL_RIGHTS,
@@ -91,8 +92,11 @@ export function answerInvitation(world: World, player: Player, guildId: number, 
 	player.guildInvitation = undefined;
 	const guild = numbered(world, guildId);
 	const tell = (result: number): void => invitation.from.tell("guildInviteResult", { result });
+	const isFull = guild && guild.members.length >= places(guild);
+	// The client of whoever agrees is told of nothing but success.
+	if (accepts && (!guild || isFull)) note(player, isFull ? "Guild itu sudah penuh." : "Guild itu sudah tiada.");
 	if (!accepts || !guild || guildOf(world, player.character)) tell(DECLINED);
-	else if (guild.members.length >= places(guild)) tell(FULL);
+	else if (isFull) tell(FULL);
 	else {
 		admit(world, guild, player);
 		tell(ACCEPTED);
