@@ -97,7 +97,7 @@ const LINE = 1.35;
  * The farther is drawn earlier. Where the mesh is matters to nothing else: here it is farther from the camera than anybody,
  * and nearer than the shade of the map.
  */
-const UNDER_PEOPLE = -200;
+const UNDER = { people: -200, names: -201 };
 /** Texts that are there from the start. */
 const ROOM = 64;
 
@@ -151,7 +151,7 @@ export class WorldText {
 		private readonly scene: Scene,
 		private readonly screen: AdvancedDynamicTexture,
 		private readonly face: string,
-		isUnderPeople = false,
+		under?: keyof typeof UNDER,
 	) {
 		this.picture = this.blank(FIRST_HEIGHT);
 		const options = {
@@ -169,7 +169,7 @@ export class WorldText {
 		this.mesh.material = this.material;
 		this.mesh.alwaysSelectAsActiveMesh = true;
 		this.mesh.isPickable = false;
-		if (isUnderPeople) this.mesh.position.y = UNDER_PEOPLE;
+		if (under) this.mesh.position.y = UNDER[under];
 		else this.mesh.renderingGroupId = 3;
 		this.reserve(ROOM);
 		// Its shader is compiled before the first word waits for it, but not without a picture.

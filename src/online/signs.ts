@@ -28,7 +28,7 @@ export interface Sign {
 	/** From there to the sign's middle, in units of the HUD. */
 	up?: number;
 	left?: number;
-	/** Below people, as names are. */
+	/** Below people and their names. */
 	low?: boolean;
 	/** It goes by itself after so many ms. */
 	lasts?: number;
@@ -75,7 +75,7 @@ export function installSigns(game: Gameplay): void {
 	let under: WorldText | undefined;
 
 	const layerFor = (low = false): WorldText => {
-		const make = (): WorldText => new WorldText(game.scene!, game.hudAdt!, FACE, low);
+		const make = (): WorldText => new WorldText(game.scene!, game.hudAdt!, FACE, low ? "names" : undefined);
 		if (low) return (under ??= make());
 		return (over ??= make());
 	};

@@ -122,7 +122,7 @@ export class ActorFigures {
 	prepareNames(): void {
 		const { scene, hudAdt: screen } = this.game;
 		if (this.names) return;
-		this.names = new WorldText(scene!, screen!, FACE, true);
+		this.names = new WorldText(scene!, screen!, FACE, "people");
 		onScreenSize(screen!, (width) => {
 			this.screenWidth = width;
 			for (const { nameLabel, serverKind } of this.shown.values())
