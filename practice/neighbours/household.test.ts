@@ -112,6 +112,9 @@ it("Latch takes people in, allies herself with others, and Nearly joins whoever 
 	asks("GuildInvite", { target: nearly!.player.id });
 	pass(8);
 	expect(own.members).toMatchObject([{ rank: 0 }, { character: nearly!.player.character.id }]);
+	asks("GuildMessage", { text: "Tetamu : Hai semua" });
+	pass(8);
+	expect(last("guildChat")!.text).toContain("Nearly : ");
 	Object.assign(latch!.player, { place: guest.place });
 	asks("GuildRequestAlliance", { target: latch!.player.id });
 	pass(3);

@@ -69,7 +69,11 @@ export const guild: Habit = {
 			const [name = "", ...words] = String(text).split(" : ");
 			const speaker = home.guest(name);
 			if (!speaker) return;
-			const members = home.residents.filter(({ who }) => GUILD.members[who.name] !== undefined).map(({ who }) => who);
+			// It may be the player's own guild, which they have joined.
+			const guild = guildOf(home.world, resident.player.character);
+			const members = home.residents.flatMap(({ who, player }) =>
+				guildOf(home.world, player.character) === guild ? [who] : [],
+			);
 			const said = words.join(" : ");
 			if (whoAnswers(said, NEIGHBOURS, members, false).includes(resident.who))
 				home.happen(resident, speaker, "told", { text: said, channel: "guild" });
