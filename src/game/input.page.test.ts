@@ -8,9 +8,10 @@ import { CreateGround, CreatePlane } from "../engine/shapes";
 import { createEngine } from "../engine/start";
 import { panel } from "../kit/window-kit";
 import { installTouch } from "../ui/touch";
+import type { Actor } from "./actors";
 import { installCamera } from "./camera";
 import type { Gameplay } from "./gameplay";
-import { installInput } from "./input";
+import { actorsUnder, installInput } from "./input";
 import { meadow, quietWorld, standing } from "./quiet-world.fixture";
 
 const canvas = document.createElement("canvas");
@@ -168,6 +169,22 @@ test("a tap means whoever stands there, not the player beside them whose picture
 	for (const { mesh } of game.monsters) mesh.dispose();
 	game.monsters = [];
 	expect(met).toEqual([CLERK, PLAYER, undefined]);
+});
+
+test("a spell for a friend doesn't meet the player, who stands before them", () => {
+	const [own, friend] = [0, 1].map((z) => {
+		const mesh = CreatePlane(`mob_${z}`, { size: 3.2 }, scene);
+		mesh.position.set(0, 1.6, z);
+		return { serverKind: 0, mesh } as Actor;
+	});
+	game.monsters = [friend!];
+	scene.render();
+	const chest = Vector3.TransformCoordinates(new Vector3(0, 1, 1), scene.getTransformMatrix());
+	scene.pointerX = 200 + 200 * chest.x;
+	scene.pointerY = 200 - 200 * chest.y;
+	expect(actorsUnder(game, scene, own)).toEqual([friend, own]);
+	for (const { mesh } of [own!, friend!]) mesh.dispose();
+	game.monsters = [];
 });
 
 test("a button that is dimmed stays so, and one that a press dims too", () => {

@@ -65,10 +65,9 @@ const ZOOM_PER_WHEEL_PIXEL = 0.001;
 const WHEEL_LINE = 33;
 /** A tap this close to a monster is meant for it. */
 const NEAR_MISS = 1;
-/** The middle of a body above the ground. */
-const WAIST = 0.8;
-/** How far from there a player is touched: their picture has room for wings and lances, and is mostly air. */
-const REACH = 1.1;
+/** What of somebody's picture is body, and how far beyond that a player is touched: theirs has room for wings and lances. */
+const BODY = { width: 0.8, height: 1.6 };
+const REACH = 0.4;
 
 /** The distance between the first two fingers. */
 function pinchSpan(pointers: Gameplay["activePointers"]): number {
@@ -221,24 +220,30 @@ function pickDrop(game: Gameplay, scene: Scene): boolean {
 	return true;
 }
 
-/** Whose picture is under the finger, the nearest first. */
-function actorsUnder(game: Gameplay, scene: Scene): Actor[] {
+/** Whom a tap may mean, first whoever is nearest to the finger; `own` is the player, where they may be meant, too. */
+export function actorsUnder(game: Gameplay, scene: Scene, own?: Actor): Actor[] {
+	const everybody = own ? [own, ...game.monsters] : game.monsters;
 	// A creature that lies hidden until it comes back must not catch taps.
-	const isBody = (mesh: AbstractMesh): boolean => mesh.name.startsWith("mob_") && mesh.isEnabled();
+	const isBody = (mesh: AbstractMesh): boolean =>
+		mesh === own?.mesh || (mesh.name.startsWith("mob_") && mesh.isEnabled());
 	const touched = (scene.multiPick(scene.pointerX, scene.pointerY, isBody) ?? []).flatMap(
-		({ pickedMesh: mesh, pickedPoint: point }) => {
-			const actor = game.monsters.find((one) => !one.isDead && (one.mesh === mesh || mesh?.metadata?.monster === one));
+		({ pickedMesh: mesh, pickedPoint: point, distance }) => {
+			const actor = everybody.find((one) => one.mesh === mesh || mesh?.metadata?.monster === one);
 			if (!actor || !point) return [];
 			const { x, z } = actor.mesh.position;
-			const away = Math.hypot(point.x - x, point.y - groundAt(game, x, z) - WAIST, point.z - z);
-			return actor.serverKind === PLAYER && away > REACH ? [] : [{ actor, away }];
+			const beside = Math.hypot(point.x - x, point.z - z) - BODY.width / 2;
+			const above = Math.abs(point.y - groundAt(game, x, z) - BODY.height / 2) - BODY.height / 2;
+			const away = Math.max(0, beside, above);
+			return actor.serverKind === PLAYER && away > REACH ? [] : [{ actor, away, distance }];
 		},
 	);
-	return touched.sort((one, other) => one.away - other.away).map(({ actor }) => actor);
+	// Of two bodies one sees the one in front.
+	touched.sort((one, other) => one.away - other.away || one.distance - other.distance);
+	return touched.map(({ actor }) => actor);
 }
 
 function pickActor(game: Gameplay, scene: Scene): Actor | undefined {
-	const touched = actorsUnder(game, scene);
+	const touched = actorsUnder(game, scene).filter(({ isDead }) => !isDead);
 	const [nearest] = touched;
 	if (nearest?.serverKind !== PET && nearest?.serverKind !== HOMUNCULUS) return nearest;
 	// Companions stand in front of what they fight.

@@ -10,7 +10,7 @@ import { BLUE, GREY, RED, YELLOW } from "../shell/colors";
 import type { Actor } from "./actors";
 import { hideAll } from "./features";
 import type { Gameplay } from "./gameplay";
-import { groundPoint } from "./input";
+import { actorsUnder, groundPoint } from "./input";
 import { centreOfCell } from "./place";
 import { profileOf, type SpellProfile } from "./spell-profile";
 
@@ -156,12 +156,11 @@ export function installSkillAim(game: Gameplay): void {
 	}
 
 	function aimAtBody(profile: SpellProfile, scene: Scene): void {
-		const own = profile.target === "Support" ? game.playerMesh : null;
-		const isBody = (mesh: AbstractMesh): boolean => mesh === own || (mesh.name.startsWith("mob_") && mesh.isEnabled());
-		const mesh = scene.pick(scene.pointerX, scene.pointerY, isBody)?.pickedMesh;
-		if (mesh && mesh === own) return void aimAtOneself(profile);
-		const actor = mesh && game.monsters.find((one) => one.mesh === mesh || mesh.metadata?.monster === one);
-		if (actor && game.validSkillTarget(actor, profile)) game.aimSkill(profile, actor);
+		const own = { mesh: game.playerMesh, serverKind: PLAYER } as Actor;
+		const touched = actorsUnder(game, scene, profile.target === "Support" ? own : undefined);
+		const actor = touched.find((one) => one === own || game.validSkillTarget(one, profile));
+		if (actor === own) aimAtOneself(profile);
+		else if (actor) game.aimSkill(profile, actor);
 		else {
 			const wantsTheDead = profile.skill.dbId === RESURRECTION;
 			toast(wantsTheDead ? "Pilih pemain yang sudah mati." : "Pilih sasaran yang masih hidup.");
