@@ -66,6 +66,8 @@ it("is joined by whoever is asked, and by nobody else", () => {
 		[{ text: `${friend.player.character.name} : hai` }],
 		[],
 	]);
+	trial.world.leave(friend.player);
+	expect(last(master, "ZC_GUILD_INFO")).toMatchObject({ userNum: 1 });
 });
 
 it("tells whoever agrees too late", () => {

@@ -29,7 +29,9 @@ function tellPresence(world: World, player: Player, online: boolean): void {
 	const guild = guildOf(world, player.character);
 	if (!guild) return;
 	const values = { accountId: player.id, charId: player.character.id, online: Number(online) };
-	for (const other of playing(world, guild)) if (other !== player) other.tell("guildMemberOnline", values);
+	const others = playing(world, guild).filter((other) => other !== player);
+	for (const other of others) other.tell("guildMemberOnline", values);
+	inform(world, guild, 0, others);
 }
 
 function* sell(meeting: Meeting): Talk {
