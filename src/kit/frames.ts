@@ -105,24 +105,25 @@ export function shapedWindow<Shape extends WindowShape>(
 	const window = panel(name, {}, WINDOW);
 	window.zIndex = layer;
 	window.isVisible = false;
-	let tall = 0;
 	const ways = shapes.map((shape) => {
 		const { width, height, upright, across } = shape;
 		const take = (): void => {
-			tall = height;
+			standOnMenu(screen, window, height);
 			taken(shape, window);
 		};
 		return { width, height, upright, across, taken: take };
 	});
 	arrange(screen, window, ...ways);
-	// On a phone it stands on the menu, where the thumb is, unless it needs the whole height.
-	const stop = onScreenSize(screen, (width, height) => {
-		const spare = (height - tall * window.scaleY) / 2;
-		window.top = `${isSlim(width) ? Math.max(spare - SLIM.slots, 10 - spare) : 0}px`;
-	});
-	window.onDisposeObservable.addOnce(stop);
 	screen.addControl(window);
 	return window;
+}
+
+/** On a phone a window of this height stands on the menu, where the thumb is, unless it needs the whole screen. */
+export function standOnMenu(screen: AdvancedDynamicTexture, window: Rectangle, height: number): void {
+	const size = screen.getSize();
+	const spare = (size.height / screen.idealRatio - height * window.scaleY) / 2;
+	window.height = `${height}px`;
+	window.top = `${isSlim(size.width / screen.idealRatio) ? Math.max(spare - SLIM.slots, 10 - spare) : 0}px`;
 }
 
 const BESIDE = 40;

@@ -3,6 +3,7 @@
 
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from "vitest";
 import { fontAdvances } from "../data/font-advances";
+import { areaOf, overlap } from "../engine/area";
 import { FreeCamera, Scene, Vector3 } from "../engine/core";
 import type { Control } from "../engine/gui";
 import { createScreen } from "../engine/screen";
@@ -127,6 +128,25 @@ test("a phone that is turned keeps the page of a talk, and of its menu", () => {
 	tap("serverDialogChoice4");
 	expect(sent).toEqual([{ type: "npcMenu", choice: 4, target: HOB }]);
 	turn(1280, 800);
+});
+
+test("on a phone held upright a talk is only as high as what is said", () => {
+	scene.getEngine().setSize(390, 844);
+	const areaNow = (name: string) => {
+		for (let frame = 0; frame < 3; frame++) scene.render();
+		return areaOf(find(name)!);
+	};
+	says("[Hob]\nSelamat petang.");
+	waits(true);
+	expect(areaNow("serverNpcDialog").height).toBeLessThan(844 / 3);
+	says("Satu:Dua", true);
+	const window = areaNow("serverNpcDialog");
+	const parts = ["serverDialogChoice1", "serverDialogChoice2", "serverDialogClose"].map(areaNow);
+	for (const [index, part] of parts.entries()) {
+		expect(overlap(part, window)).toBeCloseTo(part.width * part.height, -1);
+		for (const other of parts.slice(index + 1)) expect(overlap(part, other)).toBe(0);
+	}
+	scene.getEngine().setSize(1280, 800);
 });
 
 test("who leaves a talk ends it once, whatever the script says next", () => {

@@ -3,7 +3,7 @@
 import type { Rectangle } from "../../engine/gui";
 import type { Gameplay } from "../../game/gameplay";
 import { type Sized, wordyButton } from "../../kit/buttons";
-import { ANSWER_LAYER, shapedWindow, type WindowShape } from "../../kit/frames";
+import { ANSWER_LAYER, shapedWindow, standOnMenu, type WindowShape } from "../../kit/frames";
 import { LAMP, PAPER } from "../../kit/hud-style";
 import { type TextLayoutLabel, textLabel } from "../../kit/text-layout";
 import { box, place } from "../../kit/window-kit";
@@ -19,6 +19,8 @@ interface Shape extends WindowShape {
 	rows: number;
 	rowsAboveMenu: number;
 	choices: { top: number; width: number; height: number; step: number };
+	/** Where it is only as high as what is said in it: so much stays below the words, and the fewest lines it has room for. */
+	fits?: { below: number; rows: number };
 	next: Sized;
 	/** Where the menu has pages, too. */
 	nextAboveMenu: Sized;
@@ -53,6 +55,7 @@ const WIDE: Shape = {
 const UPRIGHT: Shape = {
 	...{ width: 660, height: 1040, upright: 1.6, left: 40, top: 40, rows: 24, rowsAboveMenu: 11 },
 	choices: { top: 500, width: 580, height: 120, step: 132 },
+	fits: { below: 136, rows: 6 },
 	next: { bottom: 25, right: 40, width: 270, height: 86 },
 	nextAboveMenu: { top: 428, right: 40, width: 170, height: 64 },
 	close: { bottom: 25, left: 40, width: 270, height: 86 },
@@ -72,6 +75,7 @@ const CATALOGUE_LINES = 3;
 /** Scripts put a speaker's name on a line of its own. */
 const SPEAKER = /^\[.+\](\n|$)/;
 const GAP = 8;
+const SPACE = 25;
 
 export interface DialogPanel {
 	readonly window: Rectangle;
@@ -101,6 +105,12 @@ export function dialogPanel(game: Gameplay, acts: Record<"next" | "close" | "res
 	const choices = box("serverDialogChoices", {});
 	const next = wordyButton(game.bindTouchButton, "serverDialogNext", "NEXT", WIDE.next, acts.next);
 	const close = wordyButton(game.bindTouchButton, "serverDialogClose", "CLOSE", WIDE.close, acts.close);
+
+	/** So that as much of the world as can be stays in view. */
+	const reach = (height: number): void => standOnMenu(game.hudAdt!, window, Math.min(height, shape.height));
+	/** Down to where the words end. */
+	const endOf = (label: TextLayoutLabel, fewest = 0): number =>
+		shape.top + Math.max(fewest, label.text.split("\n").length) * LINE;
 
 	function settle(): void {
 		const at = { left: shape.left, top: shape.top, width: shape.width - 2 * shape.left };
@@ -150,11 +160,16 @@ export function dialogPanel(game: Gameplay, acts: Record<"next" | "close" | "res
 			const label = aboveMenu ? context : text;
 			label.text = page;
 			label.children[0]!.color = SPEAKER.test(page) ? LAMP : PAPER;
+			if (shape.fits && !aboveMenu) reach(endOf(text, shape.fits.rows) + shape.fits.below);
 		},
 		list(shown, choose, more) {
 			choices.clearControls();
 			if (more) place(next, shape.nextAboveMenu);
-			const { top, width, height, step } = shape.choices;
+			const { width, height, step } = shape.choices;
+			// While more pages are to be read, the next may be longer.
+			const fits = !next.isVisible && shape.fits;
+			const top = fits ? endOf(context) + SPACE : shape.choices.top;
+			reach(fits ? top + shown.length * step + fits.below : shape.height);
 			for (const [row, choice] of shown.entries()) offer(choice, { top: top + row * step, width, height }, choose);
 			if (more)
 				choices.addControl(wordyButton(game.bindTouchButton, "serverDialogMore", more.text, shape.more, more.turn));
@@ -165,6 +180,7 @@ export function dialogPanel(game: Gameplay, acts: Record<"next" | "close" | "res
 			const lines = pagesOf([words], { width: catalogue.context - 10, rows: 1 });
 			context.text = lines.slice(-CATALOGUE_LINES).join("\n");
 			place(close, catalogue.close);
+			reach(height);
 			next.isVisible = false;
 			choices.clearControls();
 			const bottom = height - 16;
