@@ -8,8 +8,8 @@ export const THUMB = 88;
 /** Where the HUD stands there: how far from the sides, and from the top or the lower edge. */
 export const SLIM = {
 	...{ side: 16, width: SLIM_WIDTH - 32 },
-	/** Below the character's box, and below the small map beside it. */
-	...{ belowBox: 212, belowMap: 288 },
+	/** The small map's height; below the character's box, and below the map beside it. */
+	...{ map: 330, belowBox: 212, belowMap: 358 },
 	/** The menu, the fast slots above it, the chat above those, and what comes above the chat as it usually is. */
 	...{ menu: 44, slots: 140, chat: 330, aboveChat: 552 },
 };

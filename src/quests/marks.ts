@@ -129,7 +129,7 @@ export function installQuestMarkers(game: Gameplay): void {
 		hudBuilt() {
 			layer = new Container("questDots");
 			layer.isHitTestVisible = false;
-			game.minimapBox!.addControl(layer);
+			game.minimapWarpContainer!.parent!.addControl(layer);
 			placeDots();
 		},
 		// The map's size is known only now.

@@ -87,6 +87,12 @@ test.each([
 		expect(Math.min(at[name]!.width, at[name]!.height)).toBeGreaterThanOrEqual(thumb - 0.5);
 });
 
+test("on a phone held upright the words below the small map hide nothing of it", () => {
+	const { minimapImg, minimapTapBar, minimapSigns } = lookAt(390, 844);
+	expect(overlap(minimapImg!, minimapTapBar!)).toBeLessThan(1);
+	expect(minimapSigns).toEqual(minimapImg);
+});
+
 test("a phone that was turned looks as if it never had been", () => {
 	const before = lookAt(844, 390);
 	lookAt(390, 844);

@@ -264,23 +264,27 @@ function minimap(game: Gameplay, screen: AdvancedDynamicTexture): Rectangle {
 	strip.addControl(title);
 	strip.addControl(game.coordTxt);
 	// Whoever stands at a southern gate is seen before the strip.
-	for (const part of [game.minimapImg, strip, game.minimapWarpContainer, game.minimapPlayerMarker])
-		made.addControl(part);
+	const signs = new Container("minimapSigns");
+	signs.isHitTestVisible = false;
+	signs.addControl(game.minimapWarpContainer);
+	signs.addControl(game.minimapPlayerMarker);
+	for (const part of [game.minimapImg, strip, signs]) made.addControl(part);
 	game.bindTouchButton(made, () => {
 		game.click();
 		game.showWorldMap();
 	});
 	game.minimapBox = made;
 	const whole = { width: MINIMAP, height: MINIMAP };
-	const slim = { width: SLIM_MINIMAP, height: SLIM_MINIMAP };
+	const slim = { top: 3, width: SLIM_MINIMAP, height: SLIM_MINIMAP };
 	standByShape(screen, [
 		[
 			made,
 			{ right: 30, top: 30, width: 400, height: 400 },
-			{ right: SLIM.side, top: SLIM.side, width: 260, height: 260 },
+			{ right: SLIM.side, top: SLIM.side, width: 260, height: SLIM.map },
 		],
 		[game.minimapImg, whole, slim],
-		[game.minimapWarpContainer, whole, slim],
+		[signs, whole, slim],
+		// On a phone two rows high, it would hide a quarter of the land.
 		[strip, { bottom: 3, width: MINIMAP, height: 44 }, { bottom: 3, width: SLIM_MINIMAP, height: 66 }],
 		[title, { left: 12, width: 190 }, { top: 0, width: 182, height: 34 }],
 		[game.coordTxt, { right: 10, width: 170 }, { bottom: 0, width: 172, height: 34 }],
