@@ -171,7 +171,8 @@ export class Household {
 		// Nobody comes to stand where somebody else does, or is going.
 		const others = [...world.players.values()].filter((one) => one !== player && one.place === place);
 		const goal = place.roomAt(
-			spot,
+			// With somebody they stand a step behind: side by side, each would hide the other's name.
+			within ? place.standable({ x: spot.x + within, y: spot.y + 1 }) : spot,
 			others.map((one) => one.walk?.way.at(-1) ?? one),
 		);
 		if (isHere && distance(player, goal) === 0) return true;
