@@ -71,6 +71,7 @@ export function installWindowPlaces(game: Gameplay): void {
 	};
 
 	game.closeWindows = () => {
+		game.hideTooltipCard();
 		for (const name of game.windows.keys()) game.closeWindow(name);
 	};
 

@@ -6,13 +6,14 @@ import { Floating } from "../engine/floating";
 import { type Control, Image, pointerIdOf, type Rectangle, type TextBlock } from "../engine/gui";
 import { drawCrisp } from "../engine/gui-images";
 import { pixelsPerUnit } from "../engine/projection";
+import { isOpen, type WindowName } from "../game/features";
 import type { Gameplay } from "../game/gameplay";
 import { button } from "../kit/buttons";
 import { RED } from "../kit/frames";
 import { FAINT, PAPER, WELL } from "../kit/hud-style";
 import { showPicture } from "../kit/rows";
 import { fitText, type TextLayoutLabel, textLabel } from "../kit/text-layout";
-import { arrange, box, hintLine, line, panel, picture, place } from "../kit/window-kit";
+import { arrange, box, hintLine, line, panel, picture, place, standByShape } from "../kit/window-kit";
 import { BLUE, GREEN } from "../shell/colors";
 import type { HotkeySlot } from "./fast-slots";
 import { feelPress } from "./touch";
@@ -228,6 +229,16 @@ interface Card {
 
 function installCard(game: Gameplay): void {
 	let parts: Card | undefined;
+	/** It tells of something in one of these, and goes with it. */
+	let windows: WindowName[] = [];
+
+	game.addFeature({
+		hudBuilt() {
+			game.hudAdt!.onEndLayoutObservable.add(() => {
+				if (windows.some((name) => !isOpen(game, name))) game.hideTooltipCard();
+			});
+		},
+	});
 
 	game.createTooltipCard = () => {
 		if (game.tooltipCard || !game.hudAdt) return;
@@ -244,10 +255,11 @@ function installCard(game: Gameplay): void {
 		};
 		const hint = box("tooltipHint", { top: 294, width: 620, height: 48 }, WELL);
 		hint.addControl(hintLine("tooltipHintText", "Tahan 2s untuk tarik ke Fast Slot sedia ada (1-16)", 604, PAPER));
-		const close = { right: 18, top: 18, width: 46, height: 46 };
+		const at = { right: 18, top: 18, width: 46, height: 46 };
+		const close = button(game.bindTouchButton, "tooltipClose", "X", at, () => game.hideTooltipCard(), RED);
 		for (const part of [
 			...Object.values(parts),
-			button(game.bindTouchButton, "tooltipClose", "X", close, () => game.hideTooltipCard(), RED),
+			close,
 			box("tooltipRule", { top: 102, width: 620, height: 2 }, { fill: "#6d5a7e" }),
 			hint,
 		]) {
@@ -256,6 +268,7 @@ function installCard(game: Gameplay): void {
 		game.tooltipCard = card;
 		game.hudAdt.addControl(card);
 		arrange(game.hudAdt, card, { ...CARD, upright: 1.5 });
+		standByShape(game.hudAdt, [[close, at, { right: 10, top: 10, width: 82, height: 82 }]]);
 	};
 
 	game.showTooltipCard = (data) => {
@@ -267,11 +280,13 @@ function installCard(game: Gameplay): void {
 		name.text = fitText(texts.name, 470, 28);
 		kind.text = fitText(texts.kind, 530, 27);
 		desc.tell(texts.desc);
+		windows = [...game.windows.keys()].filter((window) => isOpen(game, window));
 		game.tooltipCard!.isVisible = true;
 		game.click();
 	};
 
 	game.hideTooltipCard = () => {
+		windows = [];
 		if (game.tooltipCard) game.tooltipCard.isVisible = false;
 	};
 }

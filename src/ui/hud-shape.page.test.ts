@@ -98,3 +98,15 @@ test("a phone that was turned looks as if it never had been", () => {
 	lookAt(390, 844);
 	expect(lookAt(844, 390)).toEqual(before);
 });
+
+test("what is told of a thing goes with the window in which it was held", () => {
+	game.addFeature({ windows: { statusWindow: {} } });
+	const window = { isVisible: true };
+	game.statusWindow = window as never;
+	game.showTooltipCard({ type: "action", actionId: "sit", name: "Sit" });
+	lookAt(390, 844);
+	expect(game.tooltipCard!.isVisible).toBe(true);
+	window.isVisible = false;
+	lookAt(844, 390);
+	expect(game.tooltipCard!.isVisible).toBe(false);
+});
