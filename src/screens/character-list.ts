@@ -110,7 +110,8 @@ export function installCharacterList(screens: CharacterScreens): void {
 		const stats = screens.buildRightStatsPanel();
 		const buttons = listButtons(screens);
 		for (const part of [title, ...cards, stats, ...buttons]) window.addControl(part);
-		arrange(screens.adt!, window, wideList(title, cards, stats, buttons), tallList(title, cards, stats, buttons));
+		const head: Head = [title, window.getChildByName("charSelectWindowBand")!];
+		arrange(screens.adt!, window, wideList(head, cards, stats, buttons), tallList(head, cards, stats, buttons));
 		screens.updateStatsPanel();
 		screens.updateButtonStates();
 	};
@@ -155,13 +156,20 @@ function listButtons(screens: CharacterScreens): Buttons {
 }
 
 type Buttons = [enter: Control, make: Control, remove: Control, back: Control];
+type Head = [title: Control, band: Control];
 
-function wideList(title: Control, cards: Control[], stats: Control, [enter, make, remove, back]: Buttons): Arrangement {
+function wideList(
+	[title, band]: Head,
+	cards: Control[],
+	stats: Control,
+	[enter, make, remove, back]: Buttons,
+): Arrangement {
 	const button = { height: 70, bottom: 17 };
 	return {
 		width: 2000,
 		height: 940,
 		parts: [
+			[band, { top: 10, height: 62 }],
 			[title, { left: 30, top: 5, width: 1940, height: 72 }],
 			...cards.map((card, slot): [Control, object] => [card, { ...CARD_SIZE, left: 30 + slot * 418, top: 96 }]),
 			[stats, { ...PANEL_SIZE, right: 25, top: 96 }],
@@ -173,19 +181,25 @@ function wideList(title: Control, cards: Control[], stats: Control, [enter, make
 	};
 }
 
-/** For a phone held upright: the cards in a row, the attributes below them, everything larger. */
-function tallList(title: Control, cards: Control[], stats: Control, [enter, make, remove, back]: Buttons): Arrangement {
+/** For a phone held upright: the cards in a row, the attributes below them, everything larger. The title takes two lines. */
+function tallList(
+	[title, band]: Head,
+	cards: Control[],
+	stats: Control,
+	[enter, make, remove, back]: Buttons,
+): Arrangement {
 	const button = { height: 92, scale: 1.6 };
 	return {
 		width: 1140,
-		height: 2270,
+		height: 2294,
 		parts: [
-			[title, { left: 30, top: 5, width: 1080, height: 72 }],
+			[band, { top: 10, height: 90 }],
+			[title, { left: 30, top: 19, width: 1080, height: 72 }],
 			...cards.map((card, slot): [Control, object] => [
 				card,
-				{ width: 390, height: 700, scale: 0.9, left: 24 + slot * 371, top: 100 },
+				{ width: 390, height: 700, scale: 0.9, left: 24 + slot * 371, top: 124 },
 			]),
-			[stats, { ...PANEL_SIZE, scale: 1.6, top: 756 }],
+			[stats, { ...PANEL_SIZE, scale: 1.6, top: 780 }],
 			[enter, { ...button, left: 43, width: 360, bottom: 170 }],
 			[make, { ...button, right: 43, width: 270, bottom: 170 }],
 			[remove, { ...button, left: 43, width: 220, bottom: 14 }],
