@@ -130,22 +130,29 @@ test("a phone that is turned keeps the page of a talk, and of its menu", () => {
 	turn(1280, 800);
 });
 
-test("on a phone held upright a talk is only as high as what is said", () => {
+test("on a phone held upright talks and shops are only as high as they need to be", () => {
 	scene.getEngine().setSize(390, 844);
 	const areaNow = (name: string) => {
 		for (let frame = 0; frame < 3; frame++) scene.render();
 		return areaOf(find(name)!);
 	};
+	const holds = (window: string, ...names: string[]): void => {
+		const parts = names.map(areaNow);
+		for (const [index, part] of parts.entries()) {
+			expect(overlap(part, areaNow(window))).toBeCloseTo(part.width * part.height, -1);
+			for (const other of parts.slice(index + 1)) expect(overlap(part, other)).toBe(0);
+		}
+	};
 	says("[Hob]\nSelamat petang.");
 	waits(true);
 	expect(areaNow("serverNpcDialog").height).toBeLessThan(844 / 3);
 	says("Satu:Dua", true);
-	const window = areaNow("serverNpcDialog");
-	const parts = ["serverDialogChoice1", "serverDialogChoice2", "serverDialogClose"].map(areaNow);
-	for (const [index, part] of parts.entries()) {
-		expect(overlap(part, window)).toBeCloseTo(part.width * part.height, -1);
-		for (const other of parts.slice(index + 1)) expect(overlap(part, other)).toBe(0);
-	}
+	holds("serverNpcDialog", "serverDialogChoice1", "serverDialogChoice2", "serverDialogClose");
+	tells({ type: "shopChoice", npc: HOB });
+	holds("serverCommerce", "shopChoice0", "shopChoice1", "serverCommerceClose");
+	tells({ type: "shop", mode: "buy", items: Array.from({ length: 12 }, (_, at) => ({ itemId: 501 + at, price: 5 })) });
+	expect(areaNow("serverCommerce").height).toBeLessThan(844 * 0.6);
+	holds("serverCommerce", "commerceLeft0", "commerceLeft4", "commerceLeftPagerNext", "serverCommerceClose");
 	scene.getEngine().setSize(1280, 800);
 });
 

@@ -7,7 +7,7 @@ import type { Actor } from "../../game/actors";
 import type { Gameplay } from "../../game/gameplay";
 import { OneCommand } from "../../game/pending";
 import { button, TextButton } from "../../kit/buttons";
-import { ANSWER_LAYER, question, shapedWindow } from "../../kit/frames";
+import { ANSWER_LAYER, question, shapedWindow, standOnMenu } from "../../kit/frames";
 import { COUNTER, LAMP } from "../../kit/hud-style";
 import { askHost, stopAsking } from "../../kit/text-input";
 import { box, centre, centredLine } from "../../kit/window-kit";
@@ -121,6 +121,8 @@ export function installNpcShop(game: Gameplay): void {
 		const heading = mode === "storage" ? `KAFRA STORAGE  ${count}/${maximum}` : `KEDAI NPC  —  ${TITLES[mode]}`;
 		centre(game.serverCommerceTitle!, heading, 640, 30);
 		const lists = listsOf(game);
+		const height = lists.length > 1 ? shape.height : (shape.short ?? shape.height);
+		standOnMenu(game.hudAdt!, game.serverCommerce, height);
 		choices!.isVisible = !lists.length;
 		const items = lists.flatMap((list, side) =>
 			shelf(SHELVES[side]!, list, shape, lists.length > 1 ? shape.sides[side]! : shape.alone, {

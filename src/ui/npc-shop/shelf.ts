@@ -26,6 +26,8 @@ export interface Shape extends WindowShape {
 	/** The two buttons of the choice. */
 	choices: readonly [Sized, Sized];
 	close: Sized;
+	/** How high it is without a second list, where that would take the whole screen. */
+	short?: number;
 }
 const CHOICE = { width: 520, height: 220 };
 export const WIDE: Shape = {
@@ -43,14 +45,13 @@ export const WIDE: Shape = {
 	close: { bottom: 20, width: 300, height: 70 },
 };
 export const UPRIGHT: Shape = {
-	...{ width: 660, height: 1445, upright: 1.6 },
-	// In the thumb's reach, where the choice before it stood.
-	alone: { top: 400 },
+	...{ width: 660, height: 1445, upright: 1.6, short: 810 },
+	alone: { top: 70 },
 	sides: [{ top: 70 }, { top: 695 }],
 	row: { width: 610, height: 88, gap: 8 },
 	choices: [
-		{ ...CHOICE, y: -150 },
-		{ ...CHOICE, y: 150 },
+		{ ...CHOICE, top: 120 },
+		{ ...CHOICE, top: 390 },
 	],
 	close: { bottom: 20, width: 610, height: 86 },
 };
