@@ -4,6 +4,7 @@ import { afterAll, beforeAll, expect, test, vi } from "vitest";
 import { fontAdvances } from "../data/font-advances";
 import { type Area, areaOf, overlap } from "../engine/area";
 import { FreeCamera, Scene, Vector3 } from "../engine/core";
+import type { TextBlock } from "../engine/gui";
 import { createEngine } from "../engine/start";
 import type { Gameplay } from "../game/gameplay";
 import { quietWorld } from "../game/quiet-world.fixture";
@@ -13,6 +14,7 @@ import { installDrag } from "./drag";
 import { installExpBars } from "./exp-bars";
 import { installFastSlots } from "./fast-slots";
 import { installHud } from "./hud";
+import { installToasts } from "./toasts";
 import { installTouch } from "./touch";
 
 let scene: Scene;
@@ -109,4 +111,16 @@ test("what is told of a thing goes with the window in which it was held", () => 
 	window.isVisible = false;
 	lookAt(844, 390);
 	expect(game.tooltipCard!.isVisible).toBe(false);
+});
+
+test("on a phone held upright a long notice is read to its end", () => {
+	vi.useFakeTimers();
+	installToasts(game);
+	lookAt(390, 844);
+	const told = "Permintaan beli dihantar. Item/zeny dikemaskini oleh server.";
+	game.spawnNotificationPopup(told);
+	const lines = game.hudAdt!.getDescendants(false, ({ name }) => name === "toastText") as TextBlock[];
+	expect(lines.map(({ text }) => text).join(" ")).toBe(told);
+	vi.runAllTimers();
+	vi.useRealTimers();
 });

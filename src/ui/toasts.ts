@@ -1,8 +1,9 @@
-// The one-line notices near the top of the screen. Every part of the client speaks to the player with them.
+// The short notices near the top of the screen. Every part of the client speaks to the player with them.
 
 import type { Gameplay } from "../game/gameplay";
 import { noticePlace, noticeRoom } from "../kit/notice-place";
-import { fitText, textWidth } from "../kit/text-layout";
+import { isSlim } from "../kit/slim";
+import { clampLines, textWidth } from "../kit/text-layout";
 import { box, centredLine } from "../kit/window-kit";
 import { BLUE } from "../shell/colors";
 
@@ -13,6 +14,9 @@ declare module "../game/gameplay" {
 }
 
 const SIZE = 27;
+const STEP = 35;
+/** Lines. There, half a sentence would be lost in one. */
+const MOST_ON_PHONE = 3;
 const LIFE = 1400;
 const FADING = 400;
 const TICK = 100;
@@ -25,13 +29,19 @@ export function installToasts(game: Gameplay): void {
 		const { idealRatio } = game.hudAdt;
 		const size = game.hudAdt.getSize();
 		const screen = { width: size.width / idealRatio, height: size.height / idealRatio };
-		const width = Math.max(150, Math.min(noticeRoom(screen), textWidth(text, SIZE) + 50));
-		const place = noticePlace({ top: 105, width, height: 44 }, screen);
+		const room = noticeRoom(screen);
+		const lines = clampLines(text, room - 32, SIZE, isSlim(screen.width) ? MOST_ON_PHONE : 1);
+		const longest = Math.max(...lines.map((words) => textWidth(words, SIZE)));
+		const width = Math.max(150, Math.min(room, longest + 50));
+		const place = noticePlace({ top: 105, width, height: 44 + (lines.length - 1) * STEP }, screen);
 		const toast = box("toast", place, { fill: "#0b1324ee", border: ink, line: 1, round: 8 });
 		toast.isHitTestVisible = false;
 		// Also before windows: most notices answer what one has just tapped there.
 		toast.zIndex = ABOVE_WINDOWS;
-		toast.addControl(centredLine("toastText", fitText(text, width - 32, SIZE), width, SIZE, ink));
+		for (const [row, words] of lines.entries()) {
+			const at = { width, y: (row - (lines.length - 1) / 2) * STEP };
+			toast.addControl(centredLine("toastText", words, width, SIZE, ink, at));
+		}
 		game.hudAdt.addControl(toast);
 
 		// A plain timer: a notice outlives the map and the character it spoke of.
