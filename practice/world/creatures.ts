@@ -23,7 +23,7 @@ const isPrey = (player: Player | Ally, { place, breed }: Creature): boolean =>
 
 function someoneNear(world: World, creature: Creature): Player | undefined {
 	for (const player of world.players.values())
-		if (isPrey(player, creature) && distance(player, creature) <= NOTICES) return player;
+		if (isPrey(player, creature) && player.spared <= world.now && distance(player, creature) <= NOTICES) return player;
 	return undefined;
 }
 

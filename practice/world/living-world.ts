@@ -43,6 +43,8 @@ export interface Setting {
 
 /** Cells, in every direction. */
 const SIGHT = 16;
+/** Milliseconds in which whoever has come to a map can see where they are, and turn round. */
+const LOOKS_ABOUT = 5000;
 const FIRST_PERSON = 110_000_000;
 const FIRST_CREATURE = 120_000_000;
 const FIRST_ITEM = 130_000_000;
@@ -249,6 +251,7 @@ export class World {
 	arrive(player: Player): void {
 		if (player.present) return;
 		player.present = true;
+		player.spared = this.now + LOOKS_ABOUT;
 		this.add(player);
 		for (const { arrives } of this.features) arrives?.(this, player);
 		this.look(player);

@@ -416,6 +416,7 @@ describe("what befalls someone", () => {
 
 	it("who hides is left alone and can't walk, until a blow or a light finds them", () => {
 		const thief = trial.join(6);
+		trial.pass(5000);
 		const foe = trial.creature("Grey Wolf", { x: 31, y: 30 }, { next: 0 });
 		trial.pass(100);
 		expect(foe.foe).toBe(thief.player);
@@ -459,8 +460,20 @@ describe("what befalls someone", () => {
 	});
 });
 
+it("whoever has just come can look about before a fierce creature goes for them", () => {
+	const { player } = trial.join(1);
+	const wolf = trial.creature("Grey Wolf", { x: 32, y: 30 }, { next: 0 });
+	trial.pass(100);
+	expect(wolf.foe).toBeUndefined();
+	trial.pass(5000);
+	wolf.next = 0;
+	trial.pass(100);
+	expect(wolf.foe).toBe(player);
+});
+
 it("a pack stands around its prey, not on one spot", () => {
 	const one = trial.join(1);
+	trial.pass(5000);
 	const pack = [0, 1, 2, 3, 4].map((at) => trial.creature("Grey Wolf", { x: 35, y: 28 + at }, { next: 0 }));
 	trial.pass(4000);
 	expect(new Set(pack.map(({ x, y }) => `${x} ${y}`)).size).toBe(pack.length);

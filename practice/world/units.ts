@@ -159,6 +159,8 @@ export type Tell = (name: string, values?: Values) => void;
 export class Player extends Unit {
 	/** False while the client loads a map; nobody sees the character then. */
 	present = false;
+	/** Until then no creature goes for them unprovoked. */
+	spared = 0;
 	sitting = false;
 	/** When the player last asked for anything; clients that are left alone only keep the link awake. */
 	lastDeed = 0;
