@@ -1,6 +1,6 @@
 // Proves that what people, quests and things say can be read and played: every name exists, every text fits its place on
 // the screen, and every quest can be walked, fought and paid for. `npx tsx practice/check-words.ts` prints what is wrong,
-// and how the quests weigh.
+// and how the quests weigh; the tests want nothing to be wrong.
 
 import { readFileSync } from "node:fs";
 import type { Quest, Task, Voice, When, Words } from "../content/words/shapes";
@@ -15,7 +15,7 @@ import { START } from "./rules/character";
 import { breedFighter, breedNamed } from "./rules/creatures";
 import { goodsNumbered } from "./rules/items";
 import { baseExpAt, type Growing, grow, jobExpAt, maxHp, raiseStat } from "./rules/levels";
-import { skillKeyed } from "./rules/skills";
+import { SKILLS, skillKeyed } from "./rules/skills";
 import { useOf } from "./rules/uses";
 import { describedWorld, groundOf } from "./world/place";
 
@@ -40,7 +40,7 @@ interface Spot {
 }
 const people = new Map(
 	Object.entries(maps).flatMap(([map, about]) =>
-		about.people.map(({ name, role, at: [x, y] }) => [name, { role, map, x, y }] as const),
+		about.people.map(({ name, role, says, at: [x, y] }) => [name, { role, says, map, x, y }] as const),
 	),
 );
 
@@ -96,8 +96,8 @@ function checkVoice(name: string, voice: Voice): void {
 	}
 }
 
-for (const [name, { role }] of people) {
-	expect(voices[name], `${name} has nothing to say`);
+for (const [name, { role, says }] of people) {
+	expect(voices[name] ?? says, `${name} has nothing to say`);
 	expect(role !== "shop" || wares[name], `${name} has nothing to sell`);
 }
 for (const [name, goods] of Object.entries(wares))
@@ -380,7 +380,7 @@ for (const title of titles) expect(done.has(title), `${title} is never offered`)
 // --- Things and skills ---
 
 for (const [id, text] of Object.entries(ITEM_WORDS)) expect(lines(text, 556) <= 2, `${id}: cut in the bag: ${text}`);
-for (const key of skillKeyed.keys()) expect(words.skills[key], `Nothing is told of ${key}`);
+for (const { key } of SKILLS) expect(words.skills[key], `Nothing is told of ${key}`);
 for (const [key, text] of Object.entries(words.skills))
 	expect(lines(text, 616) <= 3, `${key}: cut on the card: ${text}`);
 
