@@ -1,7 +1,7 @@
 import { readdirSync, readFileSync } from "node:fs";
 import { playwright } from "@vitest/browser-playwright";
 import { defineConfig } from "vitest/config";
-import { BROWSER_FOR_TESTS } from "./commands/browser";
+import { BROWSER_FOR_TESTS } from "./commands/browser.ts";
 
 const executablePath = process.env.CHROMIUM;
 /** Reads the sources only. */
