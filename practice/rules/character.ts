@@ -4,6 +4,7 @@ import { type CharacterRecord, STATS, type Stat } from "../../src/data/character
 import { characterData } from "../../src/data/jobs";
 import type { Account, Character, Item, Spot } from "../people";
 import { CART_OPTIONS, OPTION } from "./ailments";
+import { BODY, HAND } from "./items";
 import { maxHp, maxSp, progressionOf } from "./levels";
 import { allocationOf, catalogOf, levelOf } from "./skills";
 
@@ -39,8 +40,6 @@ const RED_POTION = 501;
 const WHITE_POTION = 504;
 const FLY_WING = 601;
 const BUTTERFLY_WING = 602;
-const HAND = 2;
-const BODY = 16;
 
 /** What the client's fast slots are laid out for from the start, lies in them. */
 const firstBag = (): Item[] => [

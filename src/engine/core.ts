@@ -6,12 +6,10 @@ import "@babylonjs/core/Meshes/thinInstanceMesh";
 export { VertexBuffer } from "@babylonjs/core/Buffers/buffer";
 export { Camera } from "@babylonjs/core/Cameras/camera";
 export { FreeCamera } from "@babylonjs/core/Cameras/freeCamera";
-export { Ray } from "@babylonjs/core/Culling/ray";
 export { AbstractEngine } from "@babylonjs/core/Engines/abstractEngine";
 export { Constants } from "@babylonjs/core/Engines/constants";
 export { EngineStore } from "@babylonjs/core/Engines/engineStore";
 export { PointerEventTypes, type PointerInfo, type PointerInfoPre } from "@babylonjs/core/Events/pointerEvents";
-export { Layer } from "@babylonjs/core/Layers/layer";
 export { DirectionalLight } from "@babylonjs/core/Lights/directionalLight";
 export { HemisphericLight } from "@babylonjs/core/Lights/hemisphericLight";
 export { DrawWrapper } from "@babylonjs/core/Materials/drawWrapper";
@@ -22,14 +20,13 @@ export { DynamicTexture } from "@babylonjs/core/Materials/Textures/dynamicTextur
 export { RawTexture } from "@babylonjs/core/Materials/Textures/rawTexture";
 export { Texture } from "@babylonjs/core/Materials/Textures/texture";
 export { Color3, Color4 } from "@babylonjs/core/Maths/math.color";
-export { Matrix, Quaternion, Vector2, Vector3 } from "@babylonjs/core/Maths/math.vector";
+export { Matrix, Quaternion, Vector3 } from "@babylonjs/core/Maths/math.vector";
 export { AbstractMesh } from "@babylonjs/core/Meshes/abstractMesh";
 export { InstancedMesh } from "@babylonjs/core/Meshes/instancedMesh";
 export { Mesh } from "@babylonjs/core/Meshes/mesh";
 export { VertexData } from "@babylonjs/core/Meshes/mesh.vertexData";
 export { SubMesh } from "@babylonjs/core/Meshes/subMesh";
 export { TransformNode } from "@babylonjs/core/Meshes/transformNode";
-export { RenderingGroup } from "@babylonjs/core/Rendering/renderingGroup";
 export { Scene } from "@babylonjs/core/scene";
 
 import { Ray } from "@babylonjs/core/Culling/ray";
