@@ -1,11 +1,13 @@
-// The house keeps its order: a room imports only from rooms above it, and only the engine room knows the engine.
+// The house keeps its order: a room imports only from rooms above it, only the engine room knows the engine, and no file
+// needs another one that waits for it.
 
-import { readdirSync, readFileSync } from "node:fs";
-import { join, relative, resolve } from "node:path";
+import { existsSync, readdirSync, readFileSync } from "node:fs";
+import { dirname, join, relative, resolve } from "node:path";
 import { fileURLToPath } from "node:url";
 import { expect, it } from "vitest";
 
-const SRC = fileURLToPath(new URL("../src", import.meta.url));
+const HOUSE = fileURLToPath(new URL("..", import.meta.url));
+const SRC = join(HOUSE, "src");
 const ROOMS = ["engine", "shell", "kit", "data", "maps", "sprites", "net", "screens", "game", "panels"];
 /** These meet on the world session and never import each other. */
 const FEATURES = ["online", "fx", "ui", "social", "economy", "quests", "companions", "offline"];
@@ -32,4 +34,28 @@ it("lets every room import only from the rooms above it", () => {
 		}
 	}
 	expect(wrong).toEqual([]);
+});
+
+/** The files that must have run before this one does. What is only a type is gone by then. */
+function neededBy(file: string): string[] {
+	const imports = readFileSync(file, "utf8").matchAll(/^(?:import|export) (?!type\b)[^"';]*?from "(\.[^"]+)"/gm);
+	return Array.from(imports, ([, name]) => resolve(dirname(file), `${name}.ts`)).filter(existsSync);
+}
+
+it("has no files that wait for each other", () => {
+	const circles: string[] = [];
+	const done = new Set<string>();
+	const follow = (file: string, way: readonly string[]): void => {
+		if (way.includes(file)) {
+			const circle = [...way.slice(way.indexOf(file)), file];
+			circles.push(circle.map((one) => relative(HOUSE, one)).join(" > "));
+		}
+		if (done.has(file)) return;
+		done.add(file);
+		for (const needed of neededBy(file)) follow(needed, [...way, file]);
+	};
+	for (const part of ["src", "host", "practice", "content"])
+		for (const file of readdirSync(join(HOUSE, part), { recursive: true, encoding: "utf8" }))
+			if (file.endsWith(".ts")) follow(join(HOUSE, part, file), []);
+	expect(circles).toEqual([]);
 });

@@ -11,7 +11,7 @@ import type { World } from "./living-world";
 import { isParent, marriageOf, spouseIn, WEDDING_RING } from "./marriages";
 import { partyOf } from "./party";
 import { distance } from "./place";
-import { heal } from "./skills";
+import { heal } from "./skill-hits";
 import { note } from "./speech";
 import { Player } from "./units";
 

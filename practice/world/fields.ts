@@ -7,7 +7,7 @@ import { type Power, powers } from "../rules/spells";
 import type { Feature } from "./features";
 import type { World } from "./living-world";
 import { type Cell, distance, type Place } from "./place";
-import { creaturesWithin, heal, strikeBySkill } from "./skills";
+import { creaturesWithin, heal, strikeBySkill } from "./skill-hits";
 import { befall, giveState } from "./states";
 import { Creature, Player, type Unit } from "./units";
 import { halt } from "./walking";
@@ -111,7 +111,6 @@ function meeting(world: World, { skill, power, level, owner, until, marks }: Sou
 }
 const FIRE_PILLAR = 135;
 const ICE_WALL = 141;
-const SAFETY_WALL = 126;
 
 const marked = (world: World, owner: Player, cells: readonly Cell[], look: number, level: number): Mark[] =>
 	cells.map(({ x, y }) => ({ x, y, id: world.newId(), owner: owner.id, look, level }));
@@ -223,16 +222,6 @@ export const trapNumbered = (player: Player, number: number): Cell | undefined =
 	player.place.fields.filter(isTrapOf(player)).find(({ marks }) => marks[0]!.id === number)?.marks[0];
 export const trapAt = (player: Player, { x, y }: Cell): Laid | undefined =>
 	player.place.fields.filter(isTrapOf(player)).find(({ marks: [mark] }) => mark!.x === x && mark!.y === y);
-
-/** Whether a wall of light takes the blow; it costs the wall some of its strength. */
-export function shelterAt({ place, x, y }: Player): boolean {
-	const wall = place.fields.find(
-		({ marks, charges }) =>
-			charges > 0 && marks.some((mark) => mark.look === SAFETY_WALL && mark.x === x && mark.y === y),
-	);
-	if (wall) wall.charges -= 1;
-	return Boolean(wall);
-}
 
 export const fields: Feature = {
 	leaves: clearFieldsOf,

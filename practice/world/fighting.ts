@@ -9,13 +9,12 @@ import { doubleChance, faith } from "../rules/knowledge";
 import { grow } from "../rules/levels";
 import { receive, spend } from "./bag";
 import type { Feature } from "./features";
-import { shelterAt } from "./fields";
 import { hasBow, reachOf, STAT, tellBody } from "./figures";
 import { tellGrowth } from "./growth";
 import type { World } from "./living-world";
 import { befall, breakCast, comeOut, cure, endState, tellCondition } from "./states";
 import { Creature, FELL, Player, type Unit } from "./units";
-import { face, halt } from "./walking";
+import { face, halt, SIT, STAND, sit, stand } from "./walking";
 import { burden, HEAVY } from "./weight";
 
 interface Aim {
@@ -181,6 +180,18 @@ function reward(world: World, { wounds, breed, place, ...chief }: Creature): voi
 	world.drop(place, chief, thing);
 }
 
+const SAFETY_WALL = 126;
+
+/** Whether a wall of light takes the blow; it costs the wall some of its strength. */
+function shelterAt({ place, x, y }: Player): boolean {
+	const wall = place.fields.find(
+		({ marks, charges }) =>
+			charges > 0 && marks.some((mark) => mark.look === SAFETY_WALL && mark.x === x && mark.y === y),
+	);
+	if (wall) wall.charges -= 1;
+	return Boolean(wall);
+}
+
 /** What is left of a creature's blow after prayers and walls of light; 0 when they took all of it. */
 export function parried(world: World, player: Player, damage: number): number {
 	if (!damage) return 0;
@@ -218,19 +229,7 @@ export function hurtPlayer(world: World, player: Player, damage: number, by?: Pl
 	player.tell("stat", { stat: STAT.hp, value: character.hp });
 }
 
-const [ATTACK, SIT, STAND, KEEP_ATTACKING] = [0, 2, 3, 7];
-
-export function sit(world: World, player: Player): void {
-	halt(world, player);
-	player.sitting = true;
-	player.aim = undefined;
-	world.show(player, "ZC_NOTIFY_ACT", { srcID: player.id, type: SIT });
-}
-
-export function stand(world: World, player: Player): void {
-	player.sitting = false;
-	world.show(player, "ZC_NOTIFY_ACT", { srcID: player.id, type: STAND });
-}
+const [ATTACK, KEEP_ATTACKING] = [0, 7];
 
 /** On one's feet again where one lies. */
 export function raise(world: World, player: Player, share: number): void {

@@ -6,7 +6,7 @@ import { REFUSED } from "./deeds";
 import { Homunculus, HP, SP, strike } from "./homunculus";
 import type { World } from "./living-world";
 import { type Cell, distance } from "./place";
-import { creaturesWithin, heal } from "./skills";
+import { creaturesWithin, heal } from "./skill-hits";
 import { giveState } from "./states";
 import { Creature, Player, type Unit } from "./units";
 

@@ -6,7 +6,7 @@ import type { Feature } from "./features";
 import { clear, trapAt } from "./fields";
 import { hasBow } from "./figures";
 import { distance } from "./place";
-import { strikeBySkill } from "./skills";
+import { strikeBySkill } from "./skill-hits";
 import { comeOut } from "./states";
 
 const BLITZ = skillKeyed.get("ht_blitzbeat")!;

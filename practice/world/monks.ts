@@ -8,7 +8,7 @@ import type { Feature } from "./features";
 import type { Foe } from "./fighting";
 import { STAT } from "./figures";
 import type { World } from "./living-world";
-import { strikeBySkill } from "./skills";
+import { strikeBySkill } from "./skill-hits";
 import { endState, giveState } from "./states";
 import { Player } from "./units";
 

@@ -8,7 +8,7 @@ import { offerSpells } from "./choices";
 import { REFUSED } from "./deeds";
 import type { Feature } from "./features";
 import type { World } from "./living-world";
-import { strikeBySkill } from "./skills";
+import { strikeBySkill } from "./skill-hits";
 import { endState, giveState } from "./states";
 import type { Player } from "./units";
 

@@ -1,7 +1,6 @@
 // Skills used on someone, on oneself or on the ground: asked for, cast, and done.
 
 import { valueAt } from "../../src/data/skill-timing";
-import { strikeWithMagic, swing } from "../rules/battle";
 import { AMMUNITION, goodsNumbered } from "../rules/items";
 import { costOf, levelOf, rangeOf, type Skill, skillKeyed, skillNumbered } from "../rules/skills";
 import { elementOf, type Power, powers } from "../rules/spells";
@@ -9,12 +8,13 @@ import { spend } from "./bag";
 import { deeds, memorize, NO_HP, REFUSED, TOO_SOON, WRONG_STATE, WRONG_TARGET } from "./deeds";
 import type { Feature } from "./features";
 import { layField, trapNumbered } from "./fields";
-import { type Foe, hurt, isFoe, reckoned } from "./fighting";
+import { type Foe, isFoe } from "./fighting";
 import { STAT, tellMoney } from "./figures";
 import { isBarred } from "./leaps";
 import type { World } from "./living-world";
 import { type Cell, distance } from "./place";
-import { befall, breakCast, cure, giveState } from "./states";
+import { afflict, creaturesWithin, heal, SPLASH, strikeBySkill } from "./skill-hits";
+import { breakCast, cure, giveState } from "./states";
 import { Creature, Player, Unit } from "./units";
 import { face, halt } from "./walking";
 import { burden, HEAVY } from "./weight";
@@ -238,11 +238,6 @@ const showUse = (world: World, player: Player, target: Unit, skill: Skill, level
 		result: 1,
 	});
 
-export const creaturesWithin = ({ place }: Unit, middle: Cell, radius: number): Creature[] =>
-	[...place.units.values()].filter(
-		(unit): unit is Creature => unit instanceof Creature && distance(unit, middle) <= radius,
-	);
-
 /** Those about whom the player may strike. */
 const foesWithin = (player: Player, middle: Cell, radius: number): Foe[] =>
 	[...player.place.units.values()].filter(
@@ -261,10 +256,9 @@ function storm(world: World, player: Player, skill: Skill, power: Power, level: 
 		});
 }
 
-/** The client shows a single hit, several at once, and one among many by these kinds of action. */
+/** The client shows a single hit and several at once by these kinds of action. */
 const SINGLE = 6;
 const SEVERAL = 8;
-const SPLASH = 5;
 
 /** The one it was meant for, and those about. */
 function hitAbout(world: World, player: Player, skill: Skill, power: Power, level: number, middle: Cell | Unit): void {
@@ -275,57 +269,6 @@ function hitAbout(world: World, player: Player, skill: Skill, power: Power, leve
 		const kind = foe === target ? (hits > 1 ? SEVERAL : SINGLE) : SPLASH;
 		strikeBySkill(world, player, foe, skill, power, level, hits, kind);
 	}
-}
-
-const isDown = (foe: Foe): boolean => (foe instanceof Player ? foe.fallen : foe.hp <= 0);
-
-export function strikeBySkill(
-	world: World,
-	player: Player,
-	foe: Foe,
-	skill: Skill,
-	power: Power,
-	level: number,
-	hits: number,
-	action = SPLASH,
-): void {
-	if (isDown(foe)) return;
-	const { fighter } = player;
-	const { chance } = world.setting;
-	const blow = power.blow!(level);
-	let damage = 0;
-	for (let one = 0; one < hits; one++)
-		damage += power.magic
-			? strikeWithMagic(fighter, foe.fighter, chance, blow)
-			: swing(fighter, foe.fighter, chance, blow).damage;
-	damage = reckoned(world, player, foe, damage);
-	world.show(player, "ZC_NOTIFY_SKILL", {
-		SKID: skill.number,
-		AID: player.id,
-		targetID: foe.id,
-		startTime: world.now >>> 0,
-		attackMT: fighter.rhythm,
-		attackedMT: 300,
-		damage,
-		level,
-		count: hits,
-		action,
-	});
-	hurt(world, foe, damage, player);
-	afflict(world, foe, skill, power, level, damage > 0);
-}
-
-function afflict(world: World, foe: Foe, skill: Skill, power: Power, level: number, struck: boolean): void {
-	const [what, chance] = power.afflicts ?? [];
-	if (!what || !struck || isDown(foe) || world.setting.chance() >= chance!(level)) return;
-	// A trap lasts for minutes, but not what it does.
-	befall(world, foe, what, (!power.field?.trap && valueAt(skill.timing.duration, level)) || undefined);
-}
-
-export function heal(helped: Player, amount: number): void {
-	const { character } = helped;
-	character.hp = Math.min(helped.maxHp, character.hp + amount);
-	helped.tell("stat", { stat: STAT.hp, value: character.hp });
 }
 
 /** How far a state reaches that is for everyone about the caster. */

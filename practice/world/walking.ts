@@ -1,7 +1,6 @@
-// Walking: the server finds the way and decides where everyone stands.
+// Walking, and sitting down: the server finds the way and decides where everyone stands.
 
 import type { Feature } from "./features";
-import { stand } from "./fighting";
 import type { World } from "./living-world";
 import { type Cell, distance } from "./place";
 import { Player, type Unit } from "./units";
@@ -68,6 +67,21 @@ export function step(world: World, unit: Unit, now: number): void {
 		const warp = unit.place.warpAt(unit);
 		if (warp && world.send(unit, { map: warp.targetMap, x: warp.targetX, y: warp.targetY })) return;
 	}
+}
+
+/** The client's kinds of action. */
+export const [SIT, STAND] = [2, 3];
+
+export function sit(world: World, player: Player): void {
+	halt(world, player);
+	player.sitting = true;
+	player.aim = undefined;
+	world.show(player, "ZC_NOTIFY_ACT", { srcID: player.id, type: SIT });
+}
+
+export function stand(world: World, player: Player): void {
+	player.sitting = false;
+	world.show(player, "ZC_NOTIFY_ACT", { srcID: player.id, type: STAND });
 }
 
 export const walking: Feature = {

@@ -1,6 +1,6 @@
 // Walking up to somebody, going along with them, and waiting for whoever doesn't stir any more.
 
-import { sit } from "../../world/fighting";
+import { sit } from "../../world/walking";
 import { QUIET } from "../manners";
 import type { Habit } from "./all";
 

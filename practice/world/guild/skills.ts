@@ -5,7 +5,7 @@ import type { Experience } from "../features";
 import { STAT } from "../figures";
 import type { World } from "../living-world";
 import { distance } from "../place";
-import { heal } from "../skills";
+import { heal } from "../skill-hits";
 import { giveState } from "../states";
 import type { Player } from "../units";
 import { type Guild, guildOf, inform, ledBy, memberIn, playing } from "./hall";

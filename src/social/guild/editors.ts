@@ -10,8 +10,8 @@ import { GUILD_RIGHTS } from "../../net/features/guild/state";
 import { beside, button, column, list, own, type Part, words } from "../../panels/parts";
 import type { Room, Sheet } from "../../panels/window";
 import { YELLOW } from "../../shell/colors";
-import type { Drawing, Edit } from "./state";
-import { type Hall, yesNo } from "./window";
+import { type Drawing, type Edit, yesNo } from "./state";
+import type { Hall } from "./window";
 
 type EditOf<Kind extends Edit["kind"]> = Edit & { kind: Kind };
 

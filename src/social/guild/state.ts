@@ -34,6 +34,8 @@ export const firstView = (): View => ({
 	...{ tab: "basic", selected: null, edit: null, confirmation: null, putAside: null },
 });
 
+export const yesNo = (is: number): string => (is ? "Ya" : "Tidak");
+
 /** An emblem that is being drawn. It outlives the window, and whatever else happens, until the guild has it. */
 export interface Drawing {
 	guildId: number;

@@ -16,7 +16,7 @@ import type { Room, Sheet, SocialWindow } from "../../panels/window";
 import { clock } from "../../shell/clock";
 import { YELLOW } from "../../shell/colors";
 import { editorSheet } from "./editors";
-import type { Drawing, Tab, View } from "./state";
+import { type Drawing, type Tab, type View, yesNo } from "./state";
 
 /** What the window can do; `install.ts` carries it out. */
 export interface Hall {
@@ -43,8 +43,6 @@ const TABS: readonly (readonly [Tab, string])[] = [
 	["skills", "Skill"],
 	["relations", "Hubungan"],
 ];
-
-export const yesNo = (is: number): string => (is ? "Ya" : "Tidak");
 
 export function guildSheet(hall: Hall, room: Room): Sheet {
 	const { game, view, window } = hall;
