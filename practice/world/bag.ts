@@ -1,5 +1,6 @@
 // What a character carries: picked up, worn, used, dropped, sold and put away.
 
+import type { Values } from "../packets";
 import type { Character, Item } from "../people";
 import { between } from "../rules/battle";
 import {
@@ -106,9 +107,9 @@ export function listings(
 	places: Places,
 	firstIndex: number,
 	wearer: Pick<Character, "job">,
-): { gear: object[]; others: object[] } {
-	const gear: object[] = [];
-	const others: object[] = [];
+): { gear: Values[]; others: Values[] } {
+	const gear: Values[] = [];
+	const others: Values[] = [];
 	places.forEach((item, at) => {
 		const goods = item && goodsNumbered.get(item.id);
 		if (!item || !goods) return;
@@ -124,8 +125,8 @@ export function listings(
 export function tellBag(player: Player): void {
 	const { bag } = player.character;
 	const { gear, others } = listings(bag, FIRST_INDEX, player.character);
-	player.tell("inventorylistnormalType", { items: others as never });
-	player.tell("inventorylistequipType", { items: gear as never });
+	player.tell("inventorylistnormalType", { items: others });
+	player.tell("inventorylistequipType", { items: gear });
 	const arrows = bag.findIndex((item) => item && item.worn & AMMUNITION);
 	if (arrows >= 0) player.tell("ammunitionEquipped", { index: arrows + FIRST_INDEX });
 }

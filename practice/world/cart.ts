@@ -28,8 +28,8 @@ function tellCart(player: Player): void {
 	const { cart } = player.character;
 	if (!cart) return;
 	const { gear, others } = listings(cart.holds, FIRST_INDEX, player.character);
-	player.tell("cartlistnormalType", { items: others as never });
-	player.tell("cartlistequipType", { items: gear as never });
+	player.tell("cartlistnormalType", { items: others });
+	player.tell("cartlistequipType", { items: gear });
 	tellCounts(player);
 }
 

@@ -27,8 +27,8 @@ const tellShelves = (player: Player): void =>
 export function openStorage(player: Player): undefined {
 	player.storage = true;
 	const { gear, others } = listings(player.account.storage, FIRST_SHELF, player.character);
-	player.tell("storageListNormalType", { list: others as never });
-	player.tell("storageListEquipType", { list: gear as never });
+	player.tell("storageListNormalType", { list: others });
+	player.tell("storageListEquipType", { list: gear });
 	tellShelves(player);
 }
 
