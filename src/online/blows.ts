@@ -2,12 +2,12 @@
 
 import type { Gameplay } from "../game/gameplay";
 import type { ServerEvent } from "../net/events";
-import { PLAYER } from "../net/unit-kinds";
+import { FELL, PLAYER } from "../net/unit-kinds";
 import { clock } from "../shell/clock";
 import { RED } from "../shell/colors";
 import { stopAimingAt } from "./actors/actors";
 import { type Blow, flinch, installPoses, swingOneself } from "./actors/poses";
-import { FELL, SIT_DOWN, STAND_UP } from "./actors/units";
+import { SIT_DOWN, STAND_UP } from "./actors/units";
 import { hearSwing, hitSound, loudnessOf } from "./actors/weapon-sounds";
 
 declare module "../game/gameplay" {

@@ -3,6 +3,7 @@
 import made from "../data/made/emotes";
 import type { Gameplay } from "../game/gameplay";
 import { send } from "../net/network";
+import { FELL } from "../net/unit-kinds";
 import { clock } from "../shell/clock";
 import { WHITE } from "../shell/colors";
 import { entryOf } from "../shell/entry-of";
@@ -66,7 +67,6 @@ const PAUSE = 1500;
 const KIND = "emote";
 const PICTURE = { side: 256, up: 155 };
 const [SHORTEST, LONGEST] = [1200, 4500];
-const FELL = 1;
 
 export function installEmotes(game: Gameplay): void {
 	let last = Number.NEGATIVE_INFINITY;

@@ -6,6 +6,7 @@ import type { Gameplay } from "../game/gameplay";
 import type { NewCommand } from "../net/commands";
 import type { Candidate, Family } from "../net/features/family";
 import { send } from "../net/network";
+import { FELL } from "../net/unit-kinds";
 import { beside, button, list, type Part, type Parts, type Row, words } from "../panels/parts";
 import { socialWindow } from "../panels/window";
 import { clock } from "../shell/clock";
@@ -23,8 +24,6 @@ declare module "../game/gameplay" {
 	}
 }
 
-/** Why somebody vanishes. */
-const FELL = 1;
 const INVITED = "Jemputan adoption diterima. Buka Action Family untuk menjawab.";
 const OVER = "Jemputan adoption telah tamat atau syarat berubah.";
 

@@ -9,7 +9,7 @@ import type { ServerEvents } from "../../net/events";
 import { eligible, storeSignature } from "../../net/features/buying-stores/buying-stores";
 import { type BuyingStores, keepsStore, noStores } from "../../net/features/buying-stores/state";
 import { isTrading } from "../../net/features/dealings";
-import { PLAYER } from "../../net/unit-kinds";
+import { FELL, PLAYER } from "../../net/unit-kinds";
 import { beside, button, type Parts, words } from "../../panels/parts";
 import { socialWindow } from "../../panels/window";
 import { YELLOW } from "../../shell/colors";
@@ -303,7 +303,7 @@ export function installBuyingStores(game: Gameplay): void {
 			inventory: window.redraw,
 			warp: forget,
 			disconnect: forget,
-			vanish: ({ id, reason }) => id === game.charAccountId && reason === 1 && forget(),
+			vanish: ({ id, reason }) => id === game.charAccountId && reason === FELL && forget(),
 		},
 		unitShown({ serverId }) {
 			if (serverId! in game.buyingStore.boards) hang(serverId!);

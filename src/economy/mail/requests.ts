@@ -6,6 +6,7 @@ import { OneCommand, type PendingCommand } from "../../game/pending";
 import type { ClientCommand, ClientCommands } from "../../net/commands";
 import { emptyMailbox, type Mailbox, type MailReason } from "../../net/features/mail/state";
 import { send } from "../../net/network";
+import { FELL } from "../../net/unit-kinds";
 
 type Kind = Exclude<Extract<keyof ClientCommands, `mail${string}`>, "mailCancel" | "mailTimeout">;
 export type MailOrder = { [K in Kind]: { type: K } & Omit<ClientCommands[K], "ownerCharId"> }[Kind];
@@ -77,7 +78,7 @@ export function installRequests(game: Gameplay, told: (what: MailReason | "refus
 		hears: {
 			warp: interrupted,
 			disconnect: interrupted,
-			vanish: ({ id, reason }) => id === game.charAccountId && reason === 1 && interrupted(),
+			vanish: ({ id, reason }) => id === game.charAccountId && reason === FELL && interrupted(),
 			mailState({ ownerCharId, reason, state }) {
 				if (ownerCharId !== game.charId) return;
 				game.mailbox = state;

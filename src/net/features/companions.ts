@@ -9,7 +9,7 @@ import type { MapSession } from "../map-session";
 import { companionName } from "../player-words";
 import { type PacketReader, type ProtocolFeature, reading } from "../protocol";
 import { type Fields, HV_TCP_DATA, type Layout } from "../tables";
-import { HOMUNCULUS, PET } from "../unit-kinds";
+import { FELL, HOMUNCULUS, PET } from "../unit-kinds";
 import { cellNumber, number, numberAt, packedCell, signedAt, textAt, u16, unitNumber } from "../wire";
 
 type Kind = "pet" | "homunculus";
@@ -221,7 +221,7 @@ function concerns(session: MapSession, event: NewEvent): Reason | undefined {
 		case "appearance":
 			return event.look === 0 && lookedDifferent(session, event.id, event.value) ? event.type : undefined;
 		case "vanish":
-			return wentOutOfSight(session, event.id, event.reason === 1) ? event.type : undefined;
+			return wentOutOfSight(session, event.id, event.reason === FELL) ? event.type : undefined;
 		default:
 			return undefined;
 	}

@@ -9,6 +9,7 @@ import type { ClientCommand, ClientCommands } from "../commands";
 import type { NewEvent } from "../events";
 import type { MapSession } from "../map-session";
 import type { ProtocolFeature } from "../protocol";
+import { FELL } from "../unit-kinds";
 import { oneLine, textBetween, u32, unitNumber } from "../wire";
 import { dealings } from "./dealings";
 
@@ -264,7 +265,7 @@ function follow(session: MapSession, event: NewEvent): boolean {
 		case "entity":
 			return event.kind === PLAYER && event.id !== account && see(session, event);
 		case "vanish":
-			return lose(session, event.id, event.reason === DIED);
+			return lose(session, event.id, event.reason === FELL);
 		case "revive":
 			return rise(session, event.id);
 		case "stat":

@@ -6,6 +6,7 @@ import type { NewEvent } from "../events";
 import type { MapSession } from "../map-session";
 import { type ProtocolFeature, reading } from "../protocol";
 import type { Fields } from "../tables";
+import { FELL } from "../unit-kinds";
 import { cellNumber, numberAt, textAt, unitNumber } from "../wire";
 
 export interface ItemSkillOffer {
@@ -118,7 +119,7 @@ function isOver({ account, itemSkill }: MapSession, event: NewEvent): boolean {
 		case "warp":
 			return true;
 		case "vanish":
-			return event.id === account && event.reason === 1;
+			return event.id === account && event.reason === FELL;
 		case "cast":
 		case "skillHit":
 		case "skillSuccess":

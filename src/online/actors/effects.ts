@@ -6,10 +6,11 @@ import type { HeldEffect } from "../../game/cast";
 import type { Gameplay } from "../../game/gameplay";
 import type { Waypoint } from "../../maps/map";
 import type { ServerEvent } from "../../net/events";
+import { FELL } from "../../net/unit-kinds";
 import { entryOf } from "../../shell/entry-of";
 import { extend } from "../../shell/extend";
 import type { States } from "./state-tint";
-import { type EffectActor, FELL } from "./units";
+import type { EffectActor } from "./units";
 
 type StateName = "freeze" | "stun" | "sleep" | "curse" | "silence";
 type EffectName = "falcon" | "spirits" | "sight" | "ruwach" | StateName | `status_${number}`;

@@ -9,9 +9,6 @@ import type { ActorState } from "../../sprites/actor-motion";
 /** The server's last word about a unit, with everything that it has told since. */
 export type Entity = ServerEvent<"entity"> & { spiritBalls?: number };
 
-/** Why a unit vanishes. */
-export const FELL = 1;
-
 /** What a unit does. */
 export const SIT_DOWN = 2;
 export const STAND_UP = 3;

@@ -7,7 +7,7 @@ import { BUTTON, PAPER } from "../../kit/hud-style";
 import { isSlim } from "../../kit/slim";
 import { arrange, centredLine, onScreenSize, panel } from "../../kit/window-kit";
 import { send } from "../../net/network";
-import { FELL } from "../actors/units";
+import { FELL } from "../../net/unit-kinds";
 import { whileOnline } from "../server-mode";
 
 declare module "../../game/gameplay" {

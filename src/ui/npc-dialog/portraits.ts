@@ -7,6 +7,7 @@ import { pixelsPerUnit } from "../../engine/projection";
 import type { Gameplay } from "../../game/gameplay";
 import { box, onScreenSize, type Place, picture, place } from "../../kit/window-kit";
 import type { ServerEvents } from "../../net/events";
+import { FELL } from "../../net/unit-kinds";
 import { entryOf } from "../../shell/entry-of";
 import { feelPress } from "../touch";
 
@@ -125,7 +126,7 @@ export function installNpcCutin(game: Gameplay): void {
 			warp: game.closeNpcCutin,
 			disconnect: game.closeNpcCutin,
 			vanish({ id, reason }) {
-				if (id === game.charAccountId && reason === 1) game.closeNpcCutin();
+				if (id === game.charAccountId && reason === FELL) game.closeNpcCutin();
 			},
 		},
 	});

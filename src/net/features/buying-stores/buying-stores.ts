@@ -7,6 +7,7 @@ import type { ClientCommand, ClientCommands } from "../../commands";
 import type { MapSession } from "../../map-session";
 import type { ProtocolFeature } from "../../protocol";
 import { HV_TCP_DATA } from "../../tables";
+import { FELL } from "../../unit-kinds";
 import { ID, LAST_INDEX, utf8 } from "../../wire";
 import type { ServerItem } from "../bag";
 import { ZENY } from "../character";
@@ -213,7 +214,7 @@ export const buyingStores: ProtocolFeature = {
 	},
 	watches: (next) => (session, event) => {
 		if (event.type === "vanish") {
-			if (event.id === session.account && event.reason === 1) died(session);
+			if (event.id === session.account && event.reason === FELL) died(session);
 			else signGone(session, event.id);
 		}
 		next(session, event);

@@ -6,6 +6,7 @@ import type { NewEvent } from "../../events";
 import type { MapSession } from "../../map-session";
 import type { ProtocolFeature } from "../../protocol";
 import { HV_TCP_DATA } from "../../tables";
+import { FELL } from "../../unit-kinds";
 import { ZENY } from "../character";
 import { cancelDraft, draftReaders, draftWriters } from "./draft";
 import { letterReaders, letterWriters, type MailCommand, nameMakers } from "./letters";
@@ -39,7 +40,7 @@ function waited({ ownerCharId }: ClientCommand<"mailTimeout">, session: MapSessi
 
 /** Neither the dead nor those who travel go on writing, and the server's window doesn't wait for them. */
 function interrupts({ account, mail }: MapSession, event: NewEvent): boolean {
-	const gone = event.type === "warp" || (event.type === "vanish" && event.id === account && event.reason === 1);
+	const gone = event.type === "warp" || (event.type === "vanish" && event.id === account && event.reason === FELL);
 	return gone && (mail.draft !== null || mail.pending !== null);
 }
 
