@@ -10,7 +10,7 @@ import { forgeMaterials } from "../net/features/skill-menus";
 import { send } from "../net/network";
 import { beside, button, type Parts, words } from "../panels/parts";
 import { socialWindow } from "../panels/window";
-import { YELLOW } from "../shell/colors";
+import { WHITE, YELLOW } from "../shell/colors";
 import { messageOf } from "../shell/error-text";
 
 type Menu = NonNullable<Gameplay["serverSkillMenu"]>;
@@ -45,7 +45,6 @@ const MATERIALS: readonly (readonly [id: number, name: string])[] = [
 	[997, "Great Nature (Earth)"],
 ];
 const NONE = [0, 0, 0];
-const WHITE = "#ffffff";
 
 const nameOf = (material: number): string => MATERIALS.find(([id]) => id === material)![1];
 

@@ -7,7 +7,7 @@ import type { Ware } from "../net/features/goods";
 import type { Stall } from "../net/features/stalls";
 import { PLAYER } from "../net/unit-kinds";
 import { beside, button, list, type Parts, prose, words } from "../panels/parts";
-import { YELLOW } from "../shell/colors";
+import { WHITE, YELLOW } from "../shell/colors";
 import type { Counter } from "./counter";
 
 declare module "../game/gameplay" {
@@ -17,7 +17,6 @@ declare module "../game/gameplay" {
 	}
 }
 
-const WHITE = "#ffffff";
 const SIGN = { fill: "#364344ee", border: "#d5b65a" };
 /** What hangs over a stall without a title that can be read. */
 const NAMELESS = "Vending";

@@ -8,7 +8,7 @@ import { isTrading } from "../net/features/dealings";
 import type { Trade } from "../net/features/trade";
 import { PLAYER } from "../net/unit-kinds";
 import { beside, button, list, type Parts, words } from "../panels/parts";
-import { YELLOW } from "../shell/colors";
+import { PALE_GREEN, WHITE, YELLOW } from "../shell/colors";
 import type { Counter } from "./counter";
 
 declare module "../game/gameplay" {
@@ -19,8 +19,6 @@ declare module "../game/gameplay" {
 }
 
 const MOST_ZENY = 2_000_000_000;
-const GREEN = "#86efac";
-const WHITE = "#ffffff";
 
 const REFUSALS: readonly string[] = [
 	...["Pemain terlalu jauh.", "Pemain tidak tersedia.", "Trade gagal."],
@@ -240,7 +238,7 @@ export function installTrade(game: Gameplay, counter: Counter): void {
 			},
 			tradeClosed(closed) {
 				counter.answered("tradeRequest", "tradeAdd", "tradeLock", "tradeCommit");
-				game.spawnNotificationPopup(closingWords(closed), isDone(closed) ? GREEN : YELLOW);
+				game.spawnNotificationPopup(closingWords(closed), isDone(closed) ? PALE_GREEN : YELLOW);
 				forget(!isDone(closed));
 				if (counter.shows("trade")) window.close();
 			},

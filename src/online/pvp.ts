@@ -7,10 +7,10 @@ import type { Gameplay } from "../game/gameplay";
 import { DOUBLE_TAP } from "../game/input";
 import { HOMUNCULUS, PLAYER } from "../net/unit-kinds";
 import { timeOfDay } from "../shell/clock";
+import { WHITE } from "../shell/colors";
 import { extend } from "../shell/extend";
 
 const GATE_KEEPERS = "Gate Keeper, Dovezave Inn (52,140) / Geffen Inn (63,63).";
-const WHITE = "#ffffff";
 
 const couldFight = (actor: Actor | null | undefined): boolean =>
 	actor?.serverKind === PLAYER || actor?.serverKind === HOMUNCULUS;

@@ -7,6 +7,7 @@ import type { Gameplay } from "../game/gameplay";
 import { nameSize } from "../kit/slim";
 import { FACE, layOutSpeech, type TextLayoutLabel, textLabel } from "../kit/text-layout";
 import { onScreenSize } from "../kit/window-kit";
+import { WHITE } from "../shell/colors";
 
 declare module "../game/gameplay" {
 	interface Gameplay {
@@ -31,7 +32,6 @@ const HEAD = 1.35;
 const ABOVE_HEAD = 32;
 const BELOW_FEET = 22;
 const LINE = 35;
-const WHITE = "#ffffff";
 
 export function installSpeech(game: Gameplay): void {
 	game.speechBubbleGui = null;

@@ -37,7 +37,6 @@ export interface Desk {
 
 export const CHANGED = "Item atau kedai sudah berubah.";
 export const NOTHING = { nothing: "Tiada item yang tersedia." };
-export const WHITE = "#ffffff";
 
 export const wish = ({ amount, price }: { amount: number; price: number }): string =>
 	`${amount} unit · ${price} Zeny/unit`;

@@ -12,8 +12,8 @@ import { isTrading } from "../../net/features/dealings";
 import { FELL, PLAYER } from "../../net/unit-kinds";
 import { beside, button, type Parts, words } from "../../panels/parts";
 import { socialWindow } from "../../panels/window";
-import { YELLOW } from "../../shell/colors";
-import { type Desk, type Draft, type View, WHITE } from "./desk";
+import { PALE_GREEN, WHITE, YELLOW } from "../../shell/colors";
+import type { Desk, Draft, View } from "./desk";
 import { ownStore } from "./own-store";
 import { NAMELESS, theirStores } from "./their-stores";
 
@@ -31,7 +31,6 @@ declare module "../../game/gameplay" {
 const LAYER = 498;
 const SIZE = { width: 1340, height: 1020 };
 const SIGN = { fill: "#49402fee", border: "#e0c36a" };
-const SOLD = "#86efac";
 const ANSWER_MS = 11_000;
 const ALL_BOUGHT = 4;
 const BUSY = "Tutup transaksi atau dialog sedia ada dahulu.";
@@ -257,7 +256,7 @@ export function installBuyingStores(game: Gameplay): void {
 			case "sold":
 				if (!state.pending) answered();
 				view = { mode: "shop", target: lastTarget };
-				toast(`Terjual ${event.amount} × ${event.price} Zeny.`, SOLD);
+				toast(`Terjual ${event.amount} × ${event.price} Zeny.`, PALE_GREEN);
 				break;
 			case "error":
 				answered();

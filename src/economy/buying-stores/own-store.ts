@@ -9,7 +9,8 @@ import type { BuyingStore } from "../../net/features/buying-stores/state";
 import { HV_TCP_DATA } from "../../net/tables";
 import { utf8 } from "../../net/wire";
 import { beside, button, list, type Parts, prose, words } from "../../panels/parts";
-import { CHANGED, type Desk, type Draft, NOTHING, sum, WHITE, wish } from "./desk";
+import { WHITE } from "../../shell/colors";
+import { CHANGED, type Desk, type Draft, NOTHING, sum, wish } from "./desk";
 
 const TITLE_BYTES = 79;
 const {

@@ -8,6 +8,7 @@ import type { SpellProfile } from "../../game/spell-profile";
 import type { Waypoint } from "../../maps/map";
 import type { ServerEvent } from "../../net/events";
 import { clock } from "../../shell/clock";
+import { PALE_GREEN } from "../../shell/colors";
 import { entryOf } from "../../shell/entry-of";
 import type { EffectActor } from "../actors/units";
 import { BETWEEN_HITS, hitCount } from "../blows";
@@ -169,7 +170,7 @@ export class SkillSights {
 	}
 
 	private tellHealing(amount: number, { x, y, z }: Waypoint): void {
-		this.game.spawnDamagePopup(x, y + 2, z, amount, false, false, "#86efac");
+		this.game.spawnDamagePopup(x, y + 2, z, amount, false, false, PALE_GREEN);
 	}
 
 	/** A skill without a recipe of its own. */

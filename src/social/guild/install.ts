@@ -8,7 +8,7 @@ import type { NewCommand } from "../../net/commands";
 import { GUILD_RIGHTS, type Guild, type GuildResults, noGuild } from "../../net/features/guild/state";
 import { socialWindow } from "../../panels/window";
 import { clock, timeOfDay } from "../../shell/clock";
-import { YELLOW } from "../../shell/colors";
+import { WHITE, YELLOW } from "../../shell/colors";
 import { installGuildBadges } from "./badges";
 import { newDrawing } from "./editors";
 import {
@@ -41,7 +41,6 @@ declare module "../../game/gameplay" {
 	}
 }
 
-const WHITE = "#ffffff";
 const GUILD_SKILLS = 10_000;
 const INFO_AGAIN_MS = 1000;
 const NOT_READY = "Tunggu sambungan server dan gameplay sedia.";

@@ -9,7 +9,7 @@ import type { ServerEvent } from "../../net/events";
 import { EXP_REFUSED, followParty, noParty, type Party, type PartyEvent } from "../../net/features/party";
 import { socialWindow } from "../../panels/window";
 import { timeOfDay } from "../../shell/clock";
-import { YELLOW } from "../../shell/colors";
+import { WHITE, YELLOW } from "../../shell/colors";
 import { copyOf } from "../../shell/copy-of";
 import { leaveQuestion, ownMember, partySheet, type Table } from "./window";
 
@@ -29,7 +29,6 @@ declare module "../../game/gameplay" {
 
 type Kind = PartyEvent["type"];
 
-const WHITE = "#ffffff";
 const NOT_READY = "Tunggu sambungan server dan gameplay sedia.";
 const UNANSWERED = "Belum ada pengesahan party. Semak ahli sebelum cuba lagi.";
 const INVITATION_KEPT = "Jemputan party disimpan.";

@@ -9,7 +9,7 @@ import { OneCommand } from "../../game/pending";
 import { shapedWindow } from "../../kit/frames";
 import { fitText } from "../../kit/text-layout";
 import type { ServerEvents } from "../../net/events";
-import { YELLOW } from "../../shell/colors";
+import { PALE_GREEN, YELLOW } from "../../shell/colors";
 import { cardName, type Gear, gearLabel, gearOf, mayTake } from "./gear";
 import { paint, UPRIGHT, WIDE } from "./sheet";
 import { type Card, type CardFlow, sheetOf } from "./steps";
@@ -29,7 +29,6 @@ declare module "../../game/gameplay" {
 	}
 }
 
-const GREEN = "#86efac";
 const PATIENCE = 10_000;
 
 export function installCards(game: Gameplay): void {
@@ -127,7 +126,7 @@ export function installCards(game: Gameplay): void {
 			cardResult({ success, message }) {
 				game.closeServerCards();
 				const words = message ?? (success ? "Kad berjaya dipasang." : "Kad tidak dapat dipasang.");
-				say(words, success ? GREEN : YELLOW);
+				say(words, success ? PALE_GREEN : YELLOW);
 			},
 			disconnect: game.closeServerCards,
 			warp: game.closeServerCards,

@@ -12,7 +12,7 @@ import { fitText } from "../../kit/text-layout";
 import { box, type Look, line, panel, place, widthOf } from "../../kit/window-kit";
 import { checkMessage } from "../../shell/chat-line";
 import { timeOfDay } from "../../shell/clock";
-import { YELLOW } from "../../shell/colors";
+import { WHITE, YELLOW } from "../../shell/colors";
 import { extend } from "../../shell/extend";
 import { jsonOrNothing } from "../../shell/json";
 import {
@@ -74,7 +74,6 @@ declare module "../../game/gameplay" {
 /** Which way a phone is held tells which size is meant. */
 const sizeKey = (screenWidth: number): string => (isSlim(screenWidth) ? "hv_chat_size_upright" : "hv_chat_size");
 const LONGEST_LOG = 50;
-const WHITE = "#ffffff";
 const PART: Look = { fill: "#37373799", border: "#888888", line: 1, round: 8 };
 const AT_THE_END = 0.35;
 /** A notch of the wheel, some 100 pixels, turns the log by three rows. */

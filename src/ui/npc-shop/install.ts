@@ -16,7 +16,7 @@ import { send } from "../../net/network";
 import { isTownsfolk } from "../../net/unit-kinds";
 import { amountIn } from "../../panels/amount";
 import type { Furniture } from "../../panels/furniture";
-import { GREY, YELLOW } from "../../shell/colors";
+import { GREY, PALE_GREEN, YELLOW } from "../../shell/colors";
 import { extend } from "../../shell/extend";
 import { type Deal, listsOf, mostOf, type Row, TITLES } from "./lists";
 import { shelf, shelvesIn, UPRIGHT, WIDE } from "./shelf";
@@ -40,7 +40,6 @@ declare module "../../game/gameplay" {
 	}
 }
 
-const GREEN = "#86efac";
 const SHELVES = ["commerceLeft", "commerceRight"];
 
 export function installNpcShop(game: Gameplay): void {
@@ -214,7 +213,7 @@ export function installNpcShop(game: Gameplay): void {
 				hide();
 				if (result)
 					game.spawnNotificationPopup("Transaksi ditolak server. Semak zeny, berat dan jumlah barang.", YELLOW);
-				else game.spawnNotificationPopup("Transaksi selesai.", GREEN);
+				else game.spawnNotificationPopup("Transaksi selesai.", PALE_GREEN);
 			},
 			inventory: () => game.renderServerCommerce(),
 			warp: hide,
