@@ -53,10 +53,7 @@ export function installForging(game: Gameplay): void {
 	game.serverForgeFlow = null;
 
 	const counts = ({ menu }: Work): boolean =>
-		game.serverSkillMenu === menu &&
-		menu.session === game._characterSession &&
-		menu.generation === game.serverGeneration &&
-		game.socialReady();
+		game.serverSkillMenu === menu && game.isCurrent(menu) && game.socialReady();
 
 	const inBag = (material: number): number =>
 		game.serverInventoryItems.reduce((sum, { itemId, amount }) => sum + (itemId === material ? amount : 0), 0);

@@ -183,8 +183,7 @@ export function installFigure(game: Gameplay): void {
 	game.updateCharacterActionPose = (now) => {
 		const motion = game.characterActionMotion;
 		if (!motion) return false;
-		const current = motion.session === game._characterSession && motion.generation === (game.serverGeneration ?? 0);
-		if (!current || now >= motion.start + motion.duration) {
+		if (!game.isCurrent(motion) || now >= motion.start + motion.duration) {
 			game.characterActionMotion = null;
 			return false;
 		}

@@ -23,6 +23,8 @@ export interface Gameplay {
 	stampWorld(): Stamp;
 	/** True while the character stays, and stays where the server has it now. */
 	stampServerMap(): Stamp;
+	/** The same for what has both numbers written on it. */
+	isCurrent(record: { readonly session?: number; readonly generation?: number }): boolean;
 
 	/** A loaded world is live: it moves, and it takes taps. */
 	isLoaded: boolean;
@@ -72,6 +74,7 @@ export function createGameplay(): Gameplay {
 			const { serverGeneration: generation } = game;
 			return () => sameStay() && game.serverOnline && game.serverGeneration === generation;
 		},
+		isCurrent: ({ session, generation }) => session === stay.number && generation === (game.serverGeneration ?? 0),
 		isLoaded: false,
 		followsMapServer: false,
 		serverOnline: false,

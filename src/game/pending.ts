@@ -67,8 +67,7 @@ export class OneCommand<About extends object = object> {
 	/** What is waited for; null when the next command may go out. Another character or map waits for nothing. */
 	get current(): (PendingCommand & About) | null {
 		const { command, game } = this;
-		const counts = command?.session === game._characterSession && command.generation === (game.serverGeneration ?? 0);
-		return counts ? command : null;
+		return command && game.isCurrent(command) ? command : null;
 	}
 
 	/** Sends a command unless one is under way, and keeps in mind what it is about. */

@@ -111,7 +111,7 @@ export interface PeerWorld {
 	hudAdt?: AdvancedDynamicTexture | null;
 	monsters: readonly unknown[];
 	_characterSession: number;
-	serverGeneration?: unknown;
+	serverGeneration?: number;
 	serverEntities?: ReadonlyMap<number, PeerRecord>;
 	serverActorCartType?(serverId: number, record: PeerRecord | undefined): number;
 }
@@ -124,7 +124,7 @@ export interface ActionMotion {
 	start: number;
 	duration: number;
 	session?: number;
-	generation?: unknown;
+	generation?: number;
 }
 
 /** Kept by the renderer of other players. */
@@ -143,7 +143,7 @@ export interface PeerSpriteState {
 	peerActionMotion?: ActionMotion | null;
 	peerGame?: PeerWorld | null;
 	peerSession?: number;
-	peerGeneration?: unknown;
+	peerGeneration?: number;
 	peerNameAnchor?: TransformNode | null;
 	peerHeadAnchor?: TransformNode | null;
 	peerCastBar?: Rectangle | null;

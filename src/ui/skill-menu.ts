@@ -154,10 +154,7 @@ export function installSkillMenu(game: Gameplay): void {
 	};
 
 	const counts = (menu: OpenMenu): boolean =>
-		game.serverOnline &&
-		game.serverSkillMenu === menu &&
-		menu.session === game._characterSession &&
-		menu.generation === game.serverGeneration;
+		game.serverOnline && game.serverSkillMenu === menu && game.isCurrent(menu);
 
 	/** No choice is a no. */
 	function answer(menu: OpenMenu, choice?: number): void {

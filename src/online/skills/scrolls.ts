@@ -49,8 +49,7 @@ export function installScrolls(game: Gameplay): void {
 
 	const live = (): Offer | null => {
 		const offer = game.serverItemSkillOffer;
-		const counts = offer?.session === game._characterSession && offer.generation === game.serverGeneration;
-		return counts ? offer : null;
+		return offer && game.isCurrent(offer) ? offer : null;
 	};
 
 	/** Whatever was begun with it ends; a cast that the server has been asked for goes on. */

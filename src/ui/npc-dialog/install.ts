@@ -37,8 +37,7 @@ export function installNpcDialog(game: Gameplay): void {
 		game.serverOnline &&
 		state === game.serverDialogState &&
 		state!.npc === game.serverNpc &&
-		state!.session === game._characterSession &&
-		state!.generation === game.serverGeneration &&
+		game.isCurrent(state!) &&
 		(revision === undefined || revision === state!.revision);
 
 	game.resetServerNpcDialog = () => {
