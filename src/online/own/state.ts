@@ -121,19 +121,17 @@ export function installOwnState(game: Gameplay): void {
 			const bonus = game.serverStatBonuses.get(FIRST_STAT + index) ?? 0;
 			if (shown) shown.text = `${game[STAT_FIELDS[stat]]} + ${bonus}`;
 		});
-		const lines = {
-			Atk: `ATK: ${combat.atk} + ${combat.atk2}`,
-			Def: `DEF: ${combat.def} + ${combat.def2}`,
-			Aspd: `ASPD: ${Math.round(200 - combat.aspd / 10)}`,
-			Matk: `MATK: ${combat.matkMin} ~ ${combat.matkMax}`,
-			Hit: `HIT: ${combat.hit}`,
-			Flee: `FLEE: ${combat.flee}`,
-			Crit: `CRIT: ${(combat.crit / 10).toFixed(1)}`,
-			Mdef: `MDEF: ${combat.mdef} + ${combat.mdef2}`,
-		};
-		const texts = game as unknown as Record<string, { text: string } | null | undefined>;
-		for (const [name, text] of Object.entries(lines))
-			for (const field of [`st${name}Txt`, `eq${name}Txt`]) if (texts[field]) texts[field].text = text;
+		const lines = [
+			[`ATK: ${combat.atk} + ${combat.atk2}`, game.stAtkTxt, game.eqAtkTxt],
+			[`DEF: ${combat.def} + ${combat.def2}`, game.stDefTxt, game.eqDefTxt],
+			[`ASPD: ${Math.round(200 - combat.aspd / 10)}`, game.stAspdTxt, game.eqAspdTxt],
+			[`MATK: ${combat.matkMin} ~ ${combat.matkMax}`, game.stMatkTxt, game.eqMatkTxt],
+			[`HIT: ${combat.hit}`, game.stHitTxt, game.eqHitTxt],
+			[`FLEE: ${combat.flee}`, game.stFleeTxt, game.eqFleeTxt],
+			[`CRIT: ${(combat.crit / 10).toFixed(1)}`, game.stCritTxt, game.eqCritTxt],
+			[`MDEF: ${combat.mdef} + ${combat.mdef2}`, game.stMdefTxt],
+		] as const;
+		for (const [text, ...blocks] of lines) for (const block of blocks) if (block) block.text = text;
 	};
 	for (const name of ["updateStatusWindowUI", "updateEquipmentStats"] as const)
 		extend(game, name, (next) => () => {
