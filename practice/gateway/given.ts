@@ -2,7 +2,7 @@
 
 import { Refusal } from "./refusal";
 
-export const MOST = 2 ** 31 - 1;
+const MOST = 2 ** 31 - 1;
 
 export const text = (value: unknown): string =>
 	typeof value === "string" ? value.trim() : typeof value === "number" ? String(value) : "";

@@ -15,7 +15,7 @@ export interface Needs {
 	since: number;
 }
 
-export const FULL = 100;
+const FULL = 100;
 const DEAREST = 1000;
 const MINUTE = 60_000;
 /** Minutes until it has gone hungry by one. */

@@ -29,8 +29,8 @@ export interface HomunculusSkill {
 	range: number;
 }
 
-export const TOP_SKILL = 5;
-export const TOP_LEVEL = 99;
+const TOP_SKILL = 5;
+const TOP_LEVEL = 99;
 
 export const HOMUNCULUS_SKILLS: ReadonlyMap<number, HomunculusSkill> = new Map([
 	[8001, { name: "Dew Drop", inf: 4, sp: 13, range: 9 }],

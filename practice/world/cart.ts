@@ -75,7 +75,7 @@ export function cartOf(player: Player): Holder | undefined {
 	);
 }
 
-export function load(world: World, player: Player, index: number, amount: number): void {
+function load(world: World, player: Player, index: number, amount: number): void {
 	const cart = cartOf(player);
 	if (!cart || player.stall) return;
 	const things = [{ at: index - FIRST_INDEX, amount }];
@@ -83,7 +83,7 @@ export function load(world: World, player: Player, index: number, amount: number
 	if (trouble) player.tell("cartRefused", { result: trouble.why === "heavy" ? TOO_HEAVY : FULL });
 }
 
-export function unload(world: World, player: Player, index: number, amount: number): void {
+function unload(world: World, player: Player, index: number, amount: number): void {
 	const cart = cartOf(player);
 	if (!cart || player.stall) return;
 	const things = [{ at: index - FIRST_INDEX, amount }];

@@ -39,7 +39,7 @@ export function openShop(player: Player, keeper: Person): undefined {
 
 const BUYING = 0;
 
-export function chooseDeal(world: World, player: Player, npc: number, choice: number): void {
+function chooseDeal(world: World, player: Player, npc: number, choice: number): void {
 	if (player.shop?.id !== npc) return;
 	if (choice === BUYING) {
 		const items = waresOf(world, player.shop).map((goods) => ({
@@ -59,7 +59,7 @@ export function chooseDeal(world: World, player: Player, npc: number, choice: nu
 	player.tell("shopSellList", { items });
 }
 
-export function buy(world: World, player: Player, wanted: { itemId: number; amount: number }[]): void {
+function buy(world: World, player: Player, wanted: { itemId: number; amount: number }[]): void {
 	const { shop } = player;
 	player.shop = undefined;
 	const wares = shop ? waresOf(world, shop).map(({ id }) => id) : [];
@@ -73,7 +73,7 @@ export function buy(world: World, player: Player, wanted: { itemId: number; amou
 	player.tell("shopBought", { result: trouble ? WHY_NOT[trouble] : DONE });
 }
 
-export function sell(world: World, player: Player, offered: { index: number; amount: number }[]): void {
+function sell(world: World, player: Player, offered: { index: number; amount: number }[]): void {
 	const { bag } = player.character;
 	const { shop, valued } = player;
 	player.shop = undefined;

@@ -32,7 +32,7 @@ export function openStorage(player: Player): undefined {
 	tellShelves(player);
 }
 
-export function closeStorage(world: World, player: Player): void {
+function closeStorage(world: World, player: Player): void {
 	player.storage = false;
 	player.tell("storageClosed");
 	world.setting.keep();
@@ -52,14 +52,14 @@ function storageOf(player: Player): Holder {
 	};
 }
 
-export function store(world: World, player: Player, index: number, amount: number): void {
+function store(world: World, player: Player, index: number, amount: number): void {
 	if (!player.storage) return;
 	exchange(world, { from: bagOf(player), to: storageOf(player), things: [{ at: index - FIRST_INDEX, amount }] });
 	// The client waits for an answer, whatever it is.
 	tellShelves(player);
 }
 
-export function fetch(world: World, player: Player, index: number, amount: number): void {
+function fetch(world: World, player: Player, index: number, amount: number): void {
 	if (!player.storage) return;
 	const things = [{ at: index - FIRST_SHELF, amount }];
 	const trouble = exchange(world, { from: storageOf(player), to: bagOf(player), things });

@@ -52,7 +52,7 @@ export interface CollisionGrid {
 /** Numbers a cell takes: the heights of its corners (x, y), (x + 1, y), (x, y + 1), (x + 1, y + 1), then its type. */
 export const CELL_NUMBERS = 5;
 
-export const WALL = 1;
+const WALL = 1;
 const WALKABLE_TYPES = new Set([0, 2, 3, 4, 6]);
 
 const RAY_STEP = 0.5;

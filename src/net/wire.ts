@@ -92,9 +92,6 @@ export function cardsAt(bytes: Uint8Array, place: Place | undefined, from = 0): 
 		: [u32(bytes, at), u32(bytes, at + 4), u32(bytes, at + 8), u32(bytes, at + 12)];
 }
 
-export const cards = (bytes: Uint8Array, structure: string): number[] =>
-	cardsAt(bytes, layoutOf(structure).fields.slot);
-
 export const pos = (bytes: Uint8Array, at = 0): Position => ({
 	x: bytes[at]! * 4 + (bytes[at + 1]! >> 6),
 	y: (bytes[at + 1]! & 63) * 16 + (bytes[at + 2]! >> 4),

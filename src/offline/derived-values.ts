@@ -32,7 +32,7 @@ function handling(weapon: InventoryItem): { base: number; agi: number } {
 	return { base: name.includes("bow") ? 140 : 150, agi: 0 };
 }
 
-export function attackSpeed(weapon: InventoryItem | null | undefined, agi: number, dex: number): number {
+function attackSpeed(weapon: InventoryItem | null | undefined, agi: number, dex: number): number {
 	if (weapon?.aspd) return Math.min(FASTEST, weapon.aspd);
 	const { base, agi: lent } = weapon ? handling(weapon) : { base: BARE_HANDED, agi: 0 };
 	const delay = 200 - base;

@@ -41,7 +41,7 @@ const OWN_VALUES = {
 /** Gear whose type names its place on the body. */
 const PLACES: ReadonlySet<string | undefined> = new Set(["weapon", "shield", "armor", "headTop", "garment", "shoes"]);
 
-export const slotOf = ({ slot, type }: Pick<InventoryItem, "slot" | "type">): string | undefined =>
+const slotOf = ({ slot, type }: Pick<InventoryItem, "slot" | "type">): string | undefined =>
 	slot || (PLACES.has(type) ? type : undefined);
 
 /** A cell to land on, or none when chance finds no free one. */

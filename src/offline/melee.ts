@@ -45,7 +45,7 @@ const FIRST_HIT = 2;
 const SECOND_HIT = 3;
 const TRY_AGAIN = 1000;
 
-export const attackDelay = (attackSpeed: number): number => Math.max(140, (200 - attackSpeed) * 20);
+const attackDelay = (attackSpeed: number): number => Math.max(140, (200 - attackSpeed) * 20);
 
 /** The frames of a swing at which it hits. A short swing hits at its end. */
 export const hitFrames = (frames: number): [first: number, second: number] => [

@@ -16,7 +16,7 @@ export interface Recovery {
 }
 
 /** What one tick gives back, before it is cut to what is missing. */
-export function recovery(maxHp: number, vit: number, maxSp: number, int: number, sitting: boolean): Recovery {
+function recovery(maxHp: number, vit: number, maxSp: number, int: number, sitting: boolean): Recovery {
 	const amount = (value: number): number => Math.floor(Math.max(1, value) * (sitting ? 1.5 : 1));
 	return {
 		hp: amount(Math.floor(maxHp / 200) + Math.floor((vit || 1) / 5)),

@@ -45,7 +45,7 @@ declare module "../game/gameplay" {
 /** Above the game's own windows. */
 export const PANEL_LAYER = 490;
 export const PANEL_SIZE = { width: 1120, height: 990 };
-export const PANEL_LOOK = { fill: "#303030f2", border: "#999999", line: 2, round: 14 };
+const PANEL_LOOK = { fill: "#303030f2", border: "#999999", line: 2, round: 14 };
 
 /** True as long as this very window is open for the same character on the same map. */
 export function stampPanel(game: Gameplay, key: WindowName, shown = game[key]): Stamp {

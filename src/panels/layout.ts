@@ -49,7 +49,7 @@ export const HEADING = 40;
 const NARROWEST_LIST = 440;
 const NARROWEST_WORDS = 200;
 
-export const pagerHeight = (shape: Shape): number => SIZES[shape].button;
+const pagerHeight = (shape: Shape): number => SIZES[shape].button;
 
 /** Whether a part can be read in so much width; words of a button may take the lines that it has room for. */
 function fits(part: Part, width: number, shape: Shape): boolean {

@@ -28,7 +28,7 @@ const SHORT = { ...UPRIGHT, widest: 300 };
 const TALL_SCREEN = 1680;
 
 /** So many lines in so much room; of a long name the end makes way for the count. */
-export function trackerLines(quest: Quest, room: number, now?: number): string[] {
+function trackerLines(quest: Quest, room: number, now?: number): string[] {
 	const counted = quest.objectives.map((one) => {
 		const count = `: ${objectiveCount(one)}`;
 		return fitText(objectiveName(one), room - textWidth(count, SMALLEST_TEXT), SMALLEST_TEXT) + count;

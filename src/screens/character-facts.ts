@@ -22,7 +22,7 @@ interface CharacterFacts {
 	combat: Record<"atk" | "def" | "hit" | "matk" | "flee" | "crit", string>;
 }
 
-export function placeName(location: string | undefined): string {
+function placeName(location: string | undefined): string {
 	const map = withoutGat(location ?? "") || CAPITAL;
 	if (map === SOUTH_GATE) return "South Gate";
 	if (map === CAPITAL) return "Dovezave";

@@ -138,7 +138,7 @@ const defaults = (): HotkeySlot[] => [
 type Kind = "item" | "skill" | "action" | undefined;
 
 /** What lies in a slot; records of other versions may lack the one or other field. */
-export function kindOf(slot: HotkeySlot | null | undefined): Kind {
+function kindOf(slot: HotkeySlot | null | undefined): Kind {
 	if (!slot) return undefined;
 	if (slot.type === "item" && slot.item) return "item";
 	if (slot.type === "skill" || slot.skillId) return "skill";

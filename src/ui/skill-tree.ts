@@ -48,7 +48,7 @@ const ON_PHONE = 1070;
 const ON_A_PAGE = 6;
 const ROW = { width: 808, height: 104, step: 120 };
 
-export function skillsOf<T extends { job?: string }>(tab: SkillTab, all: readonly T[]): readonly T[] {
+function skillsOf<T extends { job?: string }>(tab: SkillTab, all: readonly T[]): readonly T[] {
 	return tab === "all" ? all : all.filter(({ job }) => (job === "Novice") === (tab === "novice"));
 }
 

@@ -218,8 +218,7 @@ export function installBuyingStores(game: Gameplay): void {
 	}
 
 	function hear(event: ServerEvents["buyingStore"]): void {
-		const { state } = event;
-		const { reason } = event;
+		const { state, reason } = event;
 		game.buyingStore = state;
 		const answered = (): void => void requests.answered();
 		switch (reason) {

@@ -24,7 +24,7 @@ declare module "../../game/gameplay" {
 const FARTHEST = 1023;
 const NOT_CAST = "Skill item belum dihantar. Guna item semula.";
 
-export function profileOfOffer({ offerId, skill, level, name, target, range }: Offer): SpellProfile {
+function profileOfOffer({ offerId, skill, level, name, target, range }: Offer): SpellProfile {
 	const [id, known] = HV_TCP_DATA.labels[skill] ?? [`item_skill_${skill}`, name || "Item skill"];
 	return {
 		...{ id, name: known, level, target, cost: 0, castMs: 0, delayMs: 0, hits: 1, byWeapon: false },

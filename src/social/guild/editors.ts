@@ -119,7 +119,7 @@ export const newDrawing = (guildId: number, pixels: readonly number[] | undefine
 });
 
 /** Where a cell of a part lies in the whole picture. */
-export function pixelOf(tile: number, cell: number): number {
+function pixelOf(tile: number, cell: number): number {
 	const x = (tile % TILES) * TILE + (cell % TILE);
 	const y = Math.floor(tile / TILES) * TILE + Math.floor(cell / TILE);
 	return y * SIDE + x;
