@@ -58,6 +58,7 @@ export async function startPractice(
 	const warning: Feature = {
 		arrives: (_, player) => void (isKept || player.tell("broadcast", { text: CANT_KEEP })),
 	};
+	const faults = new Set<string>();
 	const ownSetting: Setting = {
 		people: kept.value,
 		maps: withArena(describedWorld() ?? meadow),
@@ -67,6 +68,12 @@ export async function startPractice(
 		date: Date.now,
 		chance: Math.random,
 		keep: kept.save,
+		stumbles(error) {
+			const { stack = "" } = error as Error;
+			// One that comes with every beat is told once.
+			if (!faults.has(stack)) console.error("The world stumbles:", error);
+			faults.add(stack);
+		},
 		...setting,
 	};
 	const world = new World(ownSetting, [...features, warning]);
@@ -100,17 +107,7 @@ export async function startPractice(
 		own: Object.assign({}, ...routes.map(({ own }) => own)),
 	});
 	const maps = mapServer(world, gate);
-	const faults = new Set<string>();
-	const beat = setInterval(() => {
-		try {
-			world.tick();
-		} catch (error) {
-			// One creature that stumbles doesn't end everybody's game. Each fault is told once.
-			const { stack = "" } = error as Error;
-			if (!faults.has(stack)) console.error("The world stumbles:", error);
-			faults.add(stack);
-		}
-	}, BEAT);
+	const beat = setInterval(() => world.tick(), BEAT);
 	return {
 		gatewayPort: await listen(gateway, last?.gatewayPort),
 		mapPort: await listen(maps, last?.mapPort),

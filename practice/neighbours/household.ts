@@ -107,12 +107,13 @@ export class Household {
 
 	look(): void {
 		const { world, guests } = this;
+		// First of all: whatever goes wrong now, they look again.
+		world.later(LOOK, () => this.look());
 		if (guests.length && !this.residents.length)
 			for (const [at, who] of NEIGHBOURS.entries()) this.bringIn(new Resident(who), at + 1);
 		// Where nobody comes nobody waits, so that empty maps can sleep.
 		if (!guests.length) for (const { player } of this.residents.splice(0)) world.leave(player);
 		for (const resident of this.residents) this.live(resident, guests);
-		world.later(LOOK, () => this.look());
 	}
 
 	private bringIn(resident: Resident, number: number): void {

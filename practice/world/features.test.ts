@@ -85,3 +85,22 @@ it("keeps what belongs to nobody alone, beside what no feature knows, until whos
 	later.forget(later.someone(name.toUpperCase())!.character);
 	expect(later.shared.bench!.carved).toEqual([]);
 });
+
+it("may fail for one player, and everybody else's game goes on", () => {
+	const fails = (_: unknown, { character }: Player): void => {
+		if (character.job === 5) throw new Error("no such thing");
+	};
+	const trial = new TrialWorld(undefined, { beat: fails, leaves: fails, ends: fails });
+	const { world } = trial;
+	const faults: unknown[] = [];
+	world.setting.stumbles = (error) => faults.push(error);
+	const [unlucky, other] = [trial.join(5), trial.join(0)];
+	world.later(50, () => fails(world, unlucky.player));
+	world.later(50, () => other.asks("WalkToXY", { to: { x: 33, y: 33 } }));
+	trial.pass(3000);
+	expect(other.player).toMatchObject({ x: 33, y: 33 });
+	world.leave(unlucky.player);
+	expect(other.heard("vanish")).toContainEqual({ id: unlucky.player.id, reason: 0 });
+	expect([...world.players.values()]).toEqual([other.player]);
+	expect(faults.length).toBeGreaterThan(3);
+});

@@ -39,6 +39,8 @@ export interface Setting {
 	chance: Chance;
 	/** Something has changed about the people. What one turn changes is kept in one piece. */
 	keep(): void;
+	/** Hears what went wrong for one player or creature, and the game goes on for all others. Without it, it is thrown. */
+	stumbles?(error: unknown): void;
 }
 
 /** Cells, in every direction. */
@@ -134,6 +136,16 @@ export class World {
 		if (!player.present && !ALWAYS.has(name)) return;
 		const isHeard = this.answers.get(name)?.some((answer) => answer(this, player, values, id) !== false);
 		if (isHeard && !PASSING.has(name)) this.setting.keep();
+	}
+
+	/** Whatever goes wrong in it, the others still have their turn. */
+	private apart(work: () => void): void {
+		try {
+			work();
+		} catch (error) {
+			if (!this.setting.stumbles) throw error;
+			this.setting.stumbles(error);
+		}
 	}
 
 	isHeldUp(player: Player): boolean {
@@ -253,7 +265,7 @@ export class World {
 		player.present = true;
 		player.spared = this.now + LOOKS_ABOUT;
 		this.add(player);
-		for (const { arrives } of this.features) arrives?.(this, player);
+		for (const { arrives } of this.features) this.apart(() => arrives?.(this, player));
 		this.look(player);
 	}
 
@@ -265,7 +277,7 @@ export class World {
 	private vacate(player: Player): void {
 		// Who never arrived has not been moved by this world either.
 		if (player.present) {
-			for (const { leaves } of this.features) leaves?.(this, player);
+			for (const { leaves } of this.features) this.apart(() => leaves?.(this, player));
 			this.remove(player);
 			this.noteSpot(player);
 		}
@@ -278,7 +290,7 @@ export class World {
 		if (this.players.get(player.id) !== player) return;
 		this.vacate(player);
 		this.players.delete(player.id);
-		for (const { ends } of this.features) ends?.(this, player);
+		for (const { ends } of this.features) this.apart(() => ends?.(this, player));
 	}
 
 	/** Takes the player to another place, on this map or on another. */
@@ -303,15 +315,16 @@ export class World {
 		const { now } = this;
 		const due = this.waiting.filter((event) => event.due <= now);
 		this.waiting = this.waiting.filter((event) => event.due > now);
-		for (const { happens } of due) happens();
+		for (const { happens } of due) this.apart(happens);
 		const awake = new Set([...this.players.values()].filter(({ present }) => present).map(({ place }) => place));
 		for (const place of awake) {
-			for (const unit of [...place.units.values()]) {
-				step(this, unit, now);
-				fade(this, unit, now);
-				if (unit instanceof Creature) live(this, unit, now);
-			}
-			work(this, place, now);
+			for (const unit of [...place.units.values()])
+				this.apart(() => {
+					step(this, unit, now);
+					fade(this, unit, now);
+					if (unit instanceof Creature) live(this, unit, now);
+				});
+			this.apart(() => work(this, place, now));
 			for (const thing of [...place.items.values()]) if (thing.until <= now) this.sweep(place, thing);
 		}
 		const isRollCall = now >= this.nextRollCall;
@@ -319,8 +332,8 @@ export class World {
 		for (const player of [...this.players.values()]) {
 			if (!player.present) continue;
 			if (isRollCall) this.noteSpot(player);
-			for (const { beat } of this.features) beat?.(this, player, now);
-			this.look(player);
+			for (const { beat } of this.features) this.apart(() => beat?.(this, player, now));
+			this.apart(() => this.look(player));
 		}
 	}
 
