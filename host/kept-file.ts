@@ -16,8 +16,11 @@ import { isRunning } from "./lock.mjs";
 
 const OWNER_ONLY = 0o600;
 
+/** Whether a file holds what it should, as far as its reader goes. */
+export type Fits<T> = (held: unknown) => held is T;
+
 /** Gives nothing where there is no such file yet. */
-export function readKept<T>(path: string): T | undefined {
+export function readKept<T>(path: string, fits: Fits<T> = (_): _ is T => true): T | undefined {
 	let text: string;
 	try {
 		text = readFileSync(path, "utf8");
@@ -26,10 +29,10 @@ export function readKept<T>(path: string): T | undefined {
 		throw error;
 	}
 	try {
-		return JSON.parse(text);
-	} catch {
-		throw new Error(`${path} is damaged. Mend it, or move it away to start afresh.`);
-	}
+		const held: unknown = JSON.parse(text);
+		if (fits(held)) return held;
+	} catch {}
+	throw new Error(`${path} is damaged. Mend it, or move it away to start afresh.`);
 }
 
 /** Whether it failed because the disk is full. */
@@ -144,9 +147,9 @@ export interface KeptFile<T> {
 	close(): Promise<void>;
 }
 
-export function keptFile<T>(path: string, first: () => T, told?: Told): KeptFile<T> {
+export function keptFile<T>(path: string, first: () => T, told?: Told, fits?: Fits<T>): KeptFile<T> {
 	tidy(path);
-	const kept = readKept<T>(path);
+	const kept = readKept(path, fits);
 	if (kept) chmodSync(path, OWNER_ONLY);
 	const value = kept ?? first();
 	const writer = new Writer(() => writeKept(path, value), told);

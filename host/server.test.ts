@@ -149,13 +149,16 @@ test("keeps what the client stores, and hands it to the next page as it was", as
 	expect(await injected()).toEqual(expected);
 });
 
-test("says at its start that the kept settings are damaged", async () => {
-	await host.close();
-	writeFileSync(join(kept, "preferences.json"), "[[");
-	await expect(start()).rejects.toThrow("preferences.json is damaged");
-	rmSync(join(kept, "preferences.json"));
-	await start();
-});
+test.each(["[[", '{"hv_name":"Seri"}', "[1]"])(
+	"says at its start that the kept settings are damaged: %s",
+	async (held) => {
+		await host.close();
+		writeFileSync(join(kept, "preferences.json"), held);
+		await expect(start()).rejects.toThrow("preferences.json is damaged");
+		rmSync(join(kept, "preferences.json"));
+		await start();
+	},
+);
 
 test("answers every request, also when the gateway is not there", async () => {
 	const page = channel(new URL(host.address).origin);

@@ -106,7 +106,13 @@ export const nobody = (): People => ({
 	sessions: [],
 });
 
-export const openPeople = (path: string, told?: Told): KeptFile<People> => keptFile(path, nobody, told);
+/** What another version has written would be lost with the first change. */
+function arePeople(held: unknown): held is People {
+	const { version, accounts, sessions } = (held ?? {}) as Partial<People>;
+	return version === 1 && Array.isArray(accounts) && Array.isArray(sessions);
+}
+
+export const openPeople = (path: string, told?: Told): KeptFile<People> => keptFile(path, nobody, told, arePeople);
 
 export const sameName = (one: string, other: string): boolean => one.toLowerCase() === other.toLowerCase();
 

@@ -8,6 +8,9 @@ import type { Service } from "../service";
 /** Pairs, not a record: the client chooses the names. */
 type Pairs = [name: string, value: string][];
 
+const arePairs = (held: unknown): held is Pairs =>
+	Array.isArray(held) && held.every((pair) => Array.isArray(pair) && pair.every((text) => typeof text === "string"));
+
 export interface Preferences {
 	all(): Record<string, string>;
 	/** Each page has its own line to them. */
@@ -22,7 +25,7 @@ export function preferences(path: string): Preferences {
 	const changes = new Map<string, string | undefined>();
 
 	function held(): Map<string, string> {
-		const pairs = new Map(readKept<Pairs>(path));
+		const pairs = new Map(readKept(path, arePairs));
 		for (const [name, value] of changes) {
 			if (value === undefined) pairs.delete(name);
 			else pairs.set(name, value);
