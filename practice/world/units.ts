@@ -220,7 +220,7 @@ export class Player extends Unit {
 		const share = ({ worn }: Item): number => (worn === SHIELD ? 0.5 : 1);
 		const sum = (value: "atk" | "def"): number =>
 			bag.reduce((total, item) => {
-				const strength = item?.worn ? (goodsNumbered.get(item.id)![value] ?? 0) : 0;
+				const strength = item?.worn ? (goodsNumbered.get(item.id)?.[value] ?? 0) : 0;
 				return total + (value === "atk" && strength ? Math.round(strength * share(item!)) : strength);
 			}, 0);
 		return changed(playerFighter(this.stats, baseLv, sum("atk"), sum("def")), this.change);
