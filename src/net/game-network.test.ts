@@ -119,13 +119,20 @@ it("takes no reply of the wrong shape for an answer", () => {
 	network.login("ayu", "rahsia", undefined, fail);
 	asked("login").answer(200, { ...OK, session: "s1" });
 	const entry = { generation: 1, eventStart: 0, sequence: 0, character: { name: "Ayu" } };
-	for (const wrong of [{ character: undefined }, { character: [] }, { generation: "1" }, { eventStart: -1 }]) {
+	const unreadable = ["location", "class"].map((name) => ({ character: { name: "Ayu", [name]: { toString: 1 } } }));
+	for (const wrong of [
+		{ character: undefined },
+		{ character: [] },
+		...unreadable,
+		{ generation: "1" },
+		{ eventStart: -1 },
+	]) {
 		network.enter(5, fail, fail);
 		asked("game/enter").answer(200, { ...OK, ...entry, ...wrong });
 	}
 	expect(heard).toEqual([
 		["Sambungan pelayan gagal (200)."],
-		...Array(4).fill(["Sambungan pelayan gagal (200).", 200]),
+		...Array(6).fill(["Sambungan pelayan gagal (200).", 200]),
 	]);
 	expect(network).toMatchObject({ token: "s1", mapActive: false });
 	for (const events of [{}, [null], [{ type: "revive" }]]) {

@@ -30,10 +30,11 @@ export const noAnswerText = (status: number): string => `Sambungan pelayan gagal
 const isRecord = (value: unknown): value is Body =>
 	typeof value === "object" && value !== null && !Array.isArray(value);
 const isCount = (value: unknown): boolean => Number.isSafeInteger(value) && (value as number) >= 0;
-/** Numbers may come as text, or not at all. What else stands there can't always be made a number. */
-const hasIds = ({ account_id, char_id }: Body): boolean =>
-	[account_id, char_id].every((id) => typeof id !== "object" || id === null);
-const isCharacter = (value: unknown): boolean => isRecord(value) && typeof value.name === "string" && hasIds(value);
+/** These may come as numbers, as text, or not at all. What else stands there can't always be read as either. */
+const READABLE = ["account_id", "char_id", "class", "location"] as const;
+const isReadable = (body: Body): boolean =>
+	READABLE.every((name) => typeof body[name] !== "object" || body[name] === null);
+const isCharacter = (value: unknown): boolean => isRecord(value) && typeof value.name === "string" && isReadable(value);
 const isListOf = (value: unknown, fits: (member: unknown) => boolean): boolean =>
 	Array.isArray(value) && value.every(fits);
 
@@ -58,7 +59,9 @@ function replyOf(path: string, { status, responseText }: HttpRequest): AccountRe
 	const body = jsonOrNothing(responseText);
 	if (!isRecord(body)) return { status };
 	const fits = EXPECTED.get(path);
-	return fits && succeeded({ status }) && body.success && !(fits(body) && hasIds(body)) ? { status } : { status, body };
+	return fits && succeeded({ status }) && body.success && !(fits(body) && isReadable(body))
+		? { status }
+		: { status, body };
 }
 
 export interface GatewayQuestion {

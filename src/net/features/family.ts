@@ -134,7 +134,8 @@ const CHILDREN = [0, 1, 2, 3, 4, 5, 6, 23];
 /** The gateway may write numbers as text. */
 function relativeOf(row: unknown): Relative | undefined {
 	const { charId, name } = (row ?? {}) as { charId?: unknown; name?: unknown };
-	return charId ? { charId: Number(charId), name: oneLine(String(name ?? "")) } : undefined;
+	if (!charId || typeof charId === "object") return undefined;
+	return { charId: Number(charId), name: typeof name === "object" ? "" : oneLine(String(name ?? "")) };
 }
 
 function relate({ family }: MapSession, given: unknown): void {
