@@ -342,11 +342,10 @@ export function heed(world: World, player: Player, now = Number.POSITIVE_INFINIT
 /** Puts a quest aside in the journal, or takes it up again. */
 function setAside(world: World, player: Player, id: number, active: boolean): void {
 	const errand = logOf(player.character).doing.find((one) => one.id === id);
-	if (errand) {
-		if (active) delete errand.asleep;
-		else errand.asleep = true;
-		world.setting.keep();
-	}
+	if (!errand) return;
+	if (active) delete errand.asleep;
+	else errand.asleep = true;
+	world.setting.keep();
 	player.tell("questState", { id, state: Number(active) });
 }
 
