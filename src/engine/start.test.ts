@@ -1,24 +1,41 @@
+import { Buffer } from "@babylonjs/core/Buffers/buffer";
 import { NullEngine } from "@babylonjs/core/Engines/nullEngine";
-import { expect, test, vi } from "vitest";
-import { keepDrawing } from "./start";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { keepDrawing, rememberBuffers } from "./start";
 
-test("a frame that throws reaches whoever watches, and the next one is drawn all the same", () => {
+let engine: NullEngine;
+const asked: ((time: number) => void)[] = [];
+const next = (): void => asked.shift()!(performance.now());
+beforeEach(() => {
 	vi.spyOn(console, "log").mockImplementation(() => {});
-	const asked: ((time: number) => void)[] = [];
-	const engine = new NullEngine();
+	asked.length = 0;
+	engine = new NullEngine();
 	engine.customAnimationFrameRequester = {
 		requestAnimationFrame: (draw: (time: number) => void) => asked.push(draw),
 	};
+});
+afterEach(() => engine.dispose());
+
+test("a frame that throws reaches whoever watches, and the next one is drawn all the same", () => {
 	const drawn: string[] = [];
 	keepDrawing(engine, () => {
 		drawn.push("frame");
 		if (drawn.length === 2) throw new Error("broken frame");
 	});
-	const next = (): void => asked.shift()!(performance.now());
 	next();
 	expect(next).toThrow("broken frame");
 	next();
 	next();
 	expect([drawn.length, asked.length]).toEqual([4, 1]);
-	engine.dispose();
+});
+
+test("what is laid out anew for every frame can still be drawn when a phone's renderer has started anew", () => {
+	rememberBuffers();
+	const corners = new Float32Array(12);
+	const buffer = new Buffer(engine, corners, true, 3);
+	// Phones don't tell how large one is.
+	buffer.getBuffer()!.capacity = 0;
+	buffer.updateDirectly(corners, 0, 2);
+	buffer._rebuild();
+	expect(buffer.getBuffer()).toBeTruthy();
 });

@@ -1,5 +1,6 @@
 // The engine on whatever draws here: the phone host's native renderer, or a page's canvas.
 
+import { Buffer } from "@babylonjs/core/Buffers/buffer";
 import { InternalDeviceSourceManager } from "@babylonjs/core/DeviceInput/internalDeviceSourceManager";
 import type { AbstractEngine } from "@babylonjs/core/Engines/abstractEngine";
 // What the engine would bring along by itself, but for skies painted on cubes and the picture formats of other games.
@@ -26,7 +27,12 @@ import { Effect } from "@babylonjs/core/Materials/effect";
 export function createEngine(): AbstractEngine {
 	// The next map is painted by the same few shaders as the last; to make them anew holds its first frames up.
 	Effect.PersistentMode = true;
-	if (globalThis._native?.Engine) return new NativeEngine();
+	if (globalThis._native?.Engine) {
+		rememberBuffers();
+		const engine = new NativeEngine();
+		waitForShaders(engine);
+		return engine;
+	}
 	const canvas = document.querySelector("canvas");
 	if (!canvas) throw new Error("The page has no canvas to draw on.");
 	// At another size the engine would have its picture made twice.
@@ -36,6 +42,29 @@ export function createEngine(): AbstractEngine {
 	addEventListener("resize", () => engine.resize());
 	listenToPage(engine);
 	return engine;
+}
+
+/**
+ * A phone's renderer starts anew after the app was in the background, and then each buffer is made again from its numbers.
+ * The engine forgets those as soon as only the first of them are handed over, as is done with everybody in every frame.
+ */
+export function rememberBuffers(): void {
+	const { updateDirectly } = Buffer.prototype;
+	Buffer.prototype.updateDirectly = function (data, offset, ...rest) {
+		updateDirectly.call(this, data, offset, ...rest);
+		if (!offset) this._data = data;
+	};
+}
+
+/** Shaders are compiled again then, too. Whatever is frozen would draw with its own before that is done. */
+function waitForShaders(engine: AbstractEngine): void {
+	engine.onContextRestoredObservable.add(() => {
+		for (const { materials, meshes } of engine.scenes) {
+			for (const material of materials) material._getDrawWrapper()._wasPreviouslyReady = false;
+			for (const { subMeshes } of meshes)
+				for (const { _drawWrapper } of subMeshes ?? []) _drawWrapper._wasPreviouslyReady = false;
+		}
+	});
 }
 
 /**
