@@ -1,6 +1,8 @@
 import { Buffer } from "@babylonjs/core/Buffers/buffer";
 import { NullEngine } from "@babylonjs/core/Engines/nullEngine";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { FreeCamera, Scene, Vector3 } from "./core";
+import { CreatePlane } from "./shapes";
 import { keepDrawing, rememberBuffers } from "./start";
 
 let engine: NullEngine;
@@ -27,6 +29,24 @@ test("a frame that throws reaches whoever watches, and the next one is drawn all
 	next();
 	next();
 	expect([drawn.length, asked.length]).toEqual([4, 1]);
+});
+
+test("copies of a model are still drawn after a frame that broke off", () => {
+	const scene = new Scene(engine);
+	new FreeCamera("camera", new Vector3(0, 0, -5), scene);
+	const model = CreatePlane("model", { size: 1 }, scene);
+	model.isVisible = false;
+	model.createInstance("copy");
+	let draws = 0;
+	model.onBeforeRenderObservable.add(() => draws++);
+	keepDrawing(engine, () => scene.render());
+	next();
+	scene.onAfterActiveMeshesEvaluationObservable.addOnce(() => {
+		throw new Error("broken frame");
+	});
+	expect(next).toThrow("broken frame");
+	next();
+	expect(draws).toBe(2);
 });
 
 test("what is laid out anew for every frame can still be drawn when a phone's renderer has started anew", () => {

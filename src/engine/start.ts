@@ -90,6 +90,8 @@ export function keepDrawing(engine: AbstractEngine, frame: () => void): void {
 			whole = true;
 		} finally {
 			if (!whole) {
+				// Copies of models that the frame had chosen and not drawn would count as drawn from now on.
+				for (const scene of engine.scenes) scene.unfreezeActiveMeshes();
 				engine.stopRenderLoop(drawn);
 				engine.runRenderLoop(drawn);
 			}
