@@ -371,7 +371,9 @@ export class WorldText {
 		const pixels = Math.max(8, Math.round(size * this.ratio));
 		const edge = OUTLINE * this.ratio;
 		context.font = `${pixels}px ${this.face}`;
-		const width = Math.min(WIDTH, Math.ceil(context.measureText(text).width + 2 * edge) + 2);
+		// A phone's canvas can measure a text as zero wide.
+		const wide = context.measureText(text).width || globalThis.HV_TextLayout!.width(text, pixels);
+		const width = Math.min(WIDTH, Math.ceil(wide + 2 * edge) + 2);
 		const height = Math.ceil(pixels * LINE);
 		const place = this.roomFor(width, height);
 		const x = place.left + edge + 1;

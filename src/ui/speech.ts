@@ -5,7 +5,7 @@ import { Rectangle, TextBlock } from "../engine/gui";
 import { placeOnScreen } from "../engine/projection";
 import type { Gameplay } from "../game/gameplay";
 import { nameSize } from "../kit/slim";
-import { FACE, layOutSpeech, type TextLayoutLabel, textLabel } from "../kit/text-layout";
+import { layOutSpeech, type TextLayoutLabel, textLabel } from "../kit/text-layout";
 import { onScreenSize } from "../kit/window-kit";
 import { WHITE } from "../shell/colors";
 
@@ -25,6 +25,8 @@ declare module "../game/gameplay" {
 	}
 }
 
+/** Of the place in whose middle the name stands. */
+const NAME_PLACE = 640;
 const LIFE = 5000;
 const FADING = 600;
 /** From the player's middle to above the head, in world units; and from there up to the bubble, in pixels. */
@@ -99,17 +101,18 @@ export function installSpeech(game: Gameplay): void {
 	game.setupCharacterNameHUD = () => {
 		if (!game.hudAdt || game.characterNameLabel) return;
 		const name = new TextBlock("characterNameLabel", game.charName);
-		name.fontFamily = FACE;
+		let size = 0;
+		const write = (): void => game.applyDIYCenter(name, name.text, size, NAME_PLACE);
+		name.onTextChangedObservable.add(write);
 		onScreenSize(game.hudAdt, (width) => {
-			name.fontSize = nameSize(width);
+			size = nameSize(width);
+			write();
 		});
 		name.color = WHITE;
 		name.outlineWidth = 2;
 		name.outlineColor = "#000000";
-		name.width = "640px";
-		name.height = "48px";
+		name.width = `${NAME_PLACE}px`;
 		name.zIndex = 1;
-		name.isHitTestVisible = false;
 		name.isVisible = !game.isGameplayLoading;
 		game.characterNameLabel = name;
 		game.hudAdt.addControl(name);
