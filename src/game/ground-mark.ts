@@ -5,8 +5,8 @@ import { type Mesh, type Scene, StandardMaterial, Texture } from "../engine/core
 import { CreatePlane } from "../engine/shapes";
 
 const PICTURES = { goal: "goal", foe: "lockon128" };
-/** In front of ground that is not quite even. */
-const ABOVE_GROUND = -8;
+/** Depth steps by which it counts as nearer than ground that is not quite even. */
+const NEARER = -6000;
 
 /** Hidden at first. It lets taps through to what is below. */
 export function createGroundMark(name: string, kind: keyof typeof PICTURES, size: number, scene: Scene): Mesh {
@@ -22,7 +22,7 @@ export function createGroundMark(name: string, kind: keyof typeof PICTURES, size
 	material.disableLighting = true;
 	material.emissiveColor.set(1, 1, 1);
 	material.disableDepthWrite = true;
-	material.zOffset = ABOVE_GROUND;
+	material.zOffsetUnits = NEARER;
 	mark.material = material;
 	return mark;
 }
