@@ -5,9 +5,8 @@ import { setImmediate as breath } from "node:timers/promises";
 import { statusMetadata } from "../../src/data/status-effects";
 import { COMPANION_ITEMS } from "../items/companions";
 import { allItems, type Item } from "../items/stock";
-import { writeTable } from "../output";
-import type { Picture } from "./drawing/picture";
-import { writePixelArt } from "./files";
+import { writeAsset, writeTable } from "../output";
+import { iconPng, writePixelArt } from "./files";
 import { drawIcon, itemPicture } from "./items/item-picture";
 import { NAMED, SHOWS } from "./items/tuned";
 import { ACTIONS, actionPicture } from "./signs/actions";
@@ -17,11 +16,11 @@ import { SKILLS, skillPicture } from "./signs/skills";
 import { statusPicture } from "./signs/statuses";
 
 /**
- * Gives the pictures by the names of their files, and writes the table that tells which item shows which. One picture has
- * one name, taken from its pixels, so items that look the same share a file.
+ * Gives the files by their names, and writes the table that tells which item shows which. One picture has one name, taken
+ * from its file's bytes, so items that look the same share it.
  */
-export async function drawItems(): Promise<Map<string, Picture>> {
-	const pictures = new Map<string, Picture>();
+export async function drawItems(): Promise<Map<string, Buffer>> {
+	const files = new Map<string, Buffer>();
 	const showing = new Map<string, number[]>();
 	const drawn = new Map<string, string>();
 	const items = allItems();
@@ -34,21 +33,21 @@ export async function drawItems(): Promise<Map<string, Picture>> {
 		const looks = SHOWS[item.id] ?? `${item.type} ${item.location} ${item.name}`;
 		let digits = drawn.get(looks);
 		if (!digits) {
-			const picture = itemPicture(item);
-			digits = createHash("sha256").update(`${picture.width} `).update(picture.data).digest("hex").slice(0, 24);
+			const file = iconPng(itemPicture(item));
+			digits = createHash("sha256").update(file).digest("hex").slice(0, 24);
 			drawn.set(looks, digits);
-			pictures.set(`items/hv_item_${digits}.png`, picture);
+			files.set(`hv/items/hv_item_${digits}.png`, file);
 			// Whoever has other work under way must hear when it shall end.
 			await breath();
 		}
 		showing.set(digits, [...(showing.get(digits) ?? []), item.id]);
 	}
 	writeTable("item-icons", Object.fromEntries(showing));
-	return pictures;
+	return files;
 }
 
-export async function writeItems(pictures: ReadonlyMap<string, Picture>): Promise<void> {
-	for (const [path, picture] of pictures) await writePixelArt(path, picture);
+export async function writeItems(files: ReadonlyMap<string, Buffer>): Promise<void> {
+	for (const [path, file] of files) writeAsset(path, file);
 	for (const [name, draw] of Object.entries(NAMED)) await writePixelArt(`items/${name}.png`, drawIcon(draw));
 	for (const [id, { name = "", icon }] of COMPANION_ITEMS)
 		await writePixelArt(`items/${icon}`, itemPicture({ id, name, type: "etc" }));
