@@ -23,6 +23,7 @@ import "@babylonjs/core/Engines/thinEngine.scissor";
 import { Engine } from "@babylonjs/core/Engines/engine.pure";
 import { NativeEngine } from "@babylonjs/core/Engines/nativeEngine";
 import { Effect } from "@babylonjs/core/Materials/effect";
+import { AdvancedDynamicTexture } from "@babylonjs/gui/2D/advancedDynamicTexture";
 
 export function createEngine(): AbstractEngine {
 	// The next map is painted by the same few shaders as the last; to make them anew holds its first frames up.
@@ -30,7 +31,7 @@ export function createEngine(): AbstractEngine {
 	if (globalThis._native?.Engine) {
 		rememberBuffers();
 		const engine = new NativeEngine();
-		waitForShaders(engine);
+		engine.onContextRestoredObservable.add(() => beginAnew(engine));
 		return engine;
 	}
 	const canvas = document.querySelector("canvas");
@@ -56,15 +57,17 @@ export function rememberBuffers(): void {
 	};
 }
 
-/** Shaders are compiled again then, too. Whatever is frozen would draw with its own before that is done. */
-function waitForShaders(engine: AbstractEngine): void {
-	engine.onContextRestoredObservable.add(() => {
-		for (const { materials, meshes } of engine.scenes) {
-			for (const material of materials) material._getDrawWrapper()._wasPreviouslyReady = false;
-			for (const { subMeshes } of meshes)
-				for (const { _drawWrapper } of subMeshes ?? []) _drawWrapper._wasPreviouslyReady = false;
-		}
-	});
+/**
+ * Shaders are compiled again then, too, and whatever is frozen would draw with its own before that is done. Canvases lie in
+ * the renderer, and are empty.
+ */
+function beginAnew({ scenes }: AbstractEngine): void {
+	for (const { materials, meshes, textures } of scenes) {
+		for (const material of materials) material._getDrawWrapper()._wasPreviouslyReady = false;
+		for (const { subMeshes } of meshes)
+			for (const { _drawWrapper } of subMeshes ?? []) _drawWrapper._wasPreviouslyReady = false;
+		for (const texture of textures) if (texture instanceof AdvancedDynamicTexture) texture.markAsDirty();
+	}
 }
 
 /**

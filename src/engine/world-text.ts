@@ -172,6 +172,8 @@ export class WorldText {
 		if (under) this.mesh.position.y = UNDER[under];
 		else this.mesh.renderingGroupId = 3;
 		this.reserve(ROOM);
+		// A phone's canvas is empty when its renderer has started anew.
+		scene.getEngine().onContextRestoredObservable.add(() => this.beginPicture(this.picture.getSize().height));
 		// Its shader is compiled before the first word waits for it, but not without a picture.
 		this.picture.update(false);
 		this.material.isReady(this.mesh, false, this.mesh.subMeshes[0]);

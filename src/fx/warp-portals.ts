@@ -260,21 +260,27 @@ function legibleSize(label: Mesh): number {
 function labelMaterial(scene: Scene, title: string, index: number): StandardMaterial {
 	const texture = new DynamicTexture(`hvWarpLabel_${index}`, { width: 512, height: 128 }, scene, false);
 	texture.hasAlpha = true;
-	const canvas = texture.getContext() as unknown as CanvasRenderingContext2D;
-	canvas.clearRect(0, 0, 512, 128);
-	canvas.fillStyle = "#071321cc";
-	canvas.fillRect(8, 10, 496, 108);
-	canvas.strokeStyle = "#69dfff";
-	canvas.lineWidth = 2;
-	canvas.strokeRect(8, 10, 496, 108);
-	canvas.textAlign = "center";
-	canvas.font = "30px TahomaBold";
-	canvas.fillStyle = "#e4faff";
-	canvas.fillText(title, 256, 56);
-	canvas.font = "27px Tahoma";
-	canvas.fillStyle = "#7dd3fc";
-	canvas.fillText("WARP PORTAL", 256, 93);
-	texture.update();
+	const write = (): void => {
+		const canvas = texture.getContext() as unknown as CanvasRenderingContext2D;
+		canvas.clearRect(0, 0, 512, 128);
+		canvas.fillStyle = "#071321cc";
+		canvas.fillRect(8, 10, 496, 108);
+		canvas.strokeStyle = "#69dfff";
+		canvas.lineWidth = 2;
+		canvas.strokeRect(8, 10, 496, 108);
+		canvas.textAlign = "center";
+		canvas.font = "30px TahomaBold";
+		canvas.fillStyle = "#e4faff";
+		canvas.fillText(title, 256, 56);
+		canvas.font = "27px Tahoma";
+		canvas.fillStyle = "#7dd3fc";
+		canvas.fillText("WARP PORTAL", 256, 93);
+		texture.update();
+	};
+	write();
+	// A phone's canvas is empty when its renderer has started anew.
+	const rewritten = scene.getEngine().onContextRestoredObservable.add(write);
+	texture.onDisposeObservable.addOnce(() => rewritten.remove());
 	const made = new StandardMaterial(`hvWarpLabelMat_${index}`, scene);
 	made.diffuseTexture = texture;
 	made.useAlphaFromDiffuseTexture = true;
