@@ -3,7 +3,7 @@ import { NullEngine } from "@babylonjs/core/Engines/nullEngine";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { FreeCamera, Scene, Vector3 } from "./core";
 import { CreatePlane } from "./shapes";
-import { keepDrawing, rememberBuffers } from "./start";
+import { keepDrawing, noticeTurns, rememberBuffers } from "./start";
 
 let engine: NullEngine;
 const asked: ((time: number) => void)[] = [];
@@ -58,4 +58,17 @@ test("what is laid out anew for every frame can still be drawn when a phone's re
 	buffer.updateDirectly(corners, 0, 2);
 	buffer._rebuild();
 	expect(buffer.getBuffer()).toBeTruthy();
+});
+
+test("a phone that is turned has its screens laid out anew, once", () => {
+	noticeTurns(engine);
+	const told = vi.fn();
+	engine.onResizeObservable.add(told);
+	keepDrawing(engine, () => {});
+	next();
+	expect(told).not.toHaveBeenCalled();
+	vi.spyOn(engine, "getRenderWidth").mockReturnValue(256);
+	next();
+	next();
+	expect(told).toHaveBeenCalledOnce();
 });

@@ -32,6 +32,7 @@ export function createEngine(): AbstractEngine {
 		rememberBuffers();
 		const engine = new NativeEngine();
 		engine.onContextRestoredObservable.add(() => beginAnew(engine));
+		noticeTurns(engine);
 		return engine;
 	}
 	const canvas = document.querySelector("canvas");
@@ -68,6 +69,18 @@ function beginAnew({ scenes }: AbstractEngine): void {
 			for (const { _drawWrapper } of subMeshes ?? []) _drawWrapper._wasPreviouslyReady = false;
 		for (const texture of textures) if (texture instanceof AdvancedDynamicTexture) texture.markAsDirty();
 	}
+}
+
+/** Nobody tells the engine that a phone is held another way now. */
+export function noticeTurns(engine: AbstractEngine): void {
+	let width = engine.getRenderWidth();
+	let height = engine.getRenderHeight();
+	engine.onBeginFrameObservable.add(() => {
+		if (width === engine.getRenderWidth() && height === engine.getRenderHeight()) return;
+		width = engine.getRenderWidth();
+		height = engine.getRenderHeight();
+		engine.onResizeObservable.notifyObservers(engine);
+	});
 }
 
 /**
