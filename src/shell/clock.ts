@@ -1,7 +1,16 @@
 // Time as it passes, in milliseconds. The wall clock can be set back, and then a world measured by it would stand still.
 
-/** Hosts without the steady clock have the wall clock. */
-const steady = (): number => (globalThis.performance ?? Date).now();
+let wall = 0;
+let setBack = 0;
+
+/** Hosts without the steady clock have the wall clock. When that is set back, time goes on from where it was. */
+function steady(): number {
+	if (globalThis.performance) return globalThis.performance.now();
+	const now = Date.now();
+	setBack += Math.max(0, wall - now);
+	wall = now;
+	return now + setBack;
+}
 let source = steady;
 
 /** Counts from some moment on; it measures and never tells the hour. */
