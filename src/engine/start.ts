@@ -31,7 +31,7 @@ export function createEngine(): AbstractEngine {
 	if (globalThis._native?.Engine) {
 		rememberBuffers();
 		const engine = new NativeEngine();
-		engine.onContextRestoredObservable.add(() => beginAnew(engine));
+		surviveRestarts(engine);
 		noticeTurns(engine);
 		return engine;
 	}
@@ -41,6 +41,7 @@ export function createEngine(): AbstractEngine {
 	canvas.width = canvas.clientWidth * devicePixelRatio;
 	canvas.height = canvas.clientHeight * devicePixelRatio;
 	const engine = new Engine(canvas, true, { preserveDrawingBuffer: false, stencil: true }, true);
+	surviveRestarts(engine);
 	addEventListener("resize", () => engine.resize());
 	listenToPage(engine);
 	return engine;
@@ -59,16 +60,18 @@ export function rememberBuffers(): void {
 }
 
 /**
- * Shaders are compiled again then, too, and whatever is frozen would draw with its own before that is done. Canvases lie in
- * the renderer, and are empty.
+ * A renderer that has started anew compiles its shaders again, and whatever is frozen would draw with its own before that is
+ * done. A phone's canvases lie in the renderer, and are empty.
  */
-function beginAnew({ scenes }: AbstractEngine): void {
-	for (const { materials, meshes, textures } of scenes) {
-		for (const material of materials) material._getDrawWrapper()._wasPreviouslyReady = false;
-		for (const { subMeshes } of meshes)
-			for (const { _drawWrapper } of subMeshes ?? []) _drawWrapper._wasPreviouslyReady = false;
-		for (const texture of textures) if (texture instanceof AdvancedDynamicTexture) texture.markAsDirty();
-	}
+function surviveRestarts(engine: AbstractEngine): void {
+	engine.onContextRestoredObservable.add(() => {
+		for (const { materials, meshes, textures } of engine.scenes) {
+			for (const material of materials) material._getDrawWrapper()._wasPreviouslyReady = false;
+			for (const { subMeshes } of meshes)
+				for (const { _drawWrapper } of subMeshes ?? []) _drawWrapper._wasPreviouslyReady = false;
+			for (const texture of textures) if (texture instanceof AdvancedDynamicTexture) texture.markAsDirty();
+		}
+	});
 }
 
 /** Nobody tells the engine that a phone is held another way now. */
