@@ -147,6 +147,8 @@ export class CharacterScreens extends AccountScreen {
 		globalThis.HV_AudioManager?.unloadSound(TITLE_MUSIC);
 		console.log(`[AUDIO_MEM] ${TITLE_MUSIC} unloaded via HV_AudioManager before entering gameplay.`);
 		setTimeout(() => {
+			// The map server's first words may have ended the session already; the log-in screen tells why.
+			if (this.charSelectContainer?.isVisible === false) return;
 			for (const [name, screen] of [
 				["charSelect", this.adt],
 				["login", globalThis.HV_LoginUI?.adt],

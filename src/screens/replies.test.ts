@@ -126,6 +126,22 @@ test("a character enters once; a refusal lets the player try again, a lost sessi
 	expect(shown).toEqual(["login", "Sesi tamat. Login semula selepas beberapa saat."]);
 });
 
+test.each([true, false])("nobody comes into the world whose session has ended on the way: %s", async (isOver) => {
+	vi.useFakeTimers();
+	const init = vi.fn();
+	vi.stubGlobal("GameplayTest", { init, finishSaving() {} });
+	Object.assign(characters(), { charSelectContainer: { isVisible: true } });
+	characters().showScreen("charSelect", "seri", 7);
+	asked[0]!.answer(200, list("A"));
+	await characters().enterSelectedCharacter();
+	entry.success({ name: "A" });
+	if (isOver) globalThis.HV_LoginUI!.showScreen("login");
+	vi.runAllTimers();
+	expect(init).toHaveBeenCalledTimes(isOver ? 0 : 1);
+	vi.useRealTimers();
+	vi.stubGlobal("GameplayTest", undefined);
+});
+
 test("the list is asked for under the name that logged in, whatever the field holds by then", () => {
 	const login = globalThis.HV_LoginUI!;
 	let succeed = (_reply: object): void => {};
