@@ -22,6 +22,13 @@ describe.each(
 			if (typeof text === "string") expect(shown).toBe(text);
 			else expect(shown).toMatch(text);
 		});
+	/** The account's characters may have changed on another device. */
+	const listAnew = async (characters?: unknown[]): Promise<void> => {
+		const body = JSON.stringify({ success: true, characters });
+		if (characters) player.road.instead.set("/api/chars", { status: 200, body });
+		await player.page.evaluate(() => globalThis.HV_CharSelectUI!.fetchCharacters());
+		await sees("charAccountTitle", /Server/);
+	};
 	const makeCharacter = async (slot: number, name: string): Promise<void> => {
 		await player.tap(`slotCard${slot}`);
 		await player.tap("makeButton");
@@ -87,6 +94,12 @@ describe.each(
 		await sees("statName", "Kenanga");
 		await player.tap("deleteButton");
 		await sees("deletePrompt", "Padam watak 'Kenanga' daripada Slot 3?");
+		await listAnew([null, null, { char_id: 7, name: "Cempaka" }]);
+		await player.tap("YES, DELETEButton");
+		expect(await player.read("deletePrompt")).toBeUndefined();
+		expect(player.road.asked).not.toContain("/api/delete_char");
+		await listAnew();
+		await player.tap("deleteButton");
 		await player.tap("YES, DELETEButton");
 		await sees("statName", "Melati");
 		await sees("slotEmpty2", "[ EMPTY SLOT ]");

@@ -25,6 +25,8 @@ const FAILURE = "#ac7373";
 
 export function installCharacterDeletion(screens: CharacterScreens): void {
 	screens.delTargetIndex = 0;
+	/** Whom the question names. A list that comes meanwhile may hold somebody else in that slot. */
+	let named: number | undefined;
 
 	const say = (text: string, color: string): void => {
 		const prompt = screens.delPromptTxt!;
@@ -34,6 +36,7 @@ export function installCharacterDeletion(screens: CharacterScreens): void {
 
 	screens.showDeleteConfirmation = (slot, name) => {
 		screens.delTargetIndex = slot;
+		named = screens.characters[slot]?.char_id;
 		say(`Padam watak '${name}' daripada Slot ${slot + 1}?`, QUESTION);
 		screens.deleteConfirmModal!.isVisible = true;
 	};
@@ -42,7 +45,7 @@ export function installCharacterDeletion(screens: CharacterScreens): void {
 		if (screens.isEnteringGame) return;
 		const slot = screens.delTargetIndex;
 		const character = screens.characters[slot];
-		if (!character) {
+		if (!character || character.char_id !== named) {
 			screens.deleteConfirmModal!.isVisible = false;
 			return;
 		}
