@@ -74,8 +74,8 @@ export function installCharacterCreation(screens: CharacterScreens): void {
 			}
 			screens.characters[slot] = made as (typeof screens.characters)[number];
 			console.log(`[CHAR_SELECT] Character '${name}' saved to DB successfully!`);
-			// Who has gone elsewhere meanwhile is not called back.
-			const isHere = screens.charCreateContainer!.isVisible || screens.charSelectContainer!.isVisible;
+			// Who has gone elsewhere meanwhile, or makes the next one, is not called back.
+			const isHere = (screens.charCreateContainer!.isVisible && sameVisit()) || screens.charSelectContainer!.isVisible;
 			if (!isHere || screens.isEnteringGame) return;
 			screens.selectedCharIndex = slot;
 			screens.playSound();
