@@ -43,6 +43,8 @@ export function installVisibility(game: Gameplay): void {
 		setWorldEnabled(game, false);
 		if (game.hudAdt) game.hudAdt.rootContainer.isVisible = false;
 		game.isLoaded = false;
+		// Who never got into the world leaves a map behind that was built for them.
+		game.forgetExpected();
 		drawCurtain(false);
 	};
 }
