@@ -60,7 +60,7 @@ export function installCreationLooks(screens: CharacterScreens): void {
 	const look = new Era();
 
 	screens.tagFigure = (text) =>
-		screens.updateCenteredPadding(screens.previewNameTag!, fitText(text, LOOKS.width - 40, 34), LOOKS.width, 34);
+		screens.updateCenteredPadding(screens.previewNameTag!, fitText(text, SLIM_LOOKS.width - 40, 34), LOOKS.width, 34);
 
 	screens.updateCreatePreview = () => {
 		const { gender, hairStyleIndex, hairColorIndex } = screens.createState;

@@ -27,6 +27,8 @@ declare module "./characters" {
 export const TRAITS = { width: 1040, height: 830 };
 export const SLIM_TRAITS = { width: 728, height: 846 };
 const BADGE = 65;
+/** A name has this much on every screen, so it stays whole when a phone is turned. */
+const NAME_ROOM = 468;
 
 export function installCreationTraits(screens: CharacterScreens): void {
 	screens.randomNames = NAMES;
@@ -77,8 +79,7 @@ function nameRow(screens: CharacterScreens): Standing[] {
 	const field = box("createNameBox", {}, FIELD);
 	const setName = (name: string): void => {
 		screens.createState.name = name;
-		const room = Math.round(field.widthInPixels / screens.adt!.idealRatio) - 48;
-		writeWhole(screens.nameDisplayTxt!, name, room, 34);
+		writeWhole(screens.nameDisplayTxt!, name, NAME_ROOM, 34);
 		screens.tagFigure(name);
 	};
 	screens.nameDisplayTxt = line("createName", "", {}, 34);
