@@ -47,6 +47,8 @@ export function buildTownHud(scene: Scene, leave: () => void): TownHud {
 	};
 	sign(panel("townBanner", { top: 20, width: 260, height: 42 }, FRAME), "DOVEZAVE CITY", 18);
 	const back = panel("townBack", { right: 25, top: 20, width: 180, height: 42 }, FRAME);
+	// A finger may miss what is drawn so small.
+	back.hoverCursor = "pointer";
 	back.onPointerClickObservable.add(leave);
 	sign(back, "⚙ CHAR SELECT", 15);
 	return { screen, name, hp, sp };
