@@ -4,7 +4,7 @@ import type { Stat } from "../data/character-record";
 import { characterData } from "../data/jobs";
 import type { Container, Rectangle, TextBlock } from "../engine/gui";
 import { fitText, type TextLayoutLabel, textLabel } from "../kit/text-layout";
-import { box, line, panel, place, writeWhole } from "../kit/window-kit";
+import { box, line, panel, place, squeeze, writeWhole } from "../kit/window-kit";
 import { factsOf } from "./character-facts";
 import type { CharacterScreens } from "./characters";
 import { BAND, FAINT_INK, rule, TELLS } from "./look";
@@ -34,6 +34,7 @@ const LOCATION_WIDTH = 280;
 const LEFT = 24;
 const RIGHT = 312;
 const ACROSS = 557;
+const COLUMN = RIGHT - LEFT - 8;
 /** Size of the name, unless it is long. */
 const NAME = 44;
 
@@ -63,6 +64,7 @@ export function installStatsPanel(screens: CharacterScreens): void {
 		screens.statHpTxt!.text = `HP: ${facts.hp}`;
 		screens.statSpTxt!.text = `SP: ${facts.sp}`;
 		screens.statZenyTxt!.text = `ZENY: ${facts.zeny}`;
+		squeeze(screens.statZenyTxt!, COLUMN);
 		const location = fitText(`LOC: ${facts.place}`, LOCATION_WIDTH - 16, 27);
 		screens.updateCenteredPadding(screens.statLocationTxt!, location, LOCATION_WIDTH, 27);
 		screens.statLocationTxt!.color = facts.outside ? "#765b24" : "#2e6b42";
@@ -91,7 +93,7 @@ export function installStatsPanel(screens: CharacterScreens): void {
 }
 
 const text = (name: string, left: number, top: number, size: number, color?: string): TextBlock =>
-	line(name, "", { left, top, width: RIGHT - LEFT - 8, height: 44 }, size, color);
+	line(name, "", { left, top, width: COLUMN, height: 44 }, size, color);
 
 /** Name, job, life, money and where the character stands. */
 function fillIdentity(screens: CharacterScreens, content: Container): void {
