@@ -146,6 +146,7 @@ it("leaves everything of a map behind with it", () => {
 });
 
 it("tells who is in sight, how they look and what the own class can learn", () => {
+	expect(sessionOnTrial({ class: undefined }).session.ownClass).toBe(0);
 	const { session, hear, asked } = sessionOnTrial({ class: 21, skills: [{ id: "kn_pierce" }] });
 	const walking = { AID: 5, objecttype: 5, job: 1002, name: "Jelly", HP: -1, MoveData: { x: 9, y: 8, toX: 7, toY: 6 } };
 	const [walker] = hear(serverPacket("unit_walkingType", walking));

@@ -78,7 +78,8 @@ const status =
 	};
 
 export const looks: ProtocolFeature = {
-	begins(session, { class: job, skills, progression, skillAllocation }) {
+	/** The gateway may leave out a novice's class. */
+	begins(session, { class: job = 0, skills, progression, skillAllocation }) {
 		session.ownClass = Number(job);
 		const catalogClass = catalogClassOf(session.ownClass);
 		session.catalogs = new Map([[catalogClass, skills ?? []]]);
