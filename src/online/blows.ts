@@ -89,6 +89,9 @@ export function installServerBlows(game: Gameplay): void {
 		strikesUntil.set(source, Math.max(last, strikesUntil.get(source) ?? 0));
 	};
 
+	/** Those who have fallen, and have yet to be hit by what felled them. */
+	const falling = new Set<number>();
+
 	/** The server lets a creature fall as soon as it has reckoned the blow; here the blow has yet to land. */
 	function fallsLater({ id, reason }: ServerEvent<"vanish">): boolean {
 		const wait = reason === FELL ? (struckUntil.get(id) ?? 0) - clock() : 0;
@@ -101,9 +104,10 @@ export function installServerBlows(game: Gameplay): void {
 		const record = game.serverEntities.get(id);
 		game.scheduleGameplayTask(() => {
 			// It may have been raised meanwhile, or have come anew.
-			const same = game.serverEntity(id) === actor && game.serverEntities.get(id) === record;
-			if (same && actor.isDead) game.removeServerEntity(id, true);
+			const isSame = game.serverEntities.get(id) === record;
+			if (falling.delete(id) && isSame) game.removeServerEntity(id, true);
 		}, wait + 1);
+		falling.add(id);
 		return true;
 	}
 
@@ -124,6 +128,7 @@ export function installServerBlows(game: Gameplay): void {
 	const forgetAll = (): void => {
 		struckUntil.clear();
 		strikesUntil.clear();
+		falling.clear();
 	};
 
 	game.addFeature({
@@ -143,6 +148,9 @@ export function installServerBlows(game: Gameplay): void {
 				const volume = weaponVolume(event);
 				if (volume) hearSwing(game, event, volume);
 				game.showServerDamage(event);
+			},
+			revive({ id }) {
+				falling.delete(id);
 			},
 		},
 	});

@@ -378,6 +378,18 @@ describe("others in sight", () => {
 		expect(game.scene!.meshes.length).toBe(meshes - 1);
 	});
 
+	it("fall with the last hit, whatever else is told of them until then", async () => {
+		hear(creature(60, { kind: 0, state: 0 }));
+		const bolts = { skill: 19, level: 3, damage: 90, count: 3, delay: 400, hurtDelay: 300, action: 8 };
+		hear({ type: "skillHit", source: OWN, target: 60, ...bolts } as never);
+		hear({ type: "entityState", id: 60, bodyState: 0 } as never);
+		hear({ type: "vanish", id: 60, reason: 1 });
+		hear({ type: "appearance", id: 60, look: 4, value: 5011 });
+		expect(game.serverEntity(60)!.peerDead).toBe(false);
+		await settle(1000);
+		expect(game.serverEntity(60)).toMatchObject({ isDead: true, peerDead: true });
+	});
+
 	it("keep the shield that came with a weapon", () => {
 		hear(creature(60, { kind: 0 }));
 		hear({ type: "appearance", id: 60, look: 2, value: 1101, shield: 2101 });
