@@ -390,6 +390,19 @@ describe("others in sight", () => {
 		expect(game.serverEntity(60)).toMatchObject({ isDead: true, peerDead: true });
 	});
 
+	it("lie there when they fall before they are drawn", () => {
+		// Each figure takes its time, and the rest of a crowd waits for the next frames.
+		vi.spyOn(otherPlayers, "attach").mockImplementation((actor) => {
+			actor.peerBuild = {} as never;
+			vi.advanceTimersByTime(20);
+		});
+		for (const id of [60, 61]) hear(creature(id, { kind: 0, state: 0 }));
+		expect(game.serverEntity(61)).toBeUndefined();
+		hear({ type: "vanish", id: 61, reason: 1 });
+		for (let frame = 0; frame < 2; frame++) game.updateMonsters(16, clock());
+		expect(game.serverEntity(61)).toMatchObject({ peerDead: true });
+	});
+
 	it("keep the shield that came with a weapon", () => {
 		hear(creature(60, { kind: 0 }));
 		hear({ type: "appearance", id: 60, look: 2, value: 1101, shield: 2101 });

@@ -116,15 +116,17 @@ export function installServerActors(game: Gameplay): void {
 
 	game.removeServerEntity = (id, died) => {
 		const actor = actors.get(id);
-		const fallenPlayer = died && actor?.serverKind === PLAYER;
-		if (fallenPlayer) endWalk(id);
-		if (!fallenPlayer) game.serverEntities.delete(id);
+		const record = game.serverEntities.get(id);
+		// Players lie there until they are raised; also those who are still to be given a figure.
+		const fallenPlayer = died && record?.kind === PLAYER;
+		if (fallenPlayer) {
+			endWalk(id);
+			record.state = DEAD;
+		} else game.serverEntities.delete(id);
 		if (actor) stopAimingAt(game, actor);
 		else return game.targetGone?.(id);
 		if (fallenPlayer) {
 			layDown(actor, true);
-			const record = game.serverEntities.get(id);
-			if (record) record.state = DEAD;
 			if (actor.peerBubble) actor.peerBubble.isVisible = false;
 		} else if (died && actor.actAsset && clock() - game.lastTime < UNSEEN) {
 			layDown(actor, true);
