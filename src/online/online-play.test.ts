@@ -346,6 +346,17 @@ describe("others in sight", () => {
 		}
 	});
 
+	it("are still fought when they have changed into something else", () => {
+		hear(creature(50, { x: 21, y: 20 }));
+		game.targetMonster = game.serverEntity(50)!;
+		game.executeAutoAttack();
+		hear({ type: "appearance", id: 50, look: 0, value: 9998 });
+		hear({ type: "vanish", id: 50, reason: 1 });
+		hear(creature(51, { x: 21, y: 21 }));
+		game.executeAutoAttack();
+		expect(commands("attack")).toMatchObject([{ target: 50 }, { target: 51 }]);
+	});
+
 	it("walk around what stands in their way, a wall of ice too, until it melts", () => {
 		const wall = [28, 29, 30, 31, 32];
 		for (const y of wall) hear({ type: "skillUnit", id: 900 + y, x: 32, y, class: 141, visible: 1 } as never);

@@ -48,6 +48,9 @@ const UNSEEN = 2000;
 const DEAD = 1;
 const SITTING = 2;
 
+/** Where the session keeps whom the player is after. */
+const AIMS = ["targetMonster", "attackIntentTarget", "currentCombatTarget"] as const;
+
 /** What each number of a look means. */
 const LOOKS = [
 	...(["class", "hair", "weapon", "headBottom", "headTop", "headMid"] as const),
@@ -242,6 +245,8 @@ function redraw(game: Gameplay, record: Entity): void {
 		game.disposeServerEntity(actor);
 	}
 	game.renderServerEntity(record);
+	// Whoever was after it is after what it has become.
+	for (const aim of AIMS) if (actor && game[aim] === actor) game[aim] = game.serverEntity(record.id) ?? null;
 }
 
 /** Each of these changes the record, and the figure where one is drawn. */
