@@ -414,6 +414,17 @@ describe("others in sight", () => {
 		expect(game.serverEntity(61)).toMatchObject({ peerDead: true });
 	});
 
+	it("are there again when they come back while they still fall", () => {
+		vi.spyOn(actorRenderer, "duration").mockReturnValue(600);
+		vi.spyOn(actorRenderer, "update").mockImplementation(() => {});
+		hear(creature(50));
+		game.serverEntity(50)!.actAsset = {} as never;
+		hear({ type: "vanish", id: 50, reason: 1 });
+		hear(creature(50));
+		for (let frame = 0; frame < 10; frame++) game.updateMonsters(100, clock());
+		expect(game.serverEntity(50)).toMatchObject({ isDead: false });
+	});
+
 	it("keep the shield that came with a weapon", () => {
 		hear(creature(60, { kind: 0 }));
 		hear({ type: "appearance", id: 60, look: 2, value: 1101, shield: 2101 });

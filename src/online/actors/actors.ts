@@ -256,6 +256,9 @@ function whatUnitsDo(game: Gameplay, endWalk: (id: number) => void): NonNullable
 			// A unit's own packet tells no shield: that came with its weapon.
 			event.shield ??= game.serverEntities.get(event.id)?.shield;
 			game.serverEntities.set(event.id, event);
+			const old = game.serverEntity(event.id);
+			// Some servers let a creature come back under its number, perhaps while its old self still falls.
+			if (old?.isDead && old.serverKind !== PLAYER) game.disposeServerEntity(old);
 			game.renderServerEntity(event);
 		},
 		move({ id, x, y, toX, toY }) {
