@@ -116,6 +116,12 @@ it("draws what was told while the map was loading, and tells the server once tha
 	expect(sent).toEqual([{ type: "ready", generation: 1 }]);
 });
 
+it("bears to hear of a spell before the first map stands", () => {
+	game.gat = null;
+	const storm = { skill: 89, source: 60, level: 5, x: 22, y: 20 };
+	expect(() => hear({ type: "skillGround", ...storm })).not.toThrow();
+});
+
 it("says that it stands until the word is taken, and then no more", async () => {
 	takes = false;
 	hear({ type: "warp", map: "dovezave", x: 40, y: 40 }, 2);

@@ -3,7 +3,7 @@
 
 import type { CharacterRecord } from "../data/character-record";
 import type { Gameplay } from "../game/gameplay";
-import { type Cell, centreOfCell, DEFAULT_MAP, isMapName } from "../game/place";
+import { type Cell, centreOfCell, DEFAULT_MAP, halvesOf, isMapName } from "../game/place";
 import { gameNetwork, send } from "../net/network";
 import { LAST_CELL, withoutGat } from "../net/wire";
 import { messageOf } from "../shell/error-text";
@@ -70,8 +70,9 @@ export function installServerMode(game: Gameplay): void {
 	});
 
 	game.serverPoint = (cellX, cellY) => {
-		const { x, z } = centreOfCell({ x: cellX, y: cellY }, game.gat!);
-		return { x, y: game.gat!.getAltitude(x, z), z };
+		// Spells are told of before the first map stands, too.
+		const { x, z } = centreOfCell({ x: cellX, y: cellY }, halvesOf(game.gat));
+		return { x, y: game.gat?.getAltitude(x, z) ?? 0, z };
 	};
 
 	game.addFeature({
