@@ -22,7 +22,7 @@ import type { Deed } from "./deeds";
 import { type Answer, features as allFeatures, type Feature, type Tool } from "./features";
 import { type Mark, work } from "./fields";
 import { clearFloor, layOut, noteFloor, STAYS } from "./floor";
-import { type Cell, type Description, distance, type FloorItem, type Herd, Place } from "./place";
+import { type Cell, type Description, distance, type FloorItem, type Herd, Place, type Warp } from "./place";
 import { fade, tellStates } from "./states";
 import { Creature, GONE, Person, Player, type Tell, type Unit } from "./units";
 import { step } from "./walking";
@@ -248,9 +248,7 @@ export class World {
 		if (place.map !== character.map) Object.assign(character, START);
 		if (character.hp <= 0) character.hp = 1;
 		const player = new Player(place, account, character, tell, hangUp);
-		// Creatures come and go; nobody makes way for them.
-		const people = [...place.units.values()].filter((unit) => !(unit instanceof Creature));
-		Object.assign(player, place.roomAt(player, people));
+		Object.assign(player, this.roomFor(player, place, player));
 		this.players.set(player.id, player);
 		player.lastDeed = this.now;
 		for (const { begins } of this.features) begins?.(this, player);
@@ -291,6 +289,20 @@ export class World {
 		this.vacate(player);
 		this.players.delete(player.id);
 		for (const { ends } of this.features) this.apart(() => ends?.(this, player));
+	}
+
+	/** That cell, or one beside it where somebody stands already, or comes to stand once their client is there. */
+	private roomFor(player: Player, place: Place, cell: Cell): Cell {
+		// Creatures come and go; nobody makes way for them.
+		const people = [...place.units.values()].filter((unit) => !(unit instanceof Creature));
+		const coming = [...this.players.values()].filter((one) => one !== player && one.place === place);
+		return place.roomAt(cell, [...people, ...coming]);
+	}
+
+	/** Whoever follows somebody through a gate comes out beside them. */
+	leadThrough(player: Player, { targetMap: map, targetX: x, targetY: y }: Warp): boolean {
+		const place = this.place(map);
+		return place !== undefined && this.send(player, { map, ...this.roomFor(player, place, { x, y }) });
 	}
 
 	/** Takes the player to another place, on this map or on another. */

@@ -100,7 +100,9 @@ export class Place {
 		const taken = new Set(others.map((other) => `${other.x},${other.y}`));
 		const near = [0, 1, -1].flatMap((up) => [0, 1, -1].map((right) => ({ x: x + right, y: y + up })));
 		const room = near.find((cell) => {
-			return this.ground.walkable[cell.x + cell.y * this.ground.width] && !taken.has(`${cell.x},${cell.y}`);
+			const isFree = this.ground.walkable[cell.x + cell.y * this.ground.width] && !taken.has(`${cell.x},${cell.y}`);
+			// Beside a door one step may lead back through it.
+			return isFree && !this.warpAt(cell);
 		});
 		return room ?? { x, y };
 	}

@@ -65,7 +65,7 @@ export function step(world: World, unit: Unit, now: number): void {
 		else unit.walk = undefined;
 		if (!(unit instanceof Player)) continue;
 		const warp = unit.place.warpAt(unit);
-		if (warp && world.send(unit, { map: warp.targetMap, x: warp.targetX, y: warp.targetY })) return;
+		if (warp && world.leadThrough(unit, warp)) return;
 	}
 }
 
