@@ -3,7 +3,7 @@
 
 import type { Feature } from "../game/features";
 import type { Gameplay } from "../game/gameplay";
-import type { Homunculus } from "../net/features/companions";
+import type { Homunculus } from "../net/features/companions/state";
 import { HOMUNCULUS, MONSTER, PET, PLAYER } from "../net/unit-kinds";
 import { WHITE, YELLOW } from "../shell/colors";
 import type { Stamp } from "../shell/era";

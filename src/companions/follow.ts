@@ -2,7 +2,7 @@
 // player sees and has ordered.
 
 import type { ClientCommand, NewCommand } from "../net/commands";
-import type { Homunculus } from "../net/features/companions";
+import type { Homunculus } from "../net/features/companions/state";
 
 interface Cell {
 	x: number;

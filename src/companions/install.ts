@@ -3,6 +3,7 @@
 
 import type { Rectangle } from "../engine/gui";
 import type { Gameplay } from "../game/gameplay";
+import { nobody } from "../net/features/companions/state";
 import { send } from "../net/network";
 import { socialWindow } from "../panels/window";
 import { clock } from "../shell/clock";
@@ -10,7 +11,7 @@ import { WHITE, YELLOW } from "../shell/colors";
 import { extend } from "../shell/extend";
 import { installAim } from "./aim";
 import { atEase, type FollowInput, next as followNow, record } from "./follow";
-import { installOrders, isDone, nobody, type Order } from "./orders";
+import { installOrders, isDone, type Order } from "./orders";
 import { bagRows, companionSheet, type Desk, isAccessory, isIncubator, type Page } from "./window";
 
 declare module "../game/gameplay" {

@@ -4,12 +4,18 @@
 import type { Gameplay } from "../game/gameplay";
 import { OneCommand, type PendingCommand } from "../game/pending";
 import type { ClientCommands, NewCommand } from "../net/commands";
-import type { Companions, Homunculus, HomunculusSkill, Pet } from "../net/features/companions";
+import {
+	type Companions,
+	type Homunculus,
+	type HomunculusSkill,
+	type Kind,
+	nobody,
+	type Pet,
+} from "../net/features/companions/state";
 import { companionName } from "../net/player-words";
 import { YELLOW } from "../shell/colors";
 import { messageOf } from "../shell/error-text";
 
-export type Kind = "pet" | "homunculus";
 type OrderType = Extract<keyof ClientCommands, `pet${string}` | `hom${string}`>;
 export type Order = { [Type in OrderType]: NewCommand<Type> }[OrderType];
 
@@ -40,8 +46,6 @@ const AT_ANY_TIME: readonly OrderType[] = [
 	...(["petInfo", "petSelectEgg", "petCapture", "petCancelCapture"] as const),
 	...(["homInfo", "homFollow", "homMove", "homAttack", "homSkill", "homSkillGround"] as const),
 ];
-
-export const nobody = (): Companions => ({ pet: null, homunculus: null, eggs: null, capture: null, serial: 0 });
 
 const kindOf = ({ type }: Order): Kind => (type.startsWith("hom") ? "homunculus" : "pet");
 

@@ -3,12 +3,12 @@
 import { itemName } from "../data/item-words";
 import type { Gameplay } from "../game/gameplay";
 import type { ServerItem } from "../net/features/bag";
-import type { Homunculus, HomunculusSkill, Pet } from "../net/features/companions";
+import type { Homunculus, HomunculusSkill, Kind, Pet } from "../net/features/companions/state";
 import { beside, button, list, type Part, type Parts, tabs, words } from "../panels/parts";
 import type { Sheet, SocialWindow } from "../panels/window";
 import { YELLOW } from "../shell/colors";
 import type { AimType } from "./aim";
-import { type Kind, type Order, skillOf } from "./orders";
+import { type Order, skillOf } from "./orders";
 
 export type Page = Kind | "skills" | "eggs" | "accessories";
 

@@ -8,7 +8,7 @@ import { cards } from "./cards";
 import { cart } from "./cart";
 import { character } from "./character";
 import { chat } from "./chat";
-import { companions } from "./companions";
+import { companions } from "./companions/companions";
 import { dialogs } from "./dialogs";
 import { family } from "./family";
 import { fighting } from "./fighting";

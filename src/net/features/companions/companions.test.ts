@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
-import { readClientPacket, serverPacket, type Values } from "../../../practice/packets";
-import type { NewCommand } from "../commands";
-import { sessionOnTrial } from "../session.fixture";
+import { readClientPacket, serverPacket, type Values } from "../../../../practice/packets";
+import type { NewCommand } from "../../commands";
+import { sessionOnTrial } from "../../session.fixture";
 
 const AYU = 150000;
 const PET = 900_001;
