@@ -5,7 +5,6 @@ import type { Feature } from "../game/features";
 import type { Gameplay } from "../game/gameplay";
 import type { Homunculus } from "../net/features/companions/state";
 import { HOMUNCULUS, MONSTER, PET, PLAYER } from "../net/unit-kinds";
-import { WHITE, YELLOW } from "../shell/colors";
 import type { Stamp } from "../shell/era";
 import { extend } from "../shell/extend";
 
@@ -61,14 +60,14 @@ export function installAim(game: Gameplay, window: { close(): void }): void {
 	game.beginCompanionAim = (type, { id }, { id: skill, level } = { id: 0, level: 0 }) => {
 		if (!game.socialReady() || !game.companionActive("homunculus", id)) return;
 		if (game.isHeldBySkill() || game.pendingSkillTarget)
-			return game.spawnNotificationPopup("Selesaikan pilihan atau casting skill dahulu.", YELLOW);
+			return game.warn("Selesaikan pilihan atau casting skill dahulu.");
 		game.cancelCompanionSelection();
 		game.cancelAutoAttack();
 		game.cancelServerWalkRoute();
 		game.companionAim = { type, id, skill, level, counts: game.stampServerMap() };
 		window.close();
 		const what = type === "homMove" || type === "homSkillGround" ? "lokasi pada peta" : "sasaran";
-		game.spawnNotificationPopup(`Tap ${what}. Action Homunculus untuk batal.`, WHITE);
+		game.tell(`Tap ${what}. Action Homunculus untuk batal.`);
 	};
 
 	function sendTo({ id, type, skill, level }: Aim, x: number, z: number): void {

@@ -7,7 +7,6 @@ import { nobody } from "../net/features/companions/state";
 import { send } from "../net/network";
 import { socialWindow } from "../panels/window";
 import { clock } from "../shell/clock";
-import { WHITE, YELLOW } from "../shell/colors";
 import { extend } from "../shell/extend";
 import { installAim } from "./aim";
 import { atEase, type FollowInput, next as followNow, record } from "./follow";
@@ -29,7 +28,6 @@ const PERFORMS = 4;
 const IN_THE_WAY = ["companionWindow", "unifiedBagModal", "actionWindow"] as const;
 
 export function installCompanions(game: Gameplay): void {
-	const toast = (text: string, color = WHITE): void => game.spawnNotificationPopup(text, color);
 	let following = atEase();
 
 	const window = socialWindow(game, "companionWindow", () => companionSheet(desk), {
@@ -80,9 +78,9 @@ export function installCompanions(game: Gameplay): void {
 
 	game.useCompanionIncubator = () => {
 		if (!game.socialReady()) return;
-		if (game.companions.pet?.present) return toast("Pulangkan pet aktif ke telur dahulu.", YELLOW);
+		if (game.companions.pet?.present) return game.warn("Pulangkan pet aktif ke telur dahulu.");
 		const [incubator] = bagRows(game, isIncubator);
-		if (!incubator) return toast("Pet Incubator tiada dalam Beg.", YELLOW);
+		if (!incubator) return game.warn("Pet Incubator tiada dalam Beg.");
 		if (send({ type: "use", index: incubator.index })) window.close();
 	};
 
@@ -113,7 +111,7 @@ export function installCompanions(game: Gameplay): void {
 		if (!game.serverOnline || !row) return next(item);
 		const id = game.companions.pet?.id ?? 0;
 		if (game.companionActive("pet", id)) game.sendCompanionCommand({ type: "petEquip", id, index: row.index });
-		else toast("Tiada pet aktif untuk memakai aksesori.", YELLOW);
+		else game.warn("Tiada pet aktif untuk memakai aksesori.");
 	});
 
 	const isOwn = ({ ownerCharId }: { ownerCharId: number }): boolean => ownerCharId === game.charId;
@@ -162,23 +160,23 @@ export function installCompanions(game: Gameplay): void {
 					game.cancelAutoAttack();
 					// The bag, from which it was begun, stands before the creatures.
 					for (const name of IN_THE_WAY) game.closeWindow(name);
-					toast("Pilih monster untuk ditangkap. Action Pet untuk batal.");
+					game.tell("Pilih monster untuk ditangkap. Action Pet untuk batal.");
 				} else window.redraw();
 			},
 			companionFeedResult(event) {
 				if (!isOwn(event)) return;
 				orders.answered(event.kind === "pet" ? "petFeed" : "homFeed");
-				toast(event.success ? "Companion diberi makan." : "Feed gagal. Semak makanan dalam Beg.");
+				game.tell(event.success ? "Companion diberi makan." : "Feed gagal. Semak makanan dalam Beg.");
 				window.redraw();
 			},
 			companionEquipResult(event) {
 				if (!isOwn(event)) return;
 				if (orders.current?.id === event.id) orders.answered("petEquip");
-				toast("Aksesori pet ditolak server.", YELLOW);
+				game.warn("Aksesori pet ditolak server.");
 				window.redraw();
 			},
 			petCaptureResult(event) {
-				if (isOwn(event)) toast(event.success ? "Pet berjaya ditangkap." : "Pet tidak berjaya ditangkap.");
+				if (isOwn(event)) game.tell(event.success ? "Pet berjaya ditangkap." : "Pet tidak berjaya ditangkap.");
 			},
 			petAppearance(event) {
 				if (!isOwn(event)) return;

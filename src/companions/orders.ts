@@ -13,7 +13,6 @@ import {
 	type Pet,
 } from "../net/features/companions/state";
 import { companionName } from "../net/player-words";
-import { YELLOW } from "../shell/colors";
 import { messageOf } from "../shell/error-text";
 
 type OrderType = Extract<keyof ClientCommands, `pet${string}` | `hom${string}`>;
@@ -79,7 +78,7 @@ export function installOrders(game: Gameplay, hear: { sent(order: Order): void; 
 			try {
 				about.name = companionName(order.name);
 			} catch (error) {
-				game.spawnNotificationPopup(messageOf(error), YELLOW);
+				game.warn(messageOf(error));
 				return false;
 			}
 			about.beforeName = game.companions[kind]?.name;

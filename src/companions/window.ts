@@ -6,7 +6,6 @@ import type { ServerItem } from "../net/features/bag";
 import type { Homunculus, HomunculusSkill, Kind, Pet } from "../net/features/companions/state";
 import { beside, button, list, type Part, type Parts, tabs, words } from "../panels/parts";
 import type { Sheet, SocialWindow } from "../panels/window";
-import { YELLOW } from "../shell/colors";
 import type { AimType } from "./aim";
 import { type Order, skillOf } from "./orders";
 
@@ -313,7 +312,7 @@ function skillParts(desk: Desk, own: Homunculus, skill: HomunculusSkill): Parts 
 		window.ask(`Level skill (1 - ${level}):`, (text) => {
 			const wanted = Number(text);
 			if (Number.isInteger(wanted) && wanted >= 1 && wanted <= level) desk.skillLevel = wanted;
-			else game.spawnNotificationPopup("Level skill tidak sah.", YELLOW);
+			else game.warn("Level skill tidak sah.");
 		});
 	const useOn = (target: number) => (): void => {
 		const sent = game.sendCompanionCommand({

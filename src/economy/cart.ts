@@ -6,7 +6,6 @@ import type { ServerEvents } from "../net/events";
 import type { ServerItem } from "../net/features/bag";
 import { isTrading } from "../net/features/dealings";
 import { beside, button, list, type Row, words } from "../panels/parts";
-import { YELLOW } from "../shell/colors";
 import type { Counter } from "./counter";
 
 declare module "../game/gameplay" {
@@ -130,7 +129,7 @@ export function installCart(game: Gameplay, counter: Counter): void {
 			},
 			cartError({ result }) {
 				letGo();
-				game.spawnNotificationPopup(result === TOO_HEAVY ? "Cart terlalu berat." : "Cart penuh.", YELLOW);
+				game.warn(result === TOO_HEAVY ? "Cart terlalu berat." : "Cart penuh.");
 				window.redraw();
 			},
 		},

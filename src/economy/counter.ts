@@ -13,7 +13,6 @@ import type { Goods } from "../net/features/goods";
 import { writesLetter } from "../net/features/mail/state";
 import { type Parts, prose, type Row, type Words, words } from "../panels/parts";
 import { type SocialWindow, socialWindow } from "../panels/window";
-import { YELLOW } from "../shell/colors";
 
 export type EconomyMode = "trade" | "cart" | "vending" | "vendingDraft" | "vendingBuy" | "vendingOwn";
 
@@ -127,7 +126,7 @@ export function installCounter(game: Gameplay): Counter {
 
 	game.economySend = (command) => {
 		const refuse = (why?: string): false => {
-			if (why) game.spawnNotificationPopup(why, YELLOW);
+			if (why) game.warn(why);
 			return false;
 		};
 		if (!game.serverOnline || !globalThis.HV_TCP?.active()) return refuse(NO_SERVER);

@@ -10,7 +10,6 @@ import { forgeMaterials } from "../net/features/skill-menus";
 import { send } from "../net/network";
 import { beside, button, type Parts, words } from "../panels/parts";
 import { socialWindow } from "../panels/window";
-import { WHITE, YELLOW } from "../shell/colors";
 import { messageOf } from "../shell/error-text";
 
 type Menu = NonNullable<Gameplay["serverSkillMenu"]>;
@@ -49,7 +48,6 @@ const NONE = [0, 0, 0];
 const nameOf = (material: number): string => MATERIALS.find(([id]) => id === material)![1];
 
 export function installForging(game: Gameplay): void {
-	const toast = (text: string, color = YELLOW): void => game.spawnNotificationPopup(text, color);
 	game.serverForgeFlow = null;
 
 	const counts = ({ menu }: Work): boolean =>
@@ -109,7 +107,7 @@ export function installForging(game: Gameplay): void {
 		if (!counts(flow) || choice.current || menu.menuId === undefined) return;
 		const why = whyNot(slots);
 		if (why) {
-			toast(why);
+			game.warn(why);
 			return;
 		}
 		const materials = [...slots];
@@ -178,8 +176,8 @@ export function installForging(game: Gameplay): void {
 				const { current } = choice;
 				if (current?.menu.options[current.choice]?.itemId === itemId) choice.answered();
 				const item = itemName({ itemId }, `Item ${itemId}`);
-				if (success) toast(`Pembuatan berjaya: ${item}`, WHITE);
-				else toast(`Pembuatan gagal: ${item}`);
+				if (success) game.tell(`Pembuatan berjaya: ${item}`);
+				else game.warn(`Pembuatan gagal: ${item}`);
 				window.redraw();
 			},
 			inventory: () => window.redraw(),

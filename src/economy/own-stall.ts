@@ -9,7 +9,6 @@ import type { Ware } from "../net/features/goods";
 import type { Stall } from "../net/features/stalls";
 import { utf8 } from "../net/wire";
 import { beside, button, list, type Parts, words } from "../panels/parts";
-import { YELLOW } from "../shell/colors";
 import { extend } from "../shell/extend";
 import type { Counter } from "./counter";
 
@@ -37,7 +36,6 @@ declare module "../game/gameplay" {
 const VENDING = 41;
 const DEAREST = 1_000_000_000;
 const TITLE_BYTES = 79;
-const WHITE = "#ffffff";
 
 const mayBeSold = ({ identified, damaged }: ServerItem): boolean => identified && !damaged;
 
@@ -59,7 +57,6 @@ function addSales(sales: Sales, before: Stall, now: Stall): number {
 
 export function installOwnStall(game: Gameplay, counter: Counter): void {
 	const { window } = counter;
-	const toast = (text: string, color = YELLOW): void => game.spawnNotificationPopup(text, color);
 	let sales: Sales = new Map();
 	game.vendingDraft = null;
 	game.vendingOwn = null;
@@ -76,7 +73,7 @@ export function installOwnStall(game: Gameplay, counter: Counter): void {
 		const place = draft.items.findIndex((one) => one.index === index);
 		if (place >= 0) draft.items[place] = ware;
 		else if (draft.items.length < draft.slots) draft.items.push(ware);
-		else toast("Slot vending penuh.");
+		else game.warn("Slot vending penuh.");
 	}
 
 	function askPrice(draft: Draft, item: ServerItem): void {
@@ -93,7 +90,7 @@ export function installOwnStall(game: Gameplay, counter: Counter): void {
 	function askTitle(draft: Draft): void {
 		const name = (title: string): void => {
 			if (title && !title.includes("\0") && utf8(title).length <= TITLE_BYTES) draft.title = title;
-			else toast("Tajuk terlalu panjang atau kosong.");
+			else game.warn("Tajuk terlalu panjang atau kosong.");
 		};
 		window.ask(`Tajuk kedai (maksimum ${TITLE_BYTES} bait):`, name, { given: draft.title, empty: true });
 	}
@@ -137,14 +134,14 @@ export function installOwnStall(game: Gameplay, counter: Counter): void {
 		const level = game.serverSkillLevels.get(VENDING)?.level ?? 0;
 		if (level && game.cartState?.active)
 			game.economySend({ type: "skill", skill: VENDING, level, target: game.charAccountId });
-		else toast("Vending memerlukan skill Vending dan cart melalui Kafra.");
+		else game.warn("Vending memerlukan skill Vending dan cart melalui Kafra.");
 	}
 
 	game.startPlayerVending = () => {
 		if (counter.waitsFor("skill")) return;
 		if (game.vendingOwn) game.showEconomyWindow("vendingOwn");
 		else if (game.vendingDraft) game.showEconomyWindow("vendingDraft");
-		else if (isTrading(game.tradeState)) toast("Tutup trade dahulu.");
+		else if (isTrading(game.tradeState)) game.warn("Tutup trade dahulu.");
 		else useSkill();
 	};
 
@@ -158,7 +155,7 @@ export function installOwnStall(game: Gameplay, counter: Counter): void {
 			if (!game.economySend({ type: "vendingClose" })) return;
 			game.vendingOwn = null;
 			window.close();
-			toast("Arahan tutup kedai dihantar.", WHITE);
+			game.tell("Arahan tutup kedai dihantar.");
 		};
 		return [
 			counter.titled(own?.title ?? "Semua barang sudah terjual.", ` | Zeny: ${game.charZeny}`),
@@ -212,7 +209,7 @@ export function installOwnStall(game: Gameplay, counter: Counter): void {
 		counter.answered("vendingOpen");
 		if (before) {
 			const earned = addSales(sales, before, shop);
-			if (earned && !counter.shows("vendingOwn")) toast(`Kedai: +${earned} Zeny`, WHITE);
+			if (earned && !counter.shows("vendingOwn")) game.tell(`Kedai: +${earned} Zeny`);
 			if (counter.shows("vendingOwn")) window.redraw();
 			return;
 		}
@@ -222,7 +219,7 @@ export function installOwnStall(game: Gameplay, counter: Counter): void {
 
 	/** The server lets nobody walk away from an open stall, and doesn't say so. */
 	extend(game, "requestServerWalk", (next) => (x, z, forPickup) => {
-		if (game.vendingOwn) toast("Kedai masih dibuka. Tutup dahulu melalui Action Vending.");
+		if (game.vendingOwn) game.warn("Kedai masih dibuka. Tutup dahulu melalui Action Vending.");
 		next(x, z, forPickup);
 	});
 
@@ -249,10 +246,10 @@ export function installOwnStall(game: Gameplay, counter: Counter): void {
 				if (!result) return;
 				counter.answered("vendingOpen");
 				window.redraw();
-				toast("Server menolak vending. Semak cart, skill, slot dan had zeny.");
+				game.warn("Server menolak vending. Semak cart, skill, slot dan had zeny.");
 			},
 			vendingCloseSent() {
-				if (game.vendingOwn) toast("Semua barang sudah terjual.", WHITE);
+				if (game.vendingOwn) game.tell("Semua barang sudah terjual.");
 				game.vendingOwn = null;
 				window.redraw();
 			},

@@ -7,7 +7,6 @@ import type { Ware } from "../net/features/goods";
 import type { Stall } from "../net/features/stalls";
 import { PLAYER } from "../net/unit-kinds";
 import { beside, button, list, type Parts, prose, words } from "../panels/parts";
-import { WHITE, YELLOW } from "../shell/colors";
 import type { Counter } from "./counter";
 
 declare module "../game/gameplay" {
@@ -34,7 +33,6 @@ const CLOSED = 7;
 
 export function installStalls(game: Gameplay, counter: Counter): void {
 	const { window } = counter;
-	const toast = (text: string, color = YELLOW): void => game.spawnNotificationPopup(text, color);
 	/** Titles by keeper. */
 	const signs = new Map<number, string>();
 	/** Whose wares the player looks at, and what is about to be bought of them. */
@@ -61,7 +59,7 @@ export function installStalls(game: Gameplay, counter: Counter): void {
 
 	game.openPlayerShop = (owner) => {
 		if (isTrading(game.tradeState) || game.vendingDraft || game.vendingOwn)
-			return toast("Tutup transaksi sedia ada dahulu.");
+			return game.warn("Tutup transaksi sedia ada dahulu.");
 		if (!game.economySend({ type: "vendingList", target: owner })) return;
 		look(null);
 		game.showEconomyWindow("vendingBuy");
@@ -73,7 +71,7 @@ export function installStalls(game: Gameplay, counter: Counter): void {
 			ware.amount,
 			(amount) => {
 				if (shown !== stall) return;
-				if (ware.price * amount > game.charZeny) toast("Zeny tidak cukup.");
+				if (ware.price * amount > game.charZeny) game.warn("Zeny tidak cukup.");
 				else purchase = { ware, amount };
 			},
 		);
@@ -84,7 +82,7 @@ export function installStalls(game: Gameplay, counter: Counter): void {
 		if (shown !== stall || !game.economySend({ type: "vendingBuy", target, uid, index, amount })) return;
 		look(null);
 		window.close();
-		toast("Permintaan beli dihantar. Item/zeny dikemaskini oleh server.", WHITE);
+		game.tell("Permintaan beli dihantar. Item/zeny dikemaskini oleh server.");
 	}
 
 	function buyParts(): Parts {
@@ -150,7 +148,7 @@ export function installStalls(game: Gameplay, counter: Counter): void {
 			if (signs.has(player.serverId)) game.openPlayerShop(player.serverId);
 			else {
 				game.targetMonster = player;
-				toast(`${player.name} — gunakan Action Trade untuk bertukar item.`, WHITE);
+				game.tell(`${player.name} — gunakan Action Trade untuk bertukar item.`);
 			}
 			return true;
 		},
@@ -166,7 +164,7 @@ export function installStalls(game: Gameplay, counter: Counter): void {
 				look(null);
 				if (!counter.shows("vendingBuy")) return;
 				window.close();
-				toast(ANSWERS[CLOSED]!);
+				game.warn(ANSWERS[CLOSED]!);
 			},
 			vanish: ({ id }) => takeDown(id),
 			vendingShop({ shop }) {
@@ -178,7 +176,7 @@ export function installStalls(game: Gameplay, counter: Counter): void {
 				counter.answered("vendingBuy");
 				look(null);
 				if (counter.shows("vendingBuy")) window.close();
-				toast(ANSWERS[result] ?? "Belian ditolak server.");
+				game.warn(ANSWERS[result] ?? "Belian ditolak server.");
 			},
 			warp: leave,
 			disconnect: leave,

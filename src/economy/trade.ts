@@ -8,7 +8,7 @@ import { isTrading } from "../net/features/dealings";
 import type { Trade } from "../net/features/trade";
 import { PLAYER } from "../net/unit-kinds";
 import { beside, button, list, type Parts, words } from "../panels/parts";
-import { PALE_GREEN, WHITE, YELLOW } from "../shell/colors";
+import { PALE_GREEN, YELLOW } from "../shell/colors";
 import type { Counter } from "./counter";
 
 declare module "../game/gameplay" {
@@ -201,7 +201,7 @@ export function installTrade(game: Gameplay, counter: Counter): void {
 		reviewed = "";
 		picking = false;
 		const back = trade && givesBack ? returned(trade) : "";
-		if (back) game.spawnNotificationPopup(back, WHITE);
+		if (back) game.tell(back);
 	}
 
 	game.addFeature({
@@ -233,7 +233,7 @@ export function installTrade(game: Gameplay, counter: Counter): void {
 				}
 				const show = (): void => game.showEconomyWindow("trade");
 				if (trade.status !== "invited" || counter.shows("trade")) show();
-				else if (window.isOpen) game.spawnNotificationPopup("Jemputan trade disimpan.", YELLOW);
+				else if (window.isOpen) game.warn("Jemputan trade disimpan.");
 				else game.openUnasked("economyWindow", show, "Jemputan trade disimpan.");
 			},
 			tradeClosed(closed) {
@@ -242,7 +242,7 @@ export function installTrade(game: Gameplay, counter: Counter): void {
 				forget(!isDone(closed));
 				if (counter.shows("trade")) window.close();
 			},
-			tradeError: ({ result }) => void game.spawnNotificationPopup(NOT_TAKEN[result] ?? "Item ditolak server.", YELLOW),
+			tradeError: ({ result }) => void game.warn(NOT_TAKEN[result] ?? "Item ditolak server."),
 			warp: () => forget(true),
 			disconnect: () => forget(false),
 			inventory: () => counter.shows("trade") && picking && window.redraw(),

@@ -3,6 +3,7 @@
 
 import type { CatalogSkill } from "../data/character-record";
 import type { AbstractEngine, FreeCamera, Scene } from "../engine/core";
+import { WHITE, YELLOW } from "../shell/colors";
 import { Era, type Stamp } from "../shell/era";
 
 export interface Gameplay {
@@ -43,6 +44,11 @@ export interface Gameplay {
 	/** Gives up the gateway requests of the character that leaves. */
 	abortRequests(): void;
 	skillInfo(id: string): CatalogSkill | undefined;
+
+	/** Tells the player in passing what is new, or what has come of something. */
+	tell(text: string): void;
+	/** The same for what can't be done, and for what they should look out for. */
+	warn(text: string): void;
 }
 
 /** The session before any module has added to it. */
@@ -95,6 +101,8 @@ export function createGameplay(): Gameplay {
 			}
 		},
 		skillInfo: (id) => game.skillCatalog?.find((skill) => skill.id === id),
+		tell: (text) => game.spawnNotificationPopup(text, WHITE),
+		warn: (text) => game.spawnNotificationPopup(text, YELLOW),
 	} as Gameplay;
 	return game;
 }

@@ -4,7 +4,6 @@
 import { isOpen, type WindowName } from "../game/features";
 import type { Gameplay } from "../game/gameplay";
 import { clock, timeOfDay } from "../shell/clock";
-import { YELLOW } from "../shell/colors";
 
 declare module "../game/gameplay" {
 	interface Gameplay {
@@ -41,7 +40,7 @@ export function installInvitations(game: Gameplay): void {
 
 	game.openUnasked = (window, open, kept) => {
 		if (isOpen(game, window) || game.isIdle()) return open();
-		game.spawnNotificationPopup(`${game.isAnyModalOpen() ? "Tutup panel semasa dahulu. " : ""}${kept}`, YELLOW);
+		game.warn(`${game.isAnyModalOpen() ? "Tutup panel semasa dahulu. " : ""}${kept}`);
 		game.leaveWord(kept);
 	};
 

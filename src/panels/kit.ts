@@ -6,7 +6,6 @@ import { hideAll, type WindowName } from "../game/features";
 import type { Gameplay } from "../game/gameplay";
 import { SMALLEST_TEXT, type TextLayoutLabel, textLabel } from "../kit/text-layout";
 import { type Place, panel, place } from "../kit/window-kit";
-import { YELLOW } from "../shell/colors";
 import type { Stamp } from "../shell/era";
 import { PanelButton } from "./panel-button";
 
@@ -73,7 +72,7 @@ export function askPlayer(
 		keyboard.requestTextInput(prompt, (text) => answer(typeof text === "string" ? text : undefined), given);
 		return true;
 	}
-	game.spawnNotificationPopup(cannot, YELLOW);
+	game.warn(cannot);
 	return false;
 }
 

@@ -5,7 +5,6 @@ import type { Rectangle } from "../engine/gui";
 import type { WindowManners, WindowName } from "../game/features";
 import type { Gameplay } from "../game/gameplay";
 import { onScreenSize, place } from "../kit/window-kit";
-import { YELLOW } from "../shell/colors";
 import { amountIn, rangeWords } from "./amount";
 import { frame, type Room, roomOn, type Sheet, shapeOf, standing } from "./frame";
 import { Furniture, type Item } from "./furniture";
@@ -195,7 +194,7 @@ export function socialWindow(
 		askAmount(prompt, most, answer, { least = 1, given, refusal = rangeWords(most, least) } = {}) {
 			const heard = (text: string): void => {
 				const amount = amountIn(text, most, least);
-				if (amount === undefined) game.spawnNotificationPopup(refusal, YELLOW);
+				if (amount === undefined) game.warn(refusal);
 				else answer(amount);
 			};
 			ask(prompt, heard, { given, empty: true });

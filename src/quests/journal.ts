@@ -6,7 +6,6 @@ import { OneCommand, type PendingCommand } from "../game/pending";
 import type { Quest } from "../net/features/quests";
 import { beside, button, list, prose, type Row, tabs, words } from "../panels/parts";
 import { type Room, type Sheet, socialWindow } from "../panels/window";
-import { YELLOW } from "../shell/colors";
 import { type QuestPage, questPage, questRemaining, questSummary, questTitle } from "./texts";
 import { installTracker } from "./tracker";
 
@@ -165,7 +164,7 @@ export function installQuestJournal(game: Gameplay): void {
 
 	game.showQuestWindow = (id) => {
 		const refusal = !game.socialReady() ? NOT_READY : !window.isOpen && isBusy() ? BUSY : "";
-		if (refusal) return game.spawnNotificationPopup(refusal, YELLOW);
+		if (refusal) return game.warn(refusal);
 		if (id) view = { ...firstView(), id };
 		window.open();
 	};

@@ -5,7 +5,6 @@ import type { Gameplay } from "../game/gameplay";
 import { send } from "../net/network";
 import { FELL } from "../net/unit-kinds";
 import { clock } from "../shell/clock";
-import { WHITE } from "../shell/colors";
 import { entryOf } from "../shell/entry-of";
 import { extend } from "../shell/extend";
 
@@ -74,7 +73,7 @@ export function installEmotes(game: Gameplay): void {
 	game.sendServerEmote = (emotion) => {
 		if (!game.serverOnline) return;
 		const now = clock();
-		if (now - last < PAUSE) game.spawnNotificationPopup("Tunggu sekejap sebelum emote berikutnya.", WHITE);
+		if (now - last < PAUSE) game.tell("Tunggu sekejap sebelum emote berikutnya.");
 		else if (send({ type: "emote", emotion })) last = now;
 	};
 

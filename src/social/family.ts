@@ -10,7 +10,6 @@ import { FELL } from "../net/unit-kinds";
 import { beside, button, list, type Part, type Parts, type Row, words } from "../panels/parts";
 import { socialWindow } from "../panels/window";
 import { clock } from "../shell/clock";
-import { WHITE, YELLOW } from "../shell/colors";
 import { NOT_READY } from "./friends";
 
 type Order = Omit<NewCommand<"familyTick" | "familyReply" | "familyAdopt">, "ownerCharId">;
@@ -55,11 +54,9 @@ export function installFamily(game: Gameplay): void {
 	let awaited: string | undefined;
 	game.family = noFamily();
 
-	const toast = (text: string, colour = WHITE): void => game.spawnNotificationPopup(text, colour);
-
 	function order(command: Order): boolean {
 		const isReady = command.type === "familyTick" ? game.messagingReady() : game.socialReady();
-		if (!isReady) toast(NOT_READY, YELLOW);
+		if (!isReady) game.warn(NOT_READY);
 		const stamps = { ownerCharId: game.charId, clientSession: game._characterSession };
 		return isReady && send({ ...command, ...stamps } as NewCommand);
 	}
@@ -215,7 +212,7 @@ export function installFamily(game: Gameplay): void {
 		refused({ type, ...command }) {
 			if (type !== "familyReply" && type !== "familyAdopt") return;
 			if ((command as { clientSession?: number }).clientSession === game._characterSession)
-				toast("Permintaan keluarga tidak dihantar. Semak keadaan semasa.", YELLOW);
+				game.warn("Permintaan keluarga tidak dihantar. Semak keadaan semasa.");
 		},
 		hears: {
 			warp: forget,
@@ -229,21 +226,21 @@ export function installFamily(game: Gameplay): void {
 				if (reason === "invite") {
 					review = undefined;
 					const open = (): void => {
-						toast(INVITED);
+						game.tell(INVITED);
 						window.open();
 					};
 					game.openUnasked("familyWindow", open, INVITED);
 				}
 				const ended = ENDED[reason];
-				if (ended) toast(ended, YELLOW);
+				if (ended) game.warn(ended);
 				window.redraw();
 			},
-			familyDenied: ({ result }) => toast(DENIED[result] ?? "Adoption ditolak oleh server.", YELLOW),
+			familyDenied: ({ result }) => game.warn(DENIED[result] ?? "Adoption ditolak oleh server."),
 			familyAdopted() {
 				review = undefined;
 				// The gateway knows who belongs to the family; it isn't asked by itself when only the other one has changed.
 				refresh();
-				toast("Adoption disahkan oleh server.");
+				game.tell("Adoption disahkan oleh server.");
 			},
 		},
 	});

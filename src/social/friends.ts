@@ -11,7 +11,6 @@ import { friendName } from "../net/player-words";
 import { HV_TCP_DATA } from "../net/tables";
 import { beside, button, list, type Part, type Row, words } from "../panels/parts";
 import { type Sheet, socialWindow } from "../panels/window";
-import { WHITE, YELLOW } from "../shell/colors";
 import { messageOf } from "../shell/error-text";
 
 type Order = NewCommand<"friendAdd" | "friendReply" | "friendRemove" | "pmIgnore" | "pmIgnoreAll" | "pmIgnoreList">;
@@ -69,8 +68,6 @@ export function installFriends(game: Gameplay): void {
 	/** An invitation that is to wait while one looks at the list. */
 	let putAside: number | undefined;
 
-	const toast = (text: string, colour = WHITE): void => game.spawnNotificationPopup(text, colour);
-
 	const orders = new OneCommand(game, {
 		shown: "friendPending",
 		stamp: "friendToken",
@@ -89,14 +86,14 @@ export function installFriends(game: Gameplay): void {
 	/** Nothing that somebody has typed is dropped without a word. */
 	function orderAloud(command: Order): boolean {
 		const sent = order(command);
-		if (sent !== true) toast(sent, YELLOW);
+		if (sent !== true) game.warn(sent);
 		return sent === true;
 	}
 
 	game.friendCommand = (command) => (orders.current && command.type !== "pmIgnoreList" ? false : orderAloud(command));
 
 	const add = (name: string): void => {
-		if (orderAloud({ type: "friendAdd", name })) toast("Jemputan friend dihantar.");
+		if (orderAloud({ type: "friendAdd", name })) game.tell("Jemputan friend dihantar.");
 	};
 
 	const isFree = (): boolean => game.messagingReady() && !orders.current;
@@ -259,7 +256,7 @@ export function installFriends(game: Gameplay): void {
 				if (answered) orders.answered(...answered);
 				if (reason === "invite") {
 					const asked = `Jemputan friend daripada ${friends.invite?.name}. Buka Action Friends.`;
-					toast(asked);
+					game.tell(asked);
 					game.leaveWord(asked);
 				}
 				if (leaving && !friends.members.some((friend) => isSame(friend, leaving!))) forget();
@@ -267,7 +264,7 @@ export function installFriends(game: Gameplay): void {
 			},
 			friendAddResult({ result, friend }) {
 				orders.answered();
-				toast(result ? (ADDED[result] ?? "Friend tidak dapat ditambah.") : `Friend ditambah: ${friend.name}`);
+				game.tell(result ? (ADDED[result] ?? "Friend tidak dapat ditambah.") : `Friend ditambah: ${friend.name}`);
 				window.redraw();
 			},
 			pmPrivacyState({ privacy: told }) {
@@ -276,7 +273,7 @@ export function installFriends(game: Gameplay): void {
 			},
 			pmPrivacyResult({ all, result }) {
 				orders.answered(all ? "pmIgnoreAll" : "pmIgnore");
-				toast(PRIVACY[result] || "Tiada perubahan pada sekatan PM.");
+				game.tell(PRIVACY[result] || "Tiada perubahan pada sekatan PM.");
 				window.redraw();
 			},
 		},

@@ -148,7 +148,7 @@ export function installPlayerMenu(game: Gameplay): void {
 				does({ name, serverClass, guildId }) {
 					const job = characterData.jobName({ class: serverClass, job: `Job #${serverClass}` });
 					const facts = [name || "Pemain", job, guildId && `Guild ID ${guildId}`];
-					game.spawnNotificationPopup(facts.filter(Boolean).join(" · "), "#ffffff");
+					game.tell(facts.filter(Boolean).join(" · "));
 				},
 			},
 		],

@@ -9,7 +9,6 @@ import { send } from "../net/network";
 import { LINE } from "../panels/layout";
 import { beside, button, type Part, words } from "../panels/parts";
 import { type Room, type Sheet, socialWindow } from "../panels/window";
-import { WHITE, YELLOW } from "../shell/colors";
 import { NOT_READY, nameProblem } from "./friends";
 
 interface Message {
@@ -70,7 +69,6 @@ export function installWhispers(game: Gameplay): void {
 	let rows: number = FLAT[0];
 	let width = WIDTH;
 
-	const toast = (text: string, colour = WHITE): void => game.spawnNotificationPopup(text, colour);
 	const threadOf = (name: string): Thread | undefined => game.privateThreads.find((thread) => thread.name === name);
 	const isShown = (name: string): boolean => window.isOpen && target === name;
 
@@ -99,7 +97,7 @@ export function installWhispers(game: Gameplay): void {
 	game.sendPrivateMessage = (name, given) => {
 		const trouble = game.messagingReady() ? nameProblem(name) : NOT_READY;
 		if (trouble) {
-			toast(trouble, YELLOW);
+			game.warn(trouble);
 			return false;
 		}
 		const text = game.prepareChatMessage(given);
@@ -107,7 +105,7 @@ export function installWhispers(game: Gameplay): void {
 		const token = ++serial;
 		const stamps = { ownerCharId: game.charId, clientSession: game._characterSession, whisperToken: token };
 		if (!send({ type: "whisper", name, text, ...stamps })) {
-			toast(NOT_SENT, YELLOW);
+			game.warn(NOT_SENT);
 			return false;
 		}
 		target = name;
@@ -251,11 +249,11 @@ export function installWhispers(game: Gameplay): void {
 				append(from, { outgoing: false, text });
 				if (isShown(from)) return;
 				const told = `PM daripada ${from}. Buka Action PM atau /r untuk balas.`;
-				toast(told);
+				game.tell(told);
 				if (threadOf(from)?.unread === 1) game.leaveWord(told);
 			},
 			whisperResult({ result }) {
-				if (result) toast(RESULTS[result] ?? "PM tidak dapat dihantar.", YELLOW);
+				if (result) game.warn(RESULTS[result] ?? "PM tidak dapat dihantar.");
 			},
 		},
 	});

@@ -27,7 +27,6 @@ export interface Desk {
 	show(view: View): void;
 	/** Asks for the list of this keeper's store. */
 	look(keeper: number): void;
-	toast(text: string, color?: string): void;
 	/** The thing in the bag is still the one that was seen. */
 	isSame(index: number, signature: string): ServerItem | undefined;
 	/** A button that waits for the answer to the last request. */

@@ -12,7 +12,7 @@ import { isTrading } from "../../net/features/dealings";
 import { FELL, PLAYER } from "../../net/unit-kinds";
 import { beside, button, type Parts, words } from "../../panels/parts";
 import { socialWindow } from "../../panels/window";
-import { PALE_GREEN, WHITE, YELLOW } from "../../shell/colors";
+import { PALE_GREEN } from "../../shell/colors";
 import type { Desk, Draft, View } from "./desk";
 import { ownStore } from "./own-store";
 import { NAMELESS, theirStores } from "./their-stores";
@@ -44,7 +44,6 @@ const REFUSALS: Readonly<Record<number, string>> = {
 };
 
 export function installBuyingStores(game: Gameplay): void {
-	const toast = (text: string, color = YELLOW): void => game.spawnNotificationPopup(text, color);
 	let view: View = { mode: "home" };
 	/** Whose list was asked for last. */
 	let lastTarget = 0;
@@ -104,7 +103,7 @@ export function installBuyingStores(game: Gameplay): void {
 		get busy() {
 			return isBusy();
 		},
-		...{ show, look, toast },
+		...{ show, look },
 		isSame(index, signature) {
 			const row = game.serverInventoryItems.find((item) => item.index === index);
 			return eligible(row) && storeSignature(row) === signature ? row : undefined;
@@ -199,7 +198,7 @@ export function installBuyingStores(game: Gameplay): void {
 		if (!game.socialReady()) return;
 		const { tradeState, vendingDraft, vendingOwn, serverSkillMenu } = game;
 		const isTalking = (["serverDialog", "serverCommerce"] as const).some((other) => isOpen(game, other));
-		if (isTrading(tradeState) || vendingDraft || vendingOwn || serverSkillMenu || isTalking) return toast(BUSY);
+		if (isTrading(tradeState) || vendingDraft || vendingOwn || serverSkillMenu || isTalking) return game.warn(BUSY);
 		game.cancelAutoAttack();
 		game.cancelServerWalkRoute();
 		const { own } = game.buyingStore;
@@ -250,12 +249,12 @@ export function installBuyingStores(game: Gameplay): void {
 				game.buyingLocalDraft = null;
 				view = { mode: "home" };
 				if (reason === "completed")
-					toast(event.result === ALL_BOUGHT ? "Semua item telah dibeli." : "Bajet kedai sudah habis.", WHITE);
+					game.tell(event.result === ALL_BOUGHT ? "Semua item telah dibeli." : "Bajet kedai sudah habis.");
 				break;
 			case "sold":
 				if (!state.pending) answered();
 				view = { mode: "shop", target: lastTarget };
-				toast(`Terjual ${event.amount} × ${event.price} Zeny.`, PALE_GREEN);
+				game.spawnNotificationPopup(`Terjual ${event.amount} × ${event.price} Zeny.`, PALE_GREEN);
 				break;
 			case "error":
 				answered();
@@ -263,7 +262,7 @@ export function installBuyingStores(game: Gameplay): void {
 					refused = game.buyingLocalDraft ?? refused;
 					game.buyingLocalDraft = null;
 				}
-				toast(REFUSALS[event.result] ?? "Buying Store ditolak server.");
+				game.warn(REFUSALS[event.result] ?? "Buying Store ditolak server.");
 				view = state.shop ? { mode: "shop", target: lastTarget } : { mode: "home" };
 				break;
 			case "board":

@@ -9,7 +9,6 @@ import type { BuyingStore } from "../../net/features/buying-stores/state";
 import { HV_TCP_DATA } from "../../net/tables";
 import { utf8 } from "../../net/wire";
 import { beside, button, list, type Parts, prose, words } from "../../panels/parts";
-import { WHITE } from "../../shell/colors";
 import { CHANGED, type Desk, type Draft, NOTHING, sum, wish } from "./desk";
 
 const TITLE_BYTES = 79;
@@ -26,14 +25,14 @@ export function ownStore(game: Gameplay, desk: Desk) {
 		if (own || slots || desk.busy) return;
 		if (game.serverSkillLevels.get(SKILL)?.level) return void desk.requests.send({ type: "buyingStart" });
 		const permit = game.serverInventoryItems.find(({ itemId, amount }) => isPermit(itemId) && amount > 0);
-		if (!permit) return desk.toast("Perlu lesen Shabby Purchase Street Stall atau skill Open Buying Store.");
+		if (!permit) return game.warn("Perlu lesen Shabby Purchase Street Stall atau skill Open Buying Store.");
 		desk.requests.send({ type: "buyingStart", index: permit.index, itemSignature: storeSignature(permit) });
 	}
 
 	function askTitle(draft: Draft): void {
 		const name = (title: string): void => {
 			if (title && !title.includes("\0") && utf8(title).length <= TITLE_BYTES) draft.title = title;
-			else desk.toast("Tajuk tidak sah.");
+			else game.warn("Tajuk tidak sah.");
 		};
 		desk.window.ask("Tajuk Buying Store (maks.79 bait UTF-8):", name, { given: draft.title, empty: true });
 	}
@@ -49,7 +48,7 @@ export function ownStore(game: Gameplay, desk: Desk) {
 		const counts = (): boolean => game.buyingLocalDraft === draft && Boolean(desk.isSame(index, itemSignature));
 		if (MOST - held < 1) return;
 		desk.window.askAmount("Jumlah yang mahu dibeli:", MOST - held, (amount) => {
-			if (!counts()) return desk.toast(CHANGED);
+			if (!counts()) return game.warn(CHANGED);
 			desk.window.askAmount("Harga beli seunit (Zeny):", DEAREST, (price) => {
 				const isFull = draft.items.length >= game.buyingStore.slots;
 				if (!counts() || isFull || draft.items.some((one) => one.itemId === itemId)) return;
@@ -120,7 +119,7 @@ export function ownStore(game: Gameplay, desk: Desk) {
 
 	function ownParts({ title, budget, items }: BuyingStore): Parts {
 		const left = (itemId: number, amount: number) => (): void =>
-			desk.toast(`${itemName({ itemId })} · Baki permintaan ${amount}`, WHITE);
+			game.tell(`${itemName({ itemId })} · Baki permintaan ${amount}`);
 		return [
 			words("buyingStoreTitle", `${title} · Baki bajet: ${budget} Zeny`, { most: 2 }),
 			list(

@@ -15,7 +15,7 @@ export function theirStores(game: Gameplay, desk: Desk) {
 	function offer(itemId: number) {
 		const { shop, wallet } = game.buyingStore;
 		const row = game.serverInventoryItems.find((item) => item.itemId === itemId && eligible(item));
-		if (!row) return desk.toast("Tiada item ini yang boleh dijual dalam bag.");
+		if (!row) return game.warn("Tiada item ini yang boleh dijual dalam bag.");
 		const wanted = shop?.items.find((one) => one.itemId === itemId);
 		if (!shop || !wanted) return;
 		const { ownerId: target, uid, token: shopToken, budget } = shop;
@@ -29,7 +29,7 @@ export function theirStores(game: Gameplay, desk: Desk) {
 		if (most < 1) return;
 		desk.window.askAmount("Jumlah untuk dijual:", most, (amount) => {
 			const isOpenStill = game.buyingStore.shop?.token === shopToken;
-			if (!isOpenStill || amount > (desk.isSame(index, itemSignature)?.amount ?? 0)) return desk.toast(CHANGED);
+			if (!isOpenStill || amount > (desk.isSame(index, itemSignature)?.amount ?? 0)) return game.warn(CHANGED);
 			desk.show({ mode: "sellReview", target, uid, shopToken, row: { index, itemId, itemSignature, amount, price } });
 		});
 	}

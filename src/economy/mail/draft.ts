@@ -10,7 +10,6 @@ import { isName, isOneLine } from "../../net/player-words";
 import { HV_TCP_DATA } from "../../net/tables";
 import { utf8 } from "../../net/wire";
 import { beside, button, list, type Parts, prose, words } from "../../panels/parts";
-import { WHITE, YELLOW } from "../../shell/colors";
 import {
 	type Desk,
 	type Enclosure,
@@ -81,7 +80,6 @@ export function writerAt(desk: Desk): Writer {
 	let texts = nothing();
 	let review: Review | undefined;
 
-	const toast = (text: string, colour = YELLOW): void => game.spawnNotificationPopup(text, colour);
 	const turn = (view: MailView) => (): void => desk.turnTo(view);
 	const compose = turn({ mode: "compose" });
 	const openDraft = (): Draft | undefined => {
@@ -93,14 +91,14 @@ export function writerAt(desk: Desk): Writer {
 	game.startMailDraft = (receiver) => {
 		const { draft } = game.mailbox;
 		if (draft && (!openDraft() || desk.busy)) {
-			toast("Tunggu status surat semasa selesai.");
+			game.warn("Tunggu status surat semasa selesai.");
 			return;
 		}
 		if (receiver) texts.receiver = receiver;
 		review = undefined;
 		desk.turnTo({ mode: draft || !isUnconfirmed(game) ? "compose" : "unconfirmed" });
 		if (draft || isUnconfirmed(game)) return;
-		if (!desk.send({ type: "mailBegin", receiver: texts.receiver })) toast("Tunggu operasi surat semasa selesai.");
+		if (!desk.send({ type: "mailBegin", receiver: texts.receiver })) game.warn("Tunggu operasi surat semasa selesai.");
 	};
 
 	/** An answer counts only for the letter that it was meant for. */
@@ -108,7 +106,7 @@ export function writerAt(desk: Desk): Writer {
 		const letter = texts;
 		const write = (text: string): void => {
 			if (letter !== texts || game.mailbox.draft?.phase === "sending") return;
-			if (!FITS[key](text)) toast("Teks terlalu panjang atau mengandungi aksara tidak sah.");
+			if (!FITS[key](text)) game.warn("Teks terlalu panjang atau mengandungi aksara tidak sah.");
 			else {
 				texts[key] = text;
 				review = undefined;
@@ -228,7 +226,7 @@ export function writerAt(desk: Desk): Writer {
 		const isBag = source === "bag";
 		const now = (isBag ? available(draft) : draft.items).find((one) => one.index === index);
 		if (!now || itemSignature(now) !== itemSignature(item)) {
-			toast("Item berubah. Pilih semula.");
+			game.warn("Item berubah. Pilih semula.");
 			return;
 		}
 		const most = Math.min(MOST_OF_ONE, now.amount);
@@ -276,9 +274,9 @@ export function writerAt(desk: Desk): Writer {
 		const draft = openDraft();
 		if (!draft || desk.busy) return;
 		const seen = { ...about(draft), ...texts, manifest: manifest(draft) };
-		if (draft.recipient?.name !== texts.receiver) toast("Semak nama penerima dahulu.");
-		else if (!texts.title.trim()) toast("Isi tajuk dan semak panjang surat.");
-		else if (!isStill(seen)) toast("Beg atau Zeny berubah. Semak lampiran dan caj pos.");
+		if (draft.recipient?.name !== texts.receiver) game.warn("Semak nama penerima dahulu.");
+		else if (!texts.title.trim()) game.warn("Isi tajuk dan semak panjang surat.");
+		else if (!isStill(seen)) game.warn("Beg atau Zeny berubah. Semak lampiran dan caj pos.");
 		else {
 			review = seen;
 			desk.turnTo({ mode: "review" });
@@ -363,21 +361,21 @@ export function writerAt(desk: Desk): Writer {
 			};
 			if (kind === "begin") {
 				if (success || !desk.window.isOpen || desk.view.mode !== "compose") return;
-				toast("Draf tidak dapat dibuka. Tutup transaksi lain dahulu.");
+				game.warn("Draf tidak dapat dibuka. Tutup transaksi lain dahulu.");
 				game.showMailWindow(inbox());
 			} else if (kind === "recipient") {
 				if (success) texts.receiver = game.mailbox.draft?.recipient?.name ?? texts.receiver;
-				else toast("Nama penerima tidak ditemui.");
+				else game.warn("Nama penerima tidak ditemui.");
 			} else if (kind === "send") {
 				review = undefined;
 				// After a refusal the words are there for another attempt.
 				if (success) texts = nothing();
 				shows({ mode: "receipt", success });
-				if (success) toast("Surat berjaya dihantar.", WHITE);
-				else toast("Surat tidak dihantar. Semak beg sebelum cuba semula.");
+				if (success) game.tell("Surat berjaya dihantar.");
+				else game.warn("Surat tidak dihantar. Semak beg sebelum cuba semula.");
 			} else if (success) shows({ mode: "draftItems" });
-			else if (changed) toast("Item berubah. Draf ditutup; semak beg.");
-			else toast(NOT_ATTACHED[result] ?? "Lampiran ditolak server.");
+			else if (changed) game.warn("Item berubah. Draf ditutup; semak beg.");
+			else game.warn(NOT_ATTACHED[result] ?? "Lampiran ditolak server.");
 		},
 	};
 }

@@ -8,7 +8,7 @@ import type { MailReason } from "../../net/features/mail/state";
 import { isName } from "../../net/player-words";
 import { beside, button, words } from "../../panels/parts";
 import { socialWindow } from "../../panels/window";
-import { BLUE, YELLOW } from "../../shell/colors";
+import { BLUE } from "../../shell/colors";
 import { extend } from "../../shell/extend";
 import { type Desk, inbox, type MailView, type Page } from "./desk";
 import { writerAt } from "./draft";
@@ -120,7 +120,7 @@ export function installMail(game: Gameplay): void {
 
 	game.showMailWindow = (next) => {
 		const why = whyNot();
-		if (why) game.spawnNotificationPopup(why, YELLOW);
+		if (why) game.warn(why);
 		if (why) return false;
 		if (!window.isOpen) {
 			game.cancelServerWalkRoute();
@@ -137,8 +137,7 @@ export function installMail(game: Gameplay): void {
 	function hear(what: MailReason | "refused"): void {
 		const { result, unread, details, headers } = game.mailbox;
 		if (what === "unread") tellUnread(unread === true);
-		if (what === "timeout")
-			game.spawnNotificationPopup("Jawapan surat belum diterima. Semak status sebelum cuba semula.", YELLOW);
+		if (what === "timeout") game.warn("Jawapan surat belum diterima. Semak status sebelum cuba semula.");
 		if ((what === "timeout" || what === "refused") && view.mode === "read" && headers[view.id] && !details[view.id])
 			letters.look(view.tab);
 		if (result?.kind === what) (result.id === undefined ? writer : letters).settled(result);

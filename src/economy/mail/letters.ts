@@ -3,7 +3,6 @@
 import { fitText, inThousands, SMALLEST_TEXT } from "../../kit/text-layout";
 import type { Letter, LetterHead, MailResult } from "../../net/features/mail/state";
 import { beside, button, list, type Parts, prose, type Row, tabs, words } from "../../panels/parts";
-import { YELLOW } from "../../shell/colors";
 import { type Desk, inbox, itemRow, type MailView, paged, type Screens } from "./desk";
 import { isUnconfirmed } from "./requests";
 import { dateText, expiryText, letterText } from "./words";
@@ -169,7 +168,7 @@ export function lettersOn(desk: Desk): Letters {
 		const confirm = (): void => {
 			if (game.mailbox.details[id]?.token === detailToken) desk.send({ type: deed, id, tab, detailToken });
 			else {
-				game.spawnNotificationPopup("Surat berubah. Semak semula.", YELLOW);
+				game.warn("Surat berubah. Semak semula.");
 				back();
 			}
 		};
@@ -221,7 +220,7 @@ export function lettersOn(desk: Desk): Letters {
 			const isRead = desk.window.isOpen && view.mode === "read" && view.id === id;
 			const isEmptying = emptying === id;
 			emptying = undefined;
-			if (!success) game.spawnNotificationPopup(REFUSED, YELLOW);
+			if (!success) game.warn(REFUSED);
 			else if (kind === "claimZeny") {
 				const letter = game.mailbox.details[id];
 				if (isEmptying && isRead && letter?.items.length) claim("mailClaimItems", letter);

@@ -9,7 +9,6 @@ import { guildEmblem } from "../../net/emblem";
 import { GUILD_RIGHTS } from "../../net/features/guild/state";
 import { beside, button, column, list, own, type Part, words } from "../../panels/parts";
 import type { Room, Sheet } from "../../panels/window";
-import { YELLOW } from "../../shell/colors";
 import { type Drawing, type Edit, yesNo } from "./state";
 import type { Hall } from "./window";
 
@@ -68,7 +67,7 @@ function rankEditor(hall: Hall, edit: EditOf<"rank">): Part[] {
 			"Peratus EXP 0–100 (had sebenar mengikut server):",
 			(typed) => {
 				if (PERCENT.test(typed) && Number(typed) <= 100) edit.donation = Number(typed);
-				else game.spawnNotificationPopup("Masukkan nombor 0 hingga 100.", YELLOW);
+				else game.warn("Masukkan nombor 0 hingga 100.");
 			},
 			{ empty: true },
 		);

@@ -8,7 +8,6 @@ import type { NewCommand } from "../../net/commands";
 import { GUILD_RIGHTS, type Guild, type GuildResults, noGuild } from "../../net/features/guild/state";
 import { socialWindow } from "../../panels/window";
 import { clock, timeOfDay } from "../../shell/clock";
-import { WHITE, YELLOW } from "../../shell/colors";
 import { installGuildBadges } from "./badges";
 import { newDrawing } from "./editors";
 import {
@@ -65,8 +64,6 @@ export function installGuild(game: Gameplay): void {
 	let shownSeconds = 0;
 	game.guild = noGuild();
 
-	const toast = (text: string, colour = WHITE): void => game.spawnNotificationPopup(text, colour);
-
 	const orders = new OneCommand<About>(game, {
 		shown: "guildPending",
 		whyNot: () => !game.socialReady() && NOT_READY,
@@ -97,7 +94,7 @@ export function installGuild(game: Gameplay): void {
 
 	game.guildCommand = (command) => {
 		const why = command.type === "guildSkill" && game.socialReady() && whySkillWaits(command.skill);
-		if (why) toast(why, YELLOW);
+		if (why) game.warn(why);
 		return !why && orders.send(ofThisGuild(command), about(command));
 	};
 
@@ -169,14 +166,14 @@ export function installGuild(game: Gameplay): void {
 	function invited(): void {
 		view.putAside = null;
 		const isBusy = window.isOpen && (view.edit || view.confirmation || window.isAsking);
-		if (isBusy) toast(INVITATION_KEPT, YELLOW);
+		if (isBusy) game.warn(INVITATION_KEPT);
 		else game.openUnasked("guildWindow", () => game.showGuildWindow(undefined, false), INVITATION_KEPT);
 	}
 
 	const result =
 		(type: keyof GuildResults) =>
 		({ result: number }: { result: number }): void => {
-			toast(resultWords(type, number));
+			game.tell(resultWords(type, number));
 			const isRelation = type === "guildAllianceResult" || type === "guildOppositionResult";
 			if (isRelation && window.isOpen) game.requestGuildInfo(INFO.relations);
 		};
@@ -245,14 +242,14 @@ export function installGuild(game: Gameplay): void {
 			guildDenied({ message }) {
 				orders.answered();
 				view.confirmation = null;
-				toast(message, YELLOW);
+				game.warn(message);
 				window.redraw();
 			},
 			guildEmblem({ guildId, version, pixels }) {
 				if (guildId !== game.guild.id) return;
 				// The old one may still have been on its way.
 				const isNew = orders.current?.type === "guildEmblemUpload" && version !== orders.current.emblem;
-				if (isNew && orders.answered()) toast("Emblem guild dikemaskini.");
+				if (isNew && orders.answered()) game.tell("Emblem guild dikemaskini.");
 				const isKept = drawing?.touched && drawing.pixels.some((colour, at) => colour !== pixels[at]);
 				if (drawing && !isKept) drawing = { ...drawing, pixels: [...pixels], touched: false };
 				window.redraw();
@@ -264,7 +261,7 @@ export function installGuild(game: Gameplay): void {
 			guildOppositionResult: result("guildOppositionResult"),
 			guildDisbandResult: result("guildDisbandResult"),
 			guildMemberLeave: ({ name, expelled }) =>
-				toast(`${name} ${expelled ? "dikeluarkan daripada guild." : "keluar guild."}`),
+				game.tell(`${name} ${expelled ? "dikeluarkan daripada guild." : "keluar guild."}`),
 			skillFail: ({ skill }) => skillOver(skill),
 			skillSuccess: ({ skill, source }) => void (isOwn(source) && skillOver(skill)),
 			cast: ({ skill, source }) => void (isOwn(source) && skillOver(skill)),

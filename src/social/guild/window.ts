@@ -14,7 +14,6 @@ import { PLAYER } from "../../net/unit-kinds";
 import { beside, button, list, type Part, type Row, tabs, words } from "../../panels/parts";
 import type { Room, Sheet, SocialWindow } from "../../panels/window";
 import { clock } from "../../shell/clock";
-import { YELLOW } from "../../shell/colors";
 import { editorSheet } from "./editors";
 import { type Drawing, type Tab, type View, yesNo } from "./state";
 
@@ -158,7 +157,7 @@ function basic(hall: Hall, guild: Guild): Part[] {
 	];
 	const disband = (): void =>
 		window.ask(`Taip nama guild untuk bubarkan: ${name}`, (typed) => {
-			if (typed !== name) return game.spawnNotificationPopup("Nama guild tidak sepadan.", YELLOW);
+			if (typed !== name) return game.warn("Nama guild tidak sepadan.");
 			const text = `Bubarkan guild ${name}?\nTindakan ini memadam guild. Server akan semak syaratnya.`;
 			confirm(text, { type: "guildDisband", name });
 		});
@@ -318,7 +317,7 @@ function relations(hall: Hall, { relations: known, master }: Guild): Part[] {
 		window.ask(prompt, (name) => {
 			const met = game.monsters.find((one) => one.serverKind === PLAYER && !one.isDead && one.name === name);
 			if (met?.serverId !== undefined) then(met.serverId, name);
-			else game.spawnNotificationPopup("Pemain mesti berada pada peta ini.", YELLOW);
+			else game.warn("Pemain mesti berada pada peta ini.");
 		});
 	const ally = through("Nama master guild berdekatan:", (target, name) =>
 		confirm(`Minta alliance melalui ${name}?`, { type: "guildAlliance", target }),

@@ -9,7 +9,6 @@ import type { ServerEvent } from "../../net/events";
 import { EXP_REFUSED, followParty, noParty, type Party, type PartyEvent } from "../../net/features/party";
 import { socialWindow } from "../../panels/window";
 import { timeOfDay } from "../../shell/clock";
-import { WHITE, YELLOW } from "../../shell/colors";
 import { copyOf } from "../../shell/copy-of";
 import { leaveQuestion, ownMember, partySheet, type Table } from "./window";
 
@@ -71,8 +70,6 @@ export function installParty(game: Gameplay): void {
 	game.party = noParty();
 	/** What the own row says; the server tells the party of it later than the player. */
 	let shownHp = "";
-
-	const toast = (text: string, colour = WHITE): void => game.spawnNotificationPopup(text, colour);
 
 	const orders = new OneCommand(game, {
 		shown: "partyPending",
@@ -183,13 +180,13 @@ export function installParty(game: Gameplay): void {
 			partyLeave: news(forget),
 			partyLeader: news(forget),
 			partyOptions: news(({ exp }) => {
-				if (exp === EXP_REFUSED) toast("EXP Share ditolak: semak beza level ahli.", YELLOW);
+				if (exp === EXP_REFUSED) game.warn("EXP Share ditolak: semak beza level ahli.");
 			}),
-			partyCreated: news(({ result }) => toast(CREATED[result] ?? NOT_CREATED)),
-			partyInviteResult: news(({ name, result }) => toast(`${name}: ${INVITED[result] ?? NOT_INVITED}`)),
+			partyCreated: news(({ result }) => game.tell(CREATED[result] ?? NOT_CREATED)),
+			partyInviteResult: news(({ name, result }) => game.tell(`${name}: ${INVITED[result] ?? NOT_INVITED}`)),
 			partyChat: news(({ text }) => game.appendChatMessage({ time: timeOfDay(), sender: "Party", text })),
 			partyInvite: news(() => {
-				if (window.isOpen && (table.question || window.isAsking)) toast(INVITATION_KEPT, YELLOW);
+				if (window.isOpen && (table.question || window.isAsking)) game.warn(INVITATION_KEPT);
 				else game.openUnasked("partyWindow", game.showPartyWindow, INVITATION_KEPT);
 			}),
 		},
