@@ -6,7 +6,7 @@ import type { ServerEvents } from "../net/events";
 import type { ServerItem } from "../net/features/bag";
 import { isTrading } from "../net/features/dealings";
 import { beside, button, list, type Row, words } from "../panels/parts";
-import type { Counter } from "./counter";
+import type { Desk } from "./desk";
 
 declare module "../game/gameplay" {
 	interface Gameplay {
@@ -28,8 +28,8 @@ interface Transfer {
 const TOO_HEAVY = 0;
 const UNSURE = "Semak jumlah bag/cart sebelum pindah lagi.";
 
-export function installCart(game: Gameplay, counter: Counter): void {
-	const { window } = counter;
+export function installCart(game: Gameplay, desk: Desk): void {
+	const { window } = desk;
 	let transfer: Transfer | null = null;
 	game.cartState = null;
 
@@ -39,7 +39,7 @@ export function installCart(game: Gameplay, counter: Counter): void {
 		return rows.find((row) => row.index === index && row.itemId === itemId && !row.wear);
 	};
 	const mayMove = (): boolean =>
-		Boolean(game.cartState?.active) && !counter.busy && !isTrading(game.tradeState) && !game.vendingOwn;
+		Boolean(game.cartState?.active) && !desk.busy && !isTrading(game.tradeState) && !game.vendingOwn;
 
 	function move(way: Way, { index, itemId }: ServerItem, amount: number): void {
 		const row = rowOf(way, index, itemId);
@@ -49,7 +49,7 @@ export function installCart(game: Gameplay, counter: Counter): void {
 
 	function letGo(): void {
 		transfer = null;
-		counter.answered("cartPut", "cartGet");
+		desk.answered("cartPut", "cartGet");
 	}
 
 	/** The server confirms a transfer by what the bag and the cart hold. */
@@ -64,12 +64,12 @@ export function installCart(game: Gameplay, counter: Counter): void {
 			.filter(({ wear }) => !wear)
 			.map((item) => {
 				const ask = (): void =>
-					counter.askAmount(
+					desk.askAmount(
 						() => `Jumlah ${itemName(item)}:`,
 						item.amount,
 						(amount) => move(way, item, amount),
 					);
-				return { ...counter.row(item, ask), enabled: mayMove() };
+				return { ...desk.row(item, ask), enabled: mayMove() };
 			});
 
 	function standing(): string {
@@ -79,7 +79,7 @@ export function installCart(game: Gameplay, counter: Counter): void {
 			: "Pasang cart melalui Kafra. Belajar Pushcart jika diperlukan oleh server.";
 	}
 
-	counter.add({
+	desk.add({
 		cart: {
 			title: "CART",
 			parts: () => [
@@ -115,11 +115,11 @@ export function installCart(game: Gameplay, counter: Counter): void {
 			cart(cart) {
 				game.cartState = cart;
 				lookForTransfer();
-				if (counter.shows("cart") || counter.shows("vendingDraft")) window.redraw();
+				if (desk.shows("cart") || desk.shows("vendingDraft")) window.redraw();
 			},
 			inventory() {
 				lookForTransfer();
-				if (counter.shows("cart")) window.redraw();
+				if (desk.shows("cart")) window.redraw();
 			},
 			/** A bag without room has no word of its own; the player reads the server's. */
 			message() {

@@ -4,7 +4,7 @@
 import type { Gameplay } from "../game/gameplay";
 import { installBuyingStores } from "./buying-stores/install";
 import { installCart } from "./cart";
-import { installCounter } from "./counter";
+import { installDesk } from "./desk";
 import { installForging } from "./forging";
 import { installMail } from "./mail/install";
 import { installOwnStall } from "./own-stall";
@@ -12,11 +12,11 @@ import { installStalls } from "./stalls";
 import { installTrade } from "./trade";
 
 export function installEconomy(game: Gameplay): void {
-	const counter = installCounter(game);
-	installTrade(game, counter);
-	installCart(game, counter);
-	installOwnStall(game, counter);
-	installStalls(game, counter);
+	const desk = installDesk(game);
+	installTrade(game, desk);
+	installCart(game, desk);
+	installOwnStall(game, desk);
+	installStalls(game, desk);
 	installBuyingStores(game);
 	installForging(game);
 	installMail(game);

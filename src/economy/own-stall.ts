@@ -10,7 +10,7 @@ import type { Stall } from "../net/features/stalls";
 import { utf8 } from "../net/wire";
 import { beside, button, list, type Parts, words } from "../panels/parts";
 import { extend } from "../shell/extend";
-import type { Counter } from "./counter";
+import type { Desk } from "./desk";
 
 /** A stall that is being prepared. */
 interface Draft {
@@ -55,8 +55,8 @@ function addSales(sales: Sales, before: Stall, now: Stall): number {
 	return earned;
 }
 
-export function installOwnStall(game: Gameplay, counter: Counter): void {
-	const { window } = counter;
+export function installOwnStall(game: Gameplay, desk: Desk): void {
+	const { window } = desk;
 	let sales: Sales = new Map();
 	game.vendingDraft = null;
 	game.vendingOwn = null;
@@ -77,7 +77,7 @@ export function installOwnStall(game: Gameplay, counter: Counter): void {
 	}
 
 	function askPrice(draft: Draft, item: ServerItem): void {
-		counter.askAmount(
+		desk.askAmount(
 			() => `Jumlah jual ${itemName(item)}:`,
 			item.amount,
 			(amount) =>
@@ -104,22 +104,22 @@ export function installOwnStall(game: Gameplay, counter: Counter): void {
 	function draftParts(): Parts {
 		const { vendingDraft: draft } = game;
 		if (!draft) return [words("stallHint", "Gunakan skill Vending dahulu.")];
-		const { busy } = counter;
+		const { busy } = desk;
 		const cart = (game.cartState?.items ?? []).filter(mayBeSold);
 		const remove = (ware: Ware | ServerItem): void => {
 			draft.items = draft.items.filter(({ index }) => index !== ware.index);
 		};
 		return [
-			counter.titled(draft.title, ` | ${draft.items.length}/${draft.slots} slot`),
+			desk.titled(draft.title, ` | ${draft.items.length}/${draft.slots} slot`),
 			beside(
 				list(
 					"stallCart",
-					cart.map((item) => ({ ...counter.row(item, () => askPrice(draft, item)), enabled: !busy })),
+					cart.map((item) => ({ ...desk.row(item, () => askPrice(draft, item)), enabled: !busy })),
 					{ heading: "PILIH ITEM CART", nothing: "Tiada item" },
 				),
 				list(
 					"stallWare",
-					draft.items.map((ware) => ({ ...counter.row(ware, () => remove(ware)), enabled: !busy })),
+					draft.items.map((ware) => ({ ...desk.row(ware, () => remove(ware)), enabled: !busy })),
 					{ heading: "SENARAI JUAL — TAP UNTUK BUANG", nothing: "Tiada item" },
 				),
 			),
@@ -138,7 +138,7 @@ export function installOwnStall(game: Gameplay, counter: Counter): void {
 	}
 
 	game.startPlayerVending = () => {
-		if (counter.waitsFor("skill")) return;
+		if (desk.waitsFor("skill")) return;
 		if (game.vendingOwn) game.showEconomyWindow("vendingOwn");
 		else if (game.vendingDraft) game.showEconomyWindow("vendingDraft");
 		else if (isTrading(game.tradeState)) game.warn("Tutup trade dahulu.");
@@ -158,17 +158,17 @@ export function installOwnStall(game: Gameplay, counter: Counter): void {
 			game.tell("Arahan tutup kedai dihantar.");
 		};
 		return [
-			counter.titled(own?.title ?? "Semua barang sudah terjual.", ` | Zeny: ${game.charZeny}`),
+			desk.titled(own?.title ?? "Semua barang sudah terjual.", ` | Zeny: ${game.charZeny}`),
 			beside(
 				own &&
 					list(
 						"stallWare",
-						left.map((ware) => counter.row(ware)),
+						left.map((ware) => desk.row(ware)),
 						{ heading: "ITEM DIJUAL", nothing: "Tiada item" },
 					),
 				list(
 					"stallSold",
-					[...sales.values()].map((ware) => counter.row(ware)),
+					[...sales.values()].map((ware) => desk.row(ware)),
 					{ heading: `TERJUAL | ${income()} Zeny`, nothing: "Belum ada" },
 				),
 			),
@@ -176,14 +176,14 @@ export function installOwnStall(game: Gameplay, counter: Counter): void {
 		];
 	}
 
-	counter.add({
+	desk.add({
 		vendingDraft: {
 			title: "SEDIAKAN VENDING",
 			parts: draftParts,
 			out: {
 				act() {
 					const { vendingDraft: draft } = game;
-					if (draft && !counter.busy && (draft.spent || game.economySend({ type: "vendingCancel" })))
+					if (draft && !desk.busy && (draft.spent || game.economySend({ type: "vendingCancel" })))
 						game.vendingDraft = null;
 					window.close();
 				},
@@ -206,11 +206,11 @@ export function installOwnStall(game: Gameplay, counter: Counter): void {
 		const before = game.vendingOwn;
 		game.vendingOwn = shop;
 		game.vendingDraft = null;
-		counter.answered("vendingOpen");
+		desk.answered("vendingOpen");
 		if (before) {
 			const earned = addSales(sales, before, shop);
-			if (earned && !counter.shows("vendingOwn")) game.tell(`Kedai: +${earned} Zeny`);
-			if (counter.shows("vendingOwn")) window.redraw();
+			if (earned && !desk.shows("vendingOwn")) game.tell(`Kedai: +${earned} Zeny`);
+			if (desk.shows("vendingOwn")) window.redraw();
 			return;
 		}
 		sales = new Map();
@@ -230,7 +230,7 @@ export function installOwnStall(game: Gameplay, counter: Counter): void {
 		},
 		hears: {
 			vendingPrepare({ slots }) {
-				counter.answered("skill");
+				desk.answered("skill");
 				// What was laid out for an opening that came to nothing is still there.
 				const { title = `Kedai ${game.charName}`, items = [] } = game.vendingDraft ?? {};
 				game.vendingDraft = { slots, title, items: items.slice(0, slots), spent: false };
@@ -238,13 +238,13 @@ export function installOwnStall(game: Gameplay, counter: Counter): void {
 			},
 			skillFail({ skill }) {
 				if (skill !== VENDING) return;
-				counter.answered("skill");
+				desk.answered("skill");
 				window.redraw();
 			},
 			vendingOwn: hearOwn,
 			vendingOpenResult({ result }) {
 				if (!result) return;
-				counter.answered("vendingOpen");
+				desk.answered("vendingOpen");
 				window.redraw();
 				game.warn("Server menolak vending. Semak cart, skill, slot dan had zeny.");
 			},

@@ -7,7 +7,7 @@ import type { Ware } from "../net/features/goods";
 import type { Stall } from "../net/features/stalls";
 import { PLAYER } from "../net/unit-kinds";
 import { beside, button, list, type Parts, prose, words } from "../panels/parts";
-import type { Counter } from "./counter";
+import type { Desk } from "./desk";
 
 declare module "../game/gameplay" {
 	interface Gameplay {
@@ -31,8 +31,8 @@ const ANSWERS: Readonly<Record<number, string>> = {
 };
 const CLOSED = 7;
 
-export function installStalls(game: Gameplay, counter: Counter): void {
-	const { window } = counter;
+export function installStalls(game: Gameplay, desk: Desk): void {
+	const { window } = desk;
 	/** Titles by keeper. */
 	const signs = new Map<number, string>();
 	/** Whose wares the player looks at, and what is about to be bought of them. */
@@ -54,7 +54,7 @@ export function installStalls(game: Gameplay, counter: Counter): void {
 	function takeDown(keeper: number): void {
 		if (!signs.delete(keeper)) return;
 		game.takeSign(keeper, "stall");
-		if (counter.shows("vending")) window.redraw();
+		if (desk.shows("vending")) window.redraw();
 	}
 
 	game.openPlayerShop = (owner) => {
@@ -66,7 +66,7 @@ export function installStalls(game: Gameplay, counter: Counter): void {
 	};
 
 	function choose(stall: Stall, ware: Ware): void {
-		counter.askAmount(
+		desk.askAmount(
 			() => `Jumlah beli ${itemName(ware)}:`,
 			ware.amount,
 			(amount) => {
@@ -96,16 +96,16 @@ export function installStalls(game: Gameplay, counter: Counter): void {
 				words("stallPrice", price),
 				beside(
 					button("stallNo", "Batal", () => (purchase = null)),
-					button("stallYes", "SAHKAN BELI", () => buy(stall, ware, amount), !counter.busy),
+					button("stallYes", "SAHKAN BELI", () => buy(stall, ware, amount), !desk.busy),
 				),
 			];
 		}
 		const left = stall.items.filter(({ amount }) => amount > 0);
 		return [
-			counter.titled(stall.title, ` | Zeny: ${game.charZeny}`),
+			desk.titled(stall.title, ` | Zeny: ${game.charZeny}`),
 			list(
 				"stallWare",
-				left.map((ware) => ({ ...counter.row(ware, () => choose(stall, ware)), enabled: !counter.busy })),
+				left.map((ware) => ({ ...desk.row(ware, () => choose(stall, ware)), enabled: !desk.busy })),
 				{ heading: "PILIH ITEM UNTUK BELI", nothing: "Tiada item" },
 			),
 		];
@@ -122,7 +122,7 @@ export function installStalls(game: Gameplay, counter: Counter): void {
 		button("stallOwn", game.vendingOwn ? "Kedai saya" : "Buka kedai saya", () => game.startPlayerVending()),
 	];
 
-	counter.add({
+	desk.add({
 		vending: { title: "KEDAI PEMAIN", parts: nearby },
 		vendingBuy: { title: "BELI VENDING", parts: buyParts },
 	});
@@ -156,26 +156,26 @@ export function installStalls(game: Gameplay, counter: Counter): void {
 			vendingBoard({ id, title }) {
 				signs.set(id, title);
 				hang(id);
-				if (counter.shows("vending")) window.redraw();
+				if (desk.shows("vending")) window.redraw();
 			},
 			vendingBoardGone({ id }) {
 				takeDown(id);
 				if (shown?.ownerId !== id) return;
 				look(null);
-				if (!counter.shows("vendingBuy")) return;
+				if (!desk.shows("vendingBuy")) return;
 				window.close();
 				game.warn(ANSWERS[CLOSED]!);
 			},
 			vanish: ({ id }) => takeDown(id),
 			vendingShop({ shop }) {
 				look(shop);
-				counter.lookAway();
+				desk.lookAway();
 				game.showEconomyWindow("vendingBuy");
 			},
 			vendingResult({ result }) {
-				counter.answered("vendingBuy");
+				desk.answered("vendingBuy");
 				look(null);
-				if (counter.shows("vendingBuy")) window.close();
+				if (desk.shows("vendingBuy")) window.close();
 				game.warn(ANSWERS[result] ?? "Belian ditolak server.");
 			},
 			warp: leave,

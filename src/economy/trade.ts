@@ -9,7 +9,7 @@ import type { Trade } from "../net/features/trade";
 import { PLAYER } from "../net/unit-kinds";
 import { beside, button, list, type Parts, words } from "../panels/parts";
 import { PALE_GREEN, YELLOW } from "../shell/colors";
-import type { Counter } from "./counter";
+import type { Desk } from "./desk";
 
 declare module "../game/gameplay" {
 	interface Gameplay {
@@ -45,8 +45,8 @@ function returned({ ownItems }: Trade): string {
 	return `Dikembalikan ke bag: ${second ? `${first}, ${second}` : first}${rest}.`;
 }
 
-export function installTrade(game: Gameplay, counter: Counter): void {
-	const { window } = counter;
+export function installTrade(game: Gameplay, desk: Desk): void {
+	const { window } = desk;
 	/** The offers that the player has looked through before saying yes. */
 	let reviewed = "";
 	/** The bag lies on the player's side of the table. */
@@ -57,7 +57,7 @@ export function installTrade(game: Gameplay, counter: Counter): void {
 
 	const stateOf = ({ tradeId, offerVersion }: Trade): string => `${tradeId} ${offerVersion}`;
 	const isWaiting = ({ pending, lockPending, committing }: Trade): boolean =>
-		Boolean(pending || lockPending || committing || counter.busy);
+		Boolean(pending || lockPending || committing || desk.busy);
 	/** The same trade is still open to changes of the own offer. */
 	const isOpenTo = ({ tradeId }: Trade): boolean => {
 		const now = game.tradeState;
@@ -74,7 +74,7 @@ export function installTrade(game: Gameplay, counter: Counter): void {
 		listed = new Set(near);
 		const rows = near.map((player) => ({
 			...{ key: player.serverId!, name: player.name || `Pemain #${player.serverId}` },
-			...{ enabled: !counter.busy, act: () => ask(player) },
+			...{ enabled: !desk.busy, act: () => ask(player) },
 		}));
 		return [
 			words("tradeHint", "Pilih pemain berdekatan. Basic Skill Lv.1 dan jarak ditentukan server."),
@@ -83,7 +83,7 @@ export function installTrade(game: Gameplay, counter: Counter): void {
 	};
 
 	function crowdChanges({ serverKind }: Actor, changes: boolean): void {
-		if (changes && serverKind === PLAYER && !game.tradeState && counter.shows("trade")) window.redraw();
+		if (changes && serverKind === PLAYER && !game.tradeState && desk.shows("trade")) window.redraw();
 	}
 
 	function offerMoney(trade: Trade): void {
@@ -108,9 +108,8 @@ export function installTrade(game: Gameplay, counter: Counter): void {
 				const offer = (amount: number): void => {
 					if (isOpenTo(trade) && game.economySend({ type: "tradeAdd", index, amount })) picking = false;
 				};
-				const take = (): void =>
-					counter.askAmount((most) => `Jumlah ${itemName(item)} (1–${most}):`, item.amount, offer);
-				return { ...counter.row(item, take), enabled: !isWaiting(trade) };
+				const take = (): void => desk.askAmount((most) => `Jumlah ${itemName(item)} (1–${most}):`, item.amount, offer);
+				return { ...desk.row(item, take), enabled: !isWaiting(trade) };
 			});
 
 	function table(trade: Trade, partner: string): Parts {
@@ -125,12 +124,12 @@ export function installTrade(game: Gameplay, counter: Counter): void {
 			? list("tradeBag", bag(trade), { heading: "BAG: PILIH ITEM", nothing: "Tiada item" })
 			: list(
 					"tradeOwn",
-					ownItems.map((item) => counter.row(item)),
+					ownItems.map((item) => desk.row(item)),
 					{ heading: headed("TAWARAN SAYA", ownZeny, ownLocked), nothing: "Tiada item" },
 				);
 		const others = list(
 			"tradeOther",
-			otherItems.map((item) => counter.row(item)),
+			otherItems.map((item) => desk.row(item)),
 			{ heading: headed("TAWARAN PEMAIN", otherZeny, otherLocked), nothing: "Tiada item" },
 		);
 		const hint = waiting
@@ -178,7 +177,7 @@ export function installTrade(game: Gameplay, counter: Counter): void {
 		];
 	}
 
-	counter.add({
+	desk.add({
 		trade: {
 			title: "TRADE",
 			parts,
@@ -226,26 +225,26 @@ export function installTrade(game: Gameplay, counter: Counter): void {
 			tradeState({ trade }) {
 				const before = game.tradeState;
 				game.tradeState = trade;
-				counter.answered("tradeRequest", "tradeAdd", "tradeLock", "tradeCommit");
+				desk.answered("tradeRequest", "tradeAdd", "tradeLock", "tradeCommit");
 				if (!before || stateOf(before) !== stateOf(trade)) {
 					reviewed = "";
-					if (counter.shows("trade")) counter.lookAway();
+					if (desk.shows("trade")) desk.lookAway();
 				}
 				const show = (): void => game.showEconomyWindow("trade");
-				if (trade.status !== "invited" || counter.shows("trade")) show();
+				if (trade.status !== "invited" || desk.shows("trade")) show();
 				else if (window.isOpen) game.warn("Jemputan trade disimpan.");
 				else game.openUnasked("economyWindow", show, "Jemputan trade disimpan.");
 			},
 			tradeClosed(closed) {
-				counter.answered("tradeRequest", "tradeAdd", "tradeLock", "tradeCommit");
+				desk.answered("tradeRequest", "tradeAdd", "tradeLock", "tradeCommit");
 				game.spawnNotificationPopup(closingWords(closed), isDone(closed) ? PALE_GREEN : YELLOW);
 				forget(!isDone(closed));
-				if (counter.shows("trade")) window.close();
+				if (desk.shows("trade")) window.close();
 			},
 			tradeError: ({ result }) => void game.warn(NOT_TAKEN[result] ?? "Item ditolak server."),
 			warp: () => forget(true),
 			disconnect: () => forget(false),
-			inventory: () => counter.shows("trade") && picking && window.redraw(),
+			inventory: () => desk.shows("trade") && picking && window.redraw(),
 		},
 	});
 }

@@ -10,42 +10,42 @@ import { GUILD_RIGHTS } from "../../net/features/guild/state";
 import { beside, button, column, list, own, type Part, words } from "../../panels/parts";
 import type { Room, Sheet } from "../../panels/window";
 import { type Drawing, type Edit, yesNo } from "./state";
-import type { Hall } from "./window";
+import type { Desk } from "./window";
 
 type EditOf<Kind extends Edit["kind"]> = Edit & { kind: Kind };
 
-export function editorSheet(hall: Hall, edit: Edit, room: Room): Pick<Sheet, "parts" | "back" | "width"> {
+export function editorSheet(desk: Desk, edit: Edit, room: Room): Pick<Sheet, "parts" | "back" | "width"> {
 	const back = {
 		text: "Kembali",
 		act() {
-			hall.view.edit = null;
+			desk.view.edit = null;
 		},
 	};
 	switch (edit.kind) {
 		case "rank":
-			return { back, parts: rankEditor(hall, edit) };
+			return { back, parts: rankEditor(desk, edit) };
 		case "notice":
-			return { back, parts: noticeEditor(hall, edit) };
+			return { back, parts: noticeEditor(desk, edit) };
 		case "memberPosition":
-			return { back, parts: rankChoice(hall, edit) };
+			return { back, parts: rankChoice(desk, edit) };
 		case "emblem":
-			return { back, ...easel(hall, room) };
+			return { back, ...easel(desk, room) };
 	}
 }
 
-const mayChange = ({ game, isReady }: Hall): boolean => isReady && game.guild.master;
+const mayChange = ({ game, isReady }: Desk): boolean => isReady && game.guild.master;
 
-function rankChoice(hall: Hall, { member }: EditOf<"memberPosition">): Part[] {
+function rankChoice(desk: Desk, { member }: EditOf<"memberPosition">): Part[] {
 	const { id: target, charId, name: who } = member;
-	const rows = hall.game.guild.positions
+	const rows = desk.game.guild.positions
 		.filter(({ id }) => id > 0)
 		.sort((one, other) => one.id - other.id)
 		.map(({ id: position, name }) => ({
 			key: position,
 			name: `${position} · ${name || "Rank"}`,
-			enabled: mayChange(hall),
+			enabled: mayChange(desk),
 			act: () =>
-				hall.confirm(`Tukar rank ${who} kepada ${name || "Rank"}?`, {
+				desk.confirm(`Tukar rank ${who} kepada ${name || "Rank"}?`, {
 					...{ type: "guildMemberPosition", target, charId, position },
 				}),
 		}));
@@ -54,10 +54,10 @@ function rankChoice(hall: Hall, { member }: EditOf<"memberPosition">): Part[] {
 
 const PERCENT = /^\d+$/;
 
-function rankEditor(hall: Hall, edit: EditOf<"rank">): Part[] {
-	const { game, window, confirm } = hall;
+function rankEditor(desk: Desk, edit: EditOf<"rank">): Part[] {
+	const { game, window, confirm } = desk;
 	const { position, name, mode, donation } = edit;
-	const may = mayChange(hall);
+	const may = mayChange(desk);
 	const { invite, expel, store } = GUILD_RIGHTS;
 	const rights = [`Invite: ${yesNo(mode & invite)}`, `Kick: ${yesNo(mode & expel)}`, `Storage: ${yesNo(mode & store)}`];
 	const askName = (): void =>
@@ -88,10 +88,10 @@ function rankEditor(hall: Hall, edit: EditOf<"rank">): Part[] {
 	];
 }
 
-function noticeEditor(hall: Hall, edit: EditOf<"notice">): Part[] {
-	const { window, send } = hall;
+function noticeEditor(desk: Desk, edit: EditOf<"notice">): Part[] {
+	const { window, send } = desk;
 	const { subject, text } = edit;
-	const may = mayChange(hall);
+	const may = mayChange(desk);
 	const askSubject = (): void =>
 		window.ask("Tajuk notice (maksimum 59 bait):", (typed) => (edit.subject = typed), { given: subject, empty: true });
 	const askText = (): void =>
@@ -140,7 +140,7 @@ interface Swatches {
 }
 
 /** Squares of colour that act as soon as they are tapped: whoever draws taps faster than windows are drawn anew. */
-function swatches({ game }: Hall, given: Swatches): Part {
+function swatches({ game }: Desk, given: Swatches): Part {
 	const { name, columns, rows, width, height, gap, tapped, label } = given;
 	const make = (): Control => {
 		const board = new Container(name);
@@ -171,9 +171,9 @@ const PREVIEW = 240;
 /** On a phone held upright the preview stands beside the colours. */
 const SMALL_PREVIEW = 181;
 
-function easel(hall: Hall, { shape, width, height }: Room): Pick<Sheet, "parts" | "width"> {
-	const { game, view, window, drawing, confirm } = hall;
-	const may = mayChange(hall);
+function easel(desk: Desk, { shape, width, height }: Room): Pick<Sheet, "parts" | "width"> {
+	const { game, view, window, drawing, confirm } = desk;
+	const may = mayChange(desk);
 	const isUpright = shape === "upright";
 	const cell = shape === "desk" ? CELL : Math.floor(Math.min(width, isUpright ? width : height) / TILE);
 	const side = isUpright ? SMALL_PREVIEW : PREVIEW;
@@ -193,11 +193,11 @@ function easel(hall: Hall, { shape, width, height }: Room): Pick<Sheet, "parts" 
 	);
 	/** The squares are made once; each tap means what is open now. */
 	const mayDraw = (): boolean => view.edit?.kind === "emblem" && game.socialReady() && game.guild.master;
-	const tile = swatches(hall, {
+	const tile = swatches(desk, {
 		...{ name: `guildTile${cell}`, columns: TILE, rows: TILE, width: cell, height: cell, gap: 2 },
 		tapped(index, swatch) {
 			if (!mayDraw()) return;
-			const now = hall.drawing;
+			const now = desk.drawing;
 			now.pixels[pixelOf(now.tile, index)] = now.colour;
 			now.touched = true;
 			swatch.background = css(now.colour);
@@ -210,12 +210,12 @@ function easel(hall: Hall, { shape, width, height }: Room): Pick<Sheet, "parts" 
 
 	const columns = shape === "desk" ? PALETTE.length : PALETTE.length / 2;
 	const beyond = isUpright ? width - side - 12 : shape === "desk" ? 1000 : SIDE_COLUMN;
-	const palette = swatches(hall, {
+	const palette = swatches(desk, {
 		...{ name: `guildColours-${shape}`, columns, rows: PALETTE.length / columns },
 		...{ width: Math.floor((beyond + 6) / columns), height: isUpright ? 93 : 72, gap: 6 },
 		tapped(index) {
 			if (!mayDraw()) return;
-			hall.drawing.colour = PALETTE[index]!;
+			desk.drawing.colour = PALETTE[index]!;
 			window.redraw();
 		},
 		dress(index, swatch) {
@@ -236,7 +236,7 @@ function easel(hall: Hall, { shape, width, height }: Room): Pick<Sheet, "parts" 
 	const save = (): void =>
 		confirm("Simpan emblem guild baharu?", { type: "guildEmblemUpload", pixels: [...drawing.pixels] });
 	const done = beside(
-		button("guildDrawAnew", "Mula semula", hall.drawAnew, may && drawing.touched),
+		button("guildDrawAnew", "Mula semula", desk.drawAnew, may && drawing.touched),
 		button("guildSaveEmblem", "Simpan emblem", save, may),
 	);
 	if (isUpright) return { parts: [hint, tile, beside(preview, palette), steps, done] };

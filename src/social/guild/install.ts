@@ -21,7 +21,7 @@ import {
 	type Tab,
 	takeNews,
 } from "./state";
-import { guildSheet, type Hall, secondsLeft } from "./window";
+import { type Desk, guildSheet, secondsLeft } from "./window";
 
 declare module "../../game/gameplay" {
 	interface Gameplay {
@@ -121,7 +121,7 @@ export function installGuild(game: Gameplay): void {
 		if (edit?.kind !== "emblem") view.edit = null;
 	}
 
-	const hall: Hall = {
+	const desk: Desk = {
 		game,
 		get view() {
 			return view;
@@ -144,11 +144,11 @@ export function installGuild(game: Gameplay): void {
 			if (!game.guildCommand(command)) return;
 			view.edit = view.confirmation = null;
 		},
-		confirm: (text, command) => ask(text, () => hall.send(command)),
+		confirm: (text, command) => ask(text, () => desk.send(command)),
 		show: (tab) => game.showGuildWindow(tab),
 	};
 
-	const window = socialWindow(game, "guildWindow", (room) => guildSheet(hall, room), {
+	const window = socialWindow(game, "guildWindow", (room) => guildSheet(desk, room), {
 		closeFirst: `Tutup panel semasa dahulu. ${INVITATION_KEPT}`,
 	});
 
@@ -196,12 +196,12 @@ export function installGuild(game: Gameplay): void {
 		forPlayer: [
 			{
 				...{ id: "guild", label: "Invite Guild" },
-				mayDo: () => hall.isReady && Boolean(game.guild.id && game.guild.mode & GUILD_RIGHTS.invite),
+				mayDo: () => desk.isReady && Boolean(game.guild.id && game.guild.mode & GUILD_RIGHTS.invite),
 				does: ({ serverId: target }) => void game.guildCommand({ type: "guildInviteId", target }),
 			},
 			{
 				...{ id: "alliance", label: "Minta alliance" },
-				mayDo: ({ guildId }) => hall.isReady && game.guild.master && guildId > 0 && guildId !== game.guild.id,
+				mayDo: ({ guildId }) => desk.isReady && game.guild.master && guildId > 0 && guildId !== game.guild.id,
 				does: ({ serverId: target }) => void game.guildCommand({ type: "guildAlliance", target }),
 			},
 		],

@@ -18,7 +18,7 @@ import { editorSheet } from "./editors";
 import { type Drawing, type Tab, type View, yesNo } from "./state";
 
 /** What the window can do; `install.ts` carries it out. */
-export interface Hall {
+export interface Desk {
 	readonly game: Gameplay;
 	readonly view: View;
 	readonly window: Pick<SocialWindow, "ask" | "close" | "redraw">;
@@ -43,8 +43,8 @@ const TABS: readonly (readonly [Tab, string])[] = [
 	["relations", "Hubungan"],
 ];
 
-export function guildSheet(hall: Hall, room: Room): Sheet {
-	const { game, view, window } = hall;
+export function guildSheet(desk: Desk, room: Room): Sheet {
+	const { game, view, window } = desk;
 	const { guild } = game;
 	const out = {
 		act() {
@@ -53,9 +53,9 @@ export function guildSheet(hall: Hall, room: Room): Sheet {
 		},
 	};
 	const title = guild.id ? `GUILD: ${guild.name}` : "GUILD";
-	if (view.confirmation) return { title, parts: question(hall, view.confirmation), out };
+	if (view.confirmation) return { title, parts: question(desk, view.confirmation), out };
 	// Nobody's invitation takes away what one is drawing or writing.
-	if (view.edit) return { title, ...editorSheet(hall, view.edit, room), out };
+	if (view.edit) return { title, ...editorSheet(desk, view.edit, room), out };
 	const invitation = invitationIn(guild);
 	if (invitation && invitation.inviteId !== view.putAside) {
 		const back = {
@@ -64,18 +64,18 @@ export function guildSheet(hall: Hall, room: Room): Sheet {
 				view.putAside = invitation.inviteId;
 			},
 		};
-		return { title, parts: invited(hall, invitation), out, back };
+		return { title, parts: invited(desk, invitation), out, back };
 	}
-	if (!guild.id) return { title, parts: founding(hall), out };
+	if (!guild.id) return { title, parts: founding(desk), out };
 	const waits = game.guildPending ? " · Menunggu pengesahan server..." : "";
 	return {
 		title: title + waits,
-		parts: [tabs("guildTab", TABS, view.tab, hall.show), ...TAB_PARTS[view.tab](hall, guild)],
+		parts: [tabs("guildTab", TABS, view.tab, desk.show), ...TAB_PARTS[view.tab](desk, guild)],
 		out,
 	};
 }
 
-const question = ({ view, isReady }: Hall, { text, yes }: NonNullable<View["confirmation"]>): Part[] => [
+const question = ({ view, isReady }: Desk, { text, yes }: NonNullable<View["confirmation"]>): Part[] => [
 	words("guildQuestion", text, { most: 10 }),
 	beside(
 		button("guildNo", "Batal", () => {
@@ -105,7 +105,7 @@ function invitationIn({ invite, allianceInvite, master }: Guild): Invitation | u
 	return { inviteId, text: `Jemputan alliance: ${name}`, mayAnswer: master, answer };
 }
 
-const invited = ({ game, isReady, send }: Hall, { text, mayAnswer, answer }: Invitation): Part[] => [
+const invited = ({ game, isReady, send }: Desk, { text, mayAnswer, answer }: Invitation): Part[] => [
 	words("guildInvitation", text),
 	beside(
 		button("guildDecline", "Tolak", () => send(answer(false)), isReady && mayAnswer),
@@ -114,7 +114,7 @@ const invited = ({ game, isReady, send }: Hall, { text, mayAnswer, answer }: Inv
 	...(game.guildPending ? [words("guildWaits", "Menunggu penghantaran / pengesahan server...")] : []),
 ];
 
-const founding = ({ window, isReady, send }: Hall): Part[] => [
+const founding = ({ window, isReady, send }: Desk): Part[] => [
 	words(
 		"guildFounding",
 		"Cipta guild dengan nama unik.\nItem dan syarat ciptaan ditentukan server.\nGuild biasa memerlukan Emperium.",
@@ -128,24 +128,24 @@ const founding = ({ window, isReady, send }: Hall): Part[] => [
 	words("guildHelp", "/guild nama | /guildinvite nama | /g mesej"),
 ];
 
-const TAB_PARTS: Readonly<Record<Tab, (hall: Hall, guild: Guild) => Part[]>> = {
+const TAB_PARTS: Readonly<Record<Tab, (desk: Desk, guild: Guild) => Part[]>> = {
 	basic,
 	members,
 	ranks,
 	skills,
 	relations,
-	expulsions: (hall, { expulsions }) => [
+	expulsions: (desk, { expulsions }) => [
 		listOf(
-			hall,
+			desk,
 			"Expelled",
 			expulsions.map(({ name, reason }) => ({ key: name, name, note: reason })),
 		),
-		refresh(hall),
+		refresh(desk),
 	],
 };
 
-function basic(hall: Hall, guild: Guild): Part[] {
-	const { game, view, window, isReady, send, confirm } = hall;
+function basic(desk: Desk, guild: Guild): Part[] {
+	const { game, view, window, isReady, send, confirm } = desk;
 	const { master, masterName, level, online, maximum, exp, nextExp, notice, name } = guild;
 	const facts = [
 		master ? "Guild master" : "Ahli guild",
@@ -177,7 +177,7 @@ function basic(hall: Hall, guild: Guild): Part[] {
 				: button("guildLeave", "Leave guild", leave, isReady),
 		),
 		beside(
-			button("guildExpelled", "Senarai kick", () => hall.show("expulsions")),
+			button("guildExpelled", "Senarai kick", () => desk.show("expulsions")),
 			button("guildRefresh", "Refresh", () => [0, 1, 2].forEach(game.requestGuildInfo), game.socialReady()),
 		),
 		beside(
@@ -192,10 +192,10 @@ function basic(hall: Hall, guild: Guild): Part[] {
 	];
 }
 
-const refresh = ({ game, show, view }: Hall): Part =>
+const refresh = ({ game, show, view }: Desk): Part =>
 	button("guildRefresh", "Refresh", () => show(view.tab), game.socialReady());
 
-const listOf = ({ view }: Hall, name: string, rows: readonly Row[]): Part =>
+const listOf = ({ view }: Desk, name: string, rows: readonly Row[]): Part =>
 	list(
 		`guild${name}`,
 		rows.map((row) => ({
@@ -214,8 +214,8 @@ const rankName = ({ positions }: Guild, rank: number): string | undefined =>
 /** One account may have two characters in a guild. */
 const memberKey = ({ id, charId }: GuildMember): string => `${id}:${charId}`;
 
-function members(hall: Hall, guild: Guild): Part[] {
-	const { game, view, window, isReady, confirm } = hall;
+function members(desk: Desk, guild: Guild): Part[] {
+	const { game, view, window, isReady, confirm } = desk;
 	const rows = guild.members.map((member): Row => {
 		const rank = rankName(guild, member.position) ?? `Rank ${member.position}`;
 		return {
@@ -226,7 +226,7 @@ function members(hall: Hall, guild: Guild): Part[] {
 	});
 	const chosen = guild.members.find((member) => memberKey(member) === view.selected);
 	const isOwn = chosen?.id === game.charAccountId && chosen.charId === game.charId;
-	const parts = [listOf(hall, "Member", rows)];
+	const parts = [listOf(desk, "Member", rows)];
 	if (chosen && !isOwn && chosen.position) {
 		const { id: target, charId, name } = chosen;
 		const kick = (): void =>
@@ -252,11 +252,11 @@ function members(hall: Hall, guild: Guild): Part[] {
 			),
 		);
 	}
-	return [...parts, refresh(hall)];
+	return [...parts, refresh(desk)];
 }
 
-function ranks(hall: Hall, { positions, master }: Guild): Part[] {
-	const { view, isReady } = hall;
+function ranks(desk: Desk, { positions, master }: Guild): Part[] {
+	const { view, isReady } = desk;
 	const rows = positions.map(({ id, name, mode = 0, donation }): Row => {
 		const rights = `Invite ${yesNo(mode & GUILD_RIGHTS.invite)} | Kick ${yesNo(mode & GUILD_RIGHTS.expel)}`;
 		return { key: id, name: `${id} · ${name || "Rank"}`, note: `EXP ${donation ?? "--"}% | ${rights}` };
@@ -267,9 +267,9 @@ function ranks(hall: Hall, { positions, master }: Guild): Part[] {
 		view.edit = { kind: "rank", position, name, mode, donation };
 	};
 	return [
-		listOf(hall, "Rank", rows),
+		listOf(desk, "Rank", rows),
 		beside(
-			refresh(hall),
+			refresh(desk),
 			chosen && button("guildEditRank", `Edit rank ${chosen.id}`, edit, isReady && master && chosen.mode !== undefined),
 		),
 	];
@@ -279,8 +279,8 @@ function ranks(hall: Hall, { positions, master }: Guild): Part[] {
 export const secondsLeft = (game: Gameplay, skill: number): number =>
 	Math.max(0, Math.ceil(((game.serverSkillCooldowns.get(skill) ?? 0) - clock()) / 1000));
 
-function skills(hall: Hall, { skills: known, skillPoints, master }: Guild): Part[] {
-	const { game, view, window, isReady, confirm } = hall;
+function skills(desk: Desk, { skills: known, skillPoints, master }: Guild): Part[] {
+	const { game, view, window, isReady, confirm } = desk;
 	const rows = known.map(({ id, name, level, upgrade }): Row => {
 		return { key: id, name: `${name} · Lv.${level}`, note: upgrade ? "Boleh upgrade" : "" };
 	});
@@ -301,13 +301,13 @@ function skills(hall: Hall, { skills: known, skillPoints, master }: Guild): Part
 		);
 	return [
 		words("guildPoints", `Skill points: ${skillPoints}`),
-		listOf(hall, "Skill", rows),
-		beside(refresh(hall), chosen && upgrade(chosen), chosen && Boolean(chosen.inf & ON_ONESELF) && use(chosen)),
+		listOf(desk, "Skill", rows),
+		beside(refresh(desk), chosen && upgrade(chosen), chosen && Boolean(chosen.inf & ON_ONESELF) && use(chosen)),
 	];
 }
 
-function relations(hall: Hall, { relations: known, master }: Guild): Part[] {
-	const { game, view, window, isReady, confirm } = hall;
+function relations(desk: Desk, { relations: known, master }: Guild): Part[] {
+	const { game, view, window, isReady, confirm } = desk;
 	/** The same guild may be an ally and an enemy. */
 	const keyOf = ({ id, enemy }: (typeof known)[0]): string => `${id}:${enemy}`;
 	const rows = known.map((one): Row => ({ key: keyOf(one), name: one.name, note: one.enemy ? "Enemy" : "Ally" }));
@@ -331,8 +331,8 @@ function relations(hall: Hall, { relations: known, master }: Guild): Part[] {
 	};
 	const may = isReady && master;
 	return [
-		listOf(hall, "Relation", rows),
-		beside(refresh(hall), chosen && button("guildEnd", "Padam hubungan", end, may)),
+		listOf(desk, "Relation", rows),
+		beside(refresh(desk), chosen && button("guildEnd", "Padam hubungan", end, may)),
 		beside(button("guildOppose", "Jadikan enemy", oppose, may), button("guildAlly", "Minta alliance", ally, may)),
 	];
 }

@@ -10,7 +10,7 @@ import { EXP_REFUSED, followParty, noParty, type Party, type PartyEvent } from "
 import { socialWindow } from "../../panels/window";
 import { timeOfDay } from "../../shell/clock";
 import { copyOf } from "../../shell/copy-of";
-import { leaveQuestion, ownMember, partySheet, type Table } from "./window";
+import { type Desk, leaveQuestion, ownMember, partySheet } from "./window";
 
 declare module "../../game/gameplay" {
 	interface Gameplay {
@@ -88,7 +88,7 @@ export function installParty(game: Gameplay): void {
 		return sent;
 	};
 
-	const table: Table = {
+	const desk: Desk = {
 		game,
 		get window() {
 			return window;
@@ -99,7 +99,7 @@ export function installParty(game: Gameplay): void {
 		chosen: null,
 		question: null,
 		send(command) {
-			if (game.partyCommand(command)) table.question = null;
+			if (game.partyCommand(command)) desk.question = null;
 		},
 	};
 
@@ -109,14 +109,14 @@ export function installParty(game: Gameplay): void {
 		"partyWindow",
 		() => {
 			shownHp = hpNow();
-			return partySheet(table);
+			return partySheet(desk);
 		},
 		{ closeFirst: `Tutup panel semasa dahulu. ${INVITATION_KEPT}` },
 	);
 	game.showPartyWindow = window.open;
 
 	function forget(): void {
-		table.question = table.chosen = null;
+		desk.question = desk.chosen = null;
 	}
 
 	/** Takes over what an event tells of the party; then comes what is special about it. */
@@ -143,7 +143,7 @@ export function installParty(game: Gameplay): void {
 		forPlayer: [
 			{
 				...{ id: "party", label: "Invite Party" },
-				mayDo: () => table.isReady && Boolean(ownMember(game)?.leader),
+				mayDo: () => desk.isReady && Boolean(ownMember(game)?.leader),
 				does: ({ serverId: target }) => void game.partyCommand({ type: "partyInviteId", target }),
 			},
 		],
@@ -155,7 +155,7 @@ export function installParty(game: Gameplay): void {
 			"/partychat": (text) => Boolean(text) && game.sayToParty(text),
 			"/leaveparty"() {
 				if (!ownMember(game)) return NOT_IN_ONE;
-				table.question = leaveQuestion(game.party);
+				desk.question = leaveQuestion(game.party);
 				game.showPartyWindow();
 				return true;
 			},
@@ -186,7 +186,7 @@ export function installParty(game: Gameplay): void {
 			partyInviteResult: news(({ name, result }) => game.tell(`${name}: ${INVITED[result] ?? NOT_INVITED}`)),
 			partyChat: news(({ text }) => game.appendChatMessage({ time: timeOfDay(), sender: "Party", text })),
 			partyInvite: news(() => {
-				if (window.isOpen && (table.question || window.isAsking)) game.warn(INVITATION_KEPT);
+				if (window.isOpen && (desk.question || window.isAsking)) game.warn(INVITATION_KEPT);
 				else game.openUnasked("partyWindow", game.showPartyWindow, INVITATION_KEPT);
 			}),
 		},

@@ -13,7 +13,7 @@ export interface Question {
 }
 
 /** What the window shows besides the party, and what it can do; `install.ts` carries it out. */
-export interface Table {
+export interface Desk {
 	readonly game: Gameplay;
 	readonly window: Pick<SocialWindow, "ask" | "close">;
 	/** The server can be asked, and no other change is under way. */
@@ -35,36 +35,36 @@ export const leaveQuestion = ({ name }: Party): Question => ({
 	command: { type: "partyLeave" },
 });
 
-export function partySheet(table: Table): Sheet {
-	const { game, window, question } = table;
+export function partySheet(desk: Desk): Sheet {
+	const { game, window, question } = desk;
 	const { name, members, invite } = game.party;
 	const parts = question
-		? asked(table, question)
+		? asked(desk, question)
 		: invite
-			? invited(table, invite)
+			? invited(desk, invite)
 			: members.length
-				? together(table)
-				: alone(table);
+				? together(desk)
+				: alone(desk);
 	const out = {
 		act() {
-			table.question = null;
+			desk.question = null;
 			window.close();
 		},
 	};
 	return { title: name ? `PARTY: ${name}` : "PARTY", parts, out };
 }
 
-const asked = (table: Table, { text, command }: Question): Part[] => [
+const asked = (desk: Desk, { text, command }: Question): Part[] => [
 	words("partyQuestion", text),
 	beside(
 		button("partyNo", "Batal", () => {
-			table.question = null;
+			desk.question = null;
 		}),
-		button("partyYes", "SAHKAN", () => table.send(command), table.isReady),
+		button("partyYes", "SAHKAN", () => desk.send(command), desk.isReady),
 	),
 ];
 
-function invited({ game, isReady, send }: Table, { partyId, inviteId, name }: NonNullable<Party["invite"]>): Part[] {
+function invited({ game, isReady, send }: Desk, { partyId, inviteId, name }: NonNullable<Party["invite"]>): Part[] {
 	const answer = (accept: boolean) => (): void => send({ type: "partyReply", partyId, inviteId, accept });
 	const parts = [
 		words("partyInvitation", `Jemputan party: ${name}`),
@@ -76,7 +76,7 @@ function invited({ game, isReady, send }: Table, { partyId, inviteId, name }: No
 	return game.partyPending ? [...parts, words("partyWaits", "Menunggu penghantaran / pengesahan server...")] : parts;
 }
 
-const alone = ({ window, isReady, send }: Table): Part[] => [
+const alone = ({ window, isReady, send }: Desk): Part[] => [
 	words("partyTerms", "Maksimum 12 ahli. Basic Skill Lv.7 diperlukan.\nEXP Share mengikut syarat level server."),
 	button(
 		"partyCreate",
@@ -87,8 +87,8 @@ const alone = ({ window, isReady, send }: Table): Part[] => [
 	words("partyHelp", "Chat: /party nama | /invite nama | /p mesej"),
 ];
 
-function rowOf(table: Table, { id, name, leader, offline, map, ...member }: PartyMember): Row {
-	const { charAccountId, charHp, charMaxHp } = table.game;
+function rowOf(desk: Desk, { id, name, leader, offline, map, ...member }: PartyMember): Row {
+	const { charAccountId, charHp, charMaxHp } = desk.game;
 	// What one has lost oneself is known at once.
 	const { hp, maxHp } = id === charAccountId ? { hp: charHp, maxHp: charMaxHp } : member;
 	const isKnown = Number.isFinite(hp);
@@ -97,16 +97,16 @@ function rowOf(table: Table, { id, name, leader, offline, map, ...member }: Part
 		name: leader ? `Leader  ${name}` : name,
 		value: offline ? "OFFLINE" : map,
 		note: isKnown ? `HP ${Math.max(0, hp!)} / ${Math.max(0, maxHp ?? 0)}` : "HP --",
-		chosen: id === table.chosen,
+		chosen: id === desk.chosen,
 		dim: offline,
 		act() {
-			table.chosen = id;
+			desk.chosen = id;
 		},
 	};
 }
 
-function together(table: Table): Part[] {
-	const { game, window, isReady, chosen, send } = table;
+function together(desk: Desk): Part[] {
+	const { game, window, isReady, chosen, send } = desk;
 	const { party } = game;
 	const own = ownMember(game);
 	const leads = Boolean(own?.leader);
@@ -118,7 +118,7 @@ function together(table: Table): Part[] {
 	return [
 		list(
 			"partyMember",
-			party.members.map((member) => rowOf(table, member)),
+			party.members.map((member) => rowOf(desk, member)),
 			{ perPage: PER_PAGE, round: true },
 		),
 		beside(
@@ -143,13 +143,13 @@ function together(table: Table): Part[] {
 				"partyLeave",
 				"Leave party",
 				() => {
-					table.question = leaveQuestion(party);
+					desk.question = leaveQuestion(party);
 				},
 				isReady,
 			),
 		),
 		other
-			? aboutMember(table, other)
+			? aboutMember(desk, other)
 			: words(
 					"partyHint",
 					game.partyPending ? "Menunggu pengesahan server..." : "Perkongsian dan jemputan hanya boleh diubah leader.",
@@ -157,14 +157,14 @@ function together(table: Table): Part[] {
 	];
 }
 
-function aboutMember(table: Table, { id: target, name, offline }: PartyMember): Part {
+function aboutMember(desk: Desk, { id: target, name, offline }: PartyMember): Part {
 	const ask = (text: string, command: NewCommand) => (): void => {
-		table.question = { text: `${text}\n${name}`, command };
+		desk.question = { text: `${text}\n${name}`, command };
 	};
 	const kick = ask("Keluarkan ahli daripada party?", { type: "partyKick", target, name });
 	const handOver = ask("Serahkan jawatan leader?", { type: "partyLeader", target, name });
 	return beside(
-		button("partyKick", "Kick ahli", kick, table.isReady),
-		button("partyHandOver", "Serah leader", handOver, table.isReady && !offline),
+		button("partyKick", "Kick ahli", kick, desk.isReady),
+		button("partyHandOver", "Serah leader", handOver, desk.isReady && !offline),
 	);
 }

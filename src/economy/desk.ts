@@ -41,10 +41,10 @@ export interface Screen {
 	unanswered?: Partial<Record<Kind, string>>;
 }
 
-/** Whatever may lie on a counter. */
+/** Whatever may have a row. */
 export type Thing = Pick<Goods, "itemId"> & Partial<Goods> & { index?: number; price?: number };
 
-export interface Counter {
+export interface Desk {
 	readonly window: SocialWindow;
 	/** A command is out, and its answer hasn't come. */
 	readonly busy: boolean;
@@ -82,7 +82,7 @@ const HARMLESS: readonly Kind[] = [...ENDS, "tradeReply", "tradeZeny", "vendingL
 const endsSomething = (command: EconomyCommand): boolean =>
 	ENDS.includes(command.type) || (command.type === "tradeReply" && !command.accept);
 
-export function installCounter(game: Gameplay): Counter {
+export function installDesk(game: Gameplay): Desk {
 	const screens = new Map<EconomyMode, Screen>();
 	let looked: Thing | null = null;
 	let width = 0;
