@@ -45,6 +45,7 @@ export interface Screen {
 export type Thing = Pick<Goods, "itemId"> & Partial<Goods> & { index?: number; price?: number };
 
 export interface Desk {
+	readonly game: Gameplay;
 	readonly window: SocialWindow;
 	/** A command is out, and its answer hasn't come. */
 	readonly busy: boolean;
@@ -150,6 +151,7 @@ export function installDesk(game: Gameplay): Desk {
 	game.addFeature({ hears: { stat: ({ stat }) => stat === ZENY && window.redraw() } });
 
 	return {
+		game,
 		window,
 		get busy() {
 			return orders.current !== null;

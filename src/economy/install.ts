@@ -9,7 +9,7 @@ import { installForging } from "./forging";
 import { installMail } from "./mail/install";
 import { installOwnStall } from "./own-stall";
 import { installStalls } from "./stalls";
-import { installTrade } from "./trade";
+import { installTrade } from "./trade/install";
 
 export function installEconomy(game: Gameplay): void {
 	const desk = installDesk(game);

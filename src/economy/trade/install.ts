@@ -1,0 +1,99 @@
+// Trading face to face: how one comes to it, and what becomes of it when the server tells something new.
+
+import type { Actor } from "../../game/actors";
+import type { Gameplay } from "../../game/gameplay";
+import { isTrading } from "../../net/features/dealings";
+import type { Trade } from "../../net/features/trade";
+import { PLAYER } from "../../net/unit-kinds";
+import { PALE_GREEN, YELLOW } from "../../shell/colors";
+import type { Desk } from "../desk";
+import { ask, stateOf, tradeParts, type View } from "./window";
+import { closingWords, isDone, refusalWords, returned } from "./words";
+
+declare module "../../game/gameplay" {
+	interface Gameplay {
+		/** The trade as the server has told of it last. */
+		tradeState: Trade | null;
+	}
+}
+
+const INVITATION_KEPT = "Jemputan trade disimpan.";
+
+export function installTrade(game: Gameplay, desk: Desk): void {
+	const { window } = desk;
+	const view: View = { reviewed: "", picking: false, listed: new Set() };
+	game.tradeState = null;
+
+	function cancel(): void {
+		// Its answer closes the window.
+		const { tradeState: trade } = game;
+		const calledOff = trade && trade.status !== "cancelling" && game.economySend({ type: "tradeCancel" });
+		if (!calledOff) window.close();
+	}
+
+	desk.add({
+		trade: { title: "TRADE", parts: () => tradeParts(desk, view), out: { text: "Batal trade", act: cancel } },
+	});
+
+	function crowdChanges({ serverKind }: Actor, changes: boolean): void {
+		if (changes && serverKind === PLAYER && !game.tradeState && desk.shows("trade")) window.redraw();
+	}
+
+	/** There is no trade any more, and what lay on the table is the player's own again. */
+	function forget(givesBack: boolean): void {
+		const { tradeState: trade } = game;
+		game.tradeState = null;
+		view.reviewed = "";
+		view.picking = false;
+		const back = trade && givesBack ? returned(trade) : "";
+		if (back) game.tell(back);
+	}
+
+	function hear(trade: Trade): void {
+		const before = game.tradeState;
+		game.tradeState = trade;
+		desk.answered("tradeRequest", "tradeAdd", "tradeLock", "tradeCommit");
+		if (!before || stateOf(before) !== stateOf(trade)) {
+			view.reviewed = "";
+			if (desk.shows("trade")) desk.lookAway();
+		}
+		const show = (): void => game.showEconomyWindow("trade");
+		if (trade.status !== "invited" || desk.shows("trade")) show();
+		else if (window.isOpen) game.warn(INVITATION_KEPT);
+		else game.openUnasked("economyWindow", show, INVITATION_KEPT);
+	}
+
+	game.addFeature({
+		actions: [
+			{
+				...{ id: "trade", name: "Trade", icon: "act_heart.png", category: "Interaction" },
+				desc: "Tukar item/zeny dengan pemain berdekatan. Kunci tawaran dan sahkan pertukaran.",
+				does: () => game.showEconomyWindow("trade"),
+			},
+		],
+		commands: { "/trade": (rest) => !rest && game.showEconomyWindow("trade") },
+		forPlayer: [
+			{
+				...{ id: "trade", label: "Trade" },
+				mayDo: () => !isTrading(game.tradeState) && !game.vendingOwn && !game.vendingDraft,
+				does: (player) => ask(game, player),
+			},
+		],
+		enter: () => forget(false),
+		unitShown: (player) => crowdChanges(player, !view.listed.has(player)),
+		unitGone: (player) => crowdChanges(player, view.listed.has(player)),
+		hears: {
+			tradeState: ({ trade }) => hear(trade),
+			tradeClosed(closed) {
+				desk.answered("tradeRequest", "tradeAdd", "tradeLock", "tradeCommit");
+				game.spawnNotificationPopup(closingWords(closed), isDone(closed) ? PALE_GREEN : YELLOW);
+				forget(!isDone(closed));
+				if (desk.shows("trade")) window.close();
+			},
+			tradeError: ({ result }) => game.warn(refusalWords(result)),
+			warp: () => forget(true),
+			disconnect: () => forget(false),
+			inventory: () => desk.shows("trade") && view.picking && window.redraw(),
+		},
+	});
+}

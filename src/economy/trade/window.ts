@@ -1,0 +1,153 @@
+// What the window shows of a trade: whom one can ask, an invitation, and both offers up to the last look before the yes.
+
+import { itemName } from "../../data/item-words";
+import type { Actor } from "../../game/actors";
+import type { Gameplay } from "../../game/gameplay";
+import type { Trade } from "../../net/features/trade";
+import { PLAYER } from "../../net/unit-kinds";
+import { beside, button, list, type Part, type Parts, type Row, words } from "../../panels/parts";
+import type { Desk } from "../desk";
+
+/** What the player does there, besides what the server knows of it. */
+export interface View {
+	/** The offers that have been looked through before saying yes. */
+	reviewed: string;
+	/** The bag lies on the player's side. */
+	picking: boolean;
+	/** Who can be asked, as the window shows it. */
+	listed: ReadonlySet<Actor>;
+}
+
+const MOST_ZENY = 2_000_000_000;
+
+/** Which trade, and how the offers stand in it. */
+export const stateOf = ({ tradeId, offerVersion }: Trade): string => `${tradeId} ${offerVersion}`;
+
+const isWaiting = ({ busy }: Desk, { pending, lockPending, committing }: Trade): boolean =>
+	Boolean(pending || lockPending || committing || busy);
+
+/** The same trade is still open to changes of the own offer. */
+function isOpenTo(desk: Desk, { tradeId }: Trade): boolean {
+	const now = desk.game.tradeState;
+	return now?.tradeId === tradeId && !now.ownLocked && !isWaiting(desk, now);
+}
+
+/** Asks this player for a trade, or shows the one that is under way. */
+export function ask(game: Gameplay, { serverId = 0, name = "" }: Actor): void {
+	if (game.tradeState || game.economySend({ type: "tradeRequest", target: serverId, name }))
+		game.showEconomyWindow("trade");
+}
+
+export function tradeParts(desk: Desk, view: View): Parts {
+	const { tradeState: trade } = desk.game;
+	if (!trade) return players(desk, view);
+	const { status, partnerId } = trade;
+	const partner = trade.name || desk.game.serverEntity(partnerId)?.name || `Pemain #${partnerId}`;
+	if (status === "active") return offers(desk, view, trade, partner);
+	if (status === "invited") return invited(desk, partner);
+	const what = status === "cancelling" ? "Menunggu pembatalan server..." : "Menunggu jawapan trade...";
+	return [words("tradePartner", partner), words("tradeHint", what)];
+}
+
+function players({ game, busy }: Desk, view: View): Parts {
+	const near = game.monsters.filter(({ serverKind, isDead }) => serverKind === PLAYER && !isDead);
+	view.listed = new Set(near);
+	const rows = near.map((player) => ({
+		key: player.serverId!,
+		name: player.name || `Pemain #${player.serverId}`,
+		enabled: !busy,
+		act: () => ask(game, player),
+	}));
+	return [
+		words("tradeHint", "Pilih pemain berdekatan. Basic Skill Lv.1 dan jarak ditentukan server."),
+		list("tradePlayer", rows, { heading: "PEMAIN", nothing: "Tiada pemain berdekatan." }),
+	];
+}
+
+function invited({ game }: Desk, partner: string): Parts {
+	const reply = (accept: boolean) => () => game.economySend({ type: "tradeReply", accept });
+	return [
+		words("tradeHint", `Jemputan trade daripada ${partner}`),
+		beside(button("tradeNo", "Tolak", reply(false)), button("tradeYes", "Terima", reply(true), game.socialReady())),
+	];
+}
+
+function offers(desk: Desk, view: View, trade: Trade, partner: string): Parts {
+	const { ownLocked, otherLocked, committing } = trade;
+	const waiting = isWaiting(desk, trade);
+	const isReviewed = view.reviewed === stateOf(trade);
+	const mayChange = !ownLocked && !waiting;
+	const isPicking = view.picking && !ownLocked;
+	const pick = (): void => void (view.picking = !view.picking);
+	const lock = (): unknown => desk.game.economySend({ type: "tradeLock" });
+	const hint = waiting
+		? "Menunggu server. Batal trade jika tiada jawapan."
+		: isReviewed
+			? "SEMAKAN AKHIR: semak item, kad, options dan Zeny kedua-dua pihak sebelum YA, TRADE."
+			: "Tap tawaran untuk info. Kunci kedua-dua pihak sebelum semakan akhir.";
+	return [
+		words("tradePartner", partner),
+		beside(isPicking ? bag(desk, view, trade) : ownOffer(desk, trade), otherOffer(desk, trade)),
+		beside(
+			button("tradeAdd", isPicking ? "Lihat tawaran" : "Tambah item", pick, mayChange),
+			button("tradeZeny", "Zeny", () => offerMoney(desk, trade), mayChange),
+			button("tradeLock", ownLocked ? "DIKUNCI" : "Kunci tawaran", lock, mayChange),
+			button(
+				"tradeCommit",
+				committing ? "Menunggu..." : isReviewed ? "YA, TRADE" : "Semak trade",
+				() => commit(desk, view, trade),
+				ownLocked && otherLocked && !waiting,
+			),
+		),
+		words("tradeHint", hint),
+	];
+}
+
+const headed = (whose: string, zeny: number, locked: boolean): string =>
+	`${whose} | ${zeny} Zeny${locked ? " | LOCKED" : ""}`;
+
+const ownOffer = (desk: Desk, { ownItems, ownZeny, ownLocked }: Trade): Part =>
+	list(
+		"tradeOwn",
+		ownItems.map((item) => desk.row(item)),
+		{ heading: headed("TAWARAN SAYA", ownZeny, ownLocked), nothing: "Tiada item" },
+	);
+
+const otherOffer = (desk: Desk, { otherItems, otherZeny, otherLocked }: Trade): Part =>
+	list(
+		"tradeOther",
+		otherItems.map((item) => desk.row(item)),
+		{ heading: headed("TAWARAN PEMAIN", otherZeny, otherLocked), nothing: "Tiada item" },
+	);
+
+function bag(desk: Desk, view: View, trade: Trade): Part {
+	const { game } = desk;
+	const rows = game.serverInventoryItems
+		.filter(({ wear }) => !wear)
+		.map((item): Row => {
+			const { index } = item;
+			const offer = (amount: number): void => {
+				if (isOpenTo(desk, trade) && game.economySend({ type: "tradeAdd", index, amount })) view.picking = false;
+			};
+			const take = (): void => desk.askAmount((most) => `Jumlah ${itemName(item)} (1–${most}):`, item.amount, offer);
+			return { ...desk.row(item, take), enabled: !isWaiting(desk, trade) };
+		});
+	return list("tradeBag", rows, { heading: "BAG: PILIH ITEM", nothing: "Tiada item" });
+}
+
+function offerMoney(desk: Desk, trade: Trade): void {
+	const { game, window } = desk;
+	const most = Math.min(MOST_ZENY, game.charZeny);
+	const offer = (amount: number): void => {
+		if (isOpenTo(desk, trade)) game.economySend({ type: "tradeZeny", amount });
+	};
+	window.askAmount(`Zeny untuk ditawarkan (0–${most}):`, most, offer, { least: 0 });
+}
+
+/** The first press is for looking through both offers; the second one, of the same offers, is the yes. */
+function commit({ game }: Desk, view: View, trade: Trade): void {
+	const { tradeId, offerVersion } = trade;
+	view.picking = false;
+	if (view.reviewed === stateOf(trade)) game.economySend({ type: "tradeCommit", tradeId, offerVersion });
+	else view.reviewed = stateOf(trade);
+}
