@@ -7,8 +7,7 @@ import { installCart } from "./cart";
 import { installDesk } from "./desk";
 import { installForging } from "./forging";
 import { installMail } from "./mail/install";
-import { installOwnStall } from "./own-stall";
-import { installStalls } from "./stalls";
+import { installOwnStall, installStalls } from "./stalls/install";
 import { installTrade } from "./trade/install";
 
 export function installEconomy(game: Gameplay): void {

@@ -1,0 +1,104 @@
+// A stall that is being prepared: what of the cart is laid out, for how much, and under which title.
+
+import { itemName } from "../../data/item-words";
+import type { Gameplay } from "../../game/gameplay";
+import type { ServerItem } from "../../net/features/bag";
+import { utf8 } from "../../net/wire";
+import { beside, button, list, type Parts, words } from "../../panels/parts";
+import type { Desk } from "../desk";
+
+export interface Draft {
+	/** How many wares it may have. */
+	slots: number;
+	title: string;
+	/** As they lie in the cart, with what is to be sold of them. */
+	items: (ServerItem & { price: number })[];
+	/** It has been sent to the server, which allows one opening for each use of the skill. */
+	spent: boolean;
+}
+
+/** The skill, by the server's number. */
+export const VENDING = 41;
+const DEAREST = 1_000_000_000;
+const TITLE_BYTES = 79;
+
+const mayBeSold = ({ identified, damaged }: ServerItem): boolean => identified && !damaged;
+
+/** Whoever uses it may open one stall; the server answers with its number of places. */
+export function useSkill(game: Gameplay): void {
+	const level = game.serverSkillLevels.get(VENDING)?.level ?? 0;
+	if (level && game.cartState?.active)
+		game.economySend({ type: "skill", skill: VENDING, level, target: game.charAccountId });
+	else game.warn("Vending memerlukan skill Vending dan cart melalui Kafra.");
+}
+
+export function draftParts(desk: Desk): Parts {
+	const { game, busy } = desk;
+	const { vendingDraft: draft } = game;
+	if (!draft) return [words("stallHint", "Gunakan skill Vending dahulu.")];
+	const cart = (game.cartState?.items ?? []).filter(mayBeSold);
+	const remove = (at: number): void => {
+		draft.items = draft.items.filter(({ index }) => index !== at);
+	};
+	return [
+		desk.titled(draft.title, ` | ${draft.items.length}/${draft.slots} slot`),
+		beside(
+			list(
+				"stallCart",
+				cart.map((item) => ({ ...desk.row(item, () => askPrice(desk, draft, item)), enabled: !busy })),
+				{ heading: "PILIH ITEM CART", nothing: "Tiada item" },
+			),
+			list(
+				"stallWare",
+				draft.items.map((ware) => ({ ...desk.row(ware, () => remove(ware.index)), enabled: !busy })),
+				{ heading: "SENARAI JUAL — TAP UNTUK BUANG", nothing: "Tiada item" },
+			),
+		),
+		beside(
+			button("stallName", "Tajuk kedai", () => askTitle(desk, draft), !busy),
+			button(
+				"stallOpen",
+				busy ? "Menunggu..." : "BUKA KEDAI",
+				() => open(game, draft),
+				!busy && draft.items.length > 0,
+			),
+		),
+	];
+}
+
+function askPrice(desk: Desk, draft: Draft, item: ServerItem): void {
+	const price = (amount: number): void =>
+		desk.window.askAmount(
+			`Harga seunit (0–${DEAREST} Zeny):`,
+			DEAREST,
+			(each) => layOut(desk.game, draft, item, amount, each),
+			{ least: 0 },
+		);
+	desk.askAmount(() => `Jumlah jual ${itemName(item)}:`, item.amount, price);
+}
+
+/** Unless the cart or the draft has changed while the player was typing. */
+function layOut(game: Gameplay, draft: Draft, { index, itemId }: ServerItem, amount: number, price: number): void {
+	const row = game.cartState?.items.find((item) => item.index === index);
+	const isThere = row && mayBeSold(row) && row.itemId === itemId && row.amount >= amount;
+	if (game.vendingDraft !== draft || !isThere) return;
+	const ware = { ...row, amount, price };
+	const place = draft.items.findIndex((one) => one.index === index);
+	if (place >= 0) draft.items[place] = ware;
+	else if (draft.items.length < draft.slots) draft.items.push(ware);
+	else game.warn("Slot vending penuh.");
+}
+
+function askTitle({ game, window }: Desk, draft: Draft): void {
+	const name = (title: string): void => {
+		if (title && !title.includes("\0") && utf8(title).length <= TITLE_BYTES) draft.title = title;
+		else game.warn("Tajuk terlalu panjang atau kosong.");
+	};
+	window.ask(`Tajuk kedai (maksimum ${TITLE_BYTES} bait):`, name, { given: draft.title, empty: true });
+}
+
+function open(game: Gameplay, draft: Draft): void {
+	const items = draft.items.map(({ index, amount, price }) => ({ index, amount, price }));
+	if (draft.spent) useSkill(game);
+	else draft.spent = game.economySend({ type: "vendingOpen", title: draft.title, items });
+}
