@@ -1,10 +1,12 @@
-// What the screens of stores that buy have in common: the draft, the view, and the one request under way.
+// What the views of stores that buy share: where the player is in the window, the one request under way, and the pieces
+// that most of them are made of.
 
 import { itemName } from "../../data/item-words";
+import type { Gameplay } from "../../game/gameplay";
 import type { OneCommand } from "../../game/pending";
 import type { ServerItem } from "../../net/features/bag";
-import type { StoreRow } from "../../net/features/buying-stores/buying-stores";
-import type { Part, Row } from "../../panels/parts";
+import { eligible, type StoreRow, storeSignature } from "../../net/features/buying-stores/buying-stores";
+import { button, type Part, type Row } from "../../panels/parts";
 import type { SocialWindow } from "../../panels/window";
 
 /** A store that is being prepared. */
@@ -21,21 +23,52 @@ export type View =
 	| { mode: "sellReview"; target: number; uid: number; shopToken: number; row: StoreRow };
 
 export interface Desk {
+	readonly game: Gameplay;
 	readonly window: SocialWindow;
 	readonly requests: OneCommand;
+	/** An answer is still to come. */
 	readonly busy: boolean;
-	show(view: View): void;
-	/** Asks for the list of this keeper's store. */
-	look(keeper: number): void;
-	/** The thing in the bag is still the one that was seen. */
-	isSame(index: number, signature: string): ServerItem | undefined;
-	/** A button that waits for the answer to the last request. */
-	can(name: string, text: string, act: () => void, enabled?: boolean): Part;
-	thing(itemId: number, note: string, act: () => void): Row;
+	view: View;
+	/** Whose list was asked for last. */
+	lastTarget: number;
+	/** What the server wouldn't open, for the next try. */
+	refused: Draft | null;
+	/** What the player wants to do once the preparation is given up. */
+	afterDiscard: (() => void) | undefined;
 }
 
 export const CHANGED = "Item atau kedai sudah berubah.";
 export const NOTHING = { nothing: "Tiada item yang tersedia." };
+
+export function show(desk: Desk, view: View): void {
+	desk.view = view;
+	desk.window.redraw();
+}
+
+/** Asks for the list of this keeper's store. */
+export function look(desk: Desk, target: number): void {
+	desk.lastTarget = target;
+	desk.requests.send({ type: "buyingList", target });
+}
+
+/** The thing in the bag, if it is still the one that was seen. */
+export function stillThere({ serverInventoryItems }: Gameplay, index: number, signature: string) {
+	const row: ServerItem | undefined = serverInventoryItems.find((item) => item.index === index);
+	return eligible(row) && storeSignature(row) === signature ? row : undefined;
+}
+
+/** A button that waits for the answer to the last request. */
+export const inTurn = ({ busy }: Desk, name: string, text: string, act: () => void, enabled = true): Part =>
+	button(name, text, act, enabled && !busy);
+
+export const thing = ({ game, busy }: Desk, itemId: number, note: string, act: () => void): Row => ({
+	key: itemId,
+	name: itemName({ itemId }),
+	note,
+	picture: game.getIconSource({ type: "item", itemId }),
+	act,
+	enabled: !busy,
+});
 
 export const wish = ({ amount, price }: { amount: number; price: number }): string =>
 	`${amount} unit · ${price} Zeny/unit`;
