@@ -5,6 +5,8 @@ import type { Gameplay } from "../../game/gameplay";
 import type { LetterItem } from "../../net/features/mail/state";
 import type { Row } from "../../panels/parts";
 import type { Sheet, SocialWindow } from "../../panels/window";
+import type { Review, Texts } from "./draft";
+import type { Lists } from "./lists";
 import type { MailOrder } from "./requests";
 import { letterText } from "./words";
 
@@ -34,14 +36,19 @@ export type Page = Pick<Sheet, "parts" | "back">;
 type Mode = keyof Views;
 /** `page` is that of its text or list. */
 export type MailView<Shown extends Mode = Mode> = { [M in Shown]: { mode: M; page?: number } & Views[M] }[Shown];
-export type Screens<Shown extends Mode> = { [M in Shown]: (view: MailView<M>) => Page };
 
 export interface Desk {
 	readonly game: Gameplay;
 	readonly window: SocialWindow;
-	readonly view: MailView;
+	view: MailView;
 	/** An answer is still to come. */
 	readonly busy: boolean;
+	readonly lists: Lists;
+	/** The letter of which everything is being taken. */
+	emptying: number | undefined;
+	/** What has been written. Another letter has texts of its own. */
+	texts: Texts;
+	review: Review | undefined;
 	/** Turns the open window to it. */
 	turnTo(view: MailView): void;
 	/** Closes the window and then goes on, after a yes where a letter is being written. */
@@ -49,6 +56,9 @@ export interface Desk {
 	/** False when it can't go out now. */
 	send(order: MailOrder): boolean;
 }
+
+/** Names and titles are as long as they are, also where two buttons don't fit beside each other. */
+export const WIDE = { wide: true };
 
 export const inbox = (tab = 0): MailView<"list"> => ({ mode: "list", tab });
 

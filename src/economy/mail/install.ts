@@ -1,4 +1,4 @@
-// The mailbox: how one comes to it, what it shows, and what closing it means while a letter is being written.
+// The mailbox: how one comes to it, what closing it means while a letter is being written, and the mark of new letters.
 
 import type { GameAction } from "../../data/demo-catalogs";
 import type { Rectangle } from "../../engine/gui";
@@ -6,32 +6,48 @@ import type { Gameplay } from "../../game/gameplay";
 import { nameIn } from "../../game/typed";
 import type { MailReason } from "../../net/features/mail/state";
 import { isName } from "../../net/player-words";
-import { beside, button, words } from "../../panels/parts";
 import { socialWindow } from "../../panels/window";
 import { BLUE } from "../../shell/colors";
 import { extend } from "../../shell/extend";
-import { type Desk, inbox, type MailView, type Page } from "./desk";
-import { writerAt } from "./draft";
-import { lettersOn } from "./letters";
+import { draftSettled, letterSettled } from "./answers";
+import { type Desk, inbox, type MailView } from "./desk";
+import { beginLetter, forgetLetter, noTexts } from "./draft";
+import { catchUp, look, outOfDate } from "./lists";
 import { installRequests } from "./requests";
+import { BUSY, installSummons, whyNot } from "./summons";
+import { mailPage } from "./window";
 
 declare module "../../game/gameplay" {
 	interface Gameplay {
 		mailWindow: Rectangle | null;
 		/** Opens it, where it was left or on this. True when it is open. */
 		showMailWindow(view?: MailView): boolean;
+		/** Begins a letter, or goes on with the one that is being written. */
+		startMailDraft(receiver?: string): void;
 	}
 }
 
-const NOT_READY = "Tunggu sambungan gameplay sedia.";
-const BUSY = "Selesaikan panel atau sasaran semasa dahulu.";
 /** These are worth coming back to when the window is opened again. */
 const KEPT: readonly MailView["mode"][] = ["list", "read", "attachments"];
 
+/** Its name has a mark while there are new letters. */
+const actionOf = (game: Gameplay): GameAction & { does(): void } => ({
+	...{ id: "mail", name: "Mail", icon: "act_mail.png", category: "Interaction" },
+	desc: "Baca/hantar surat, item dan Zeny melalui HVDEX.",
+	does: () => void game.showMailWindow(),
+});
+
+/** The mailbox for whoever types its name alone, a letter for whoever names its receiver. */
+const typed =
+	(game: Gameplay) =>
+	(rest: string): string | undefined => {
+		const receiver = nameIn(rest);
+		if (rest.trim() && !isName(receiver)) return "Nama penerima tidak sah.";
+		if (game.showMailWindow(receiver ? { mode: "compose" } : undefined) && receiver) game.startMailDraft(receiver);
+		return undefined;
+	};
+
 export function installMail(game: Gameplay): void {
-	let view: MailView = inbox();
-	/** The server wants the mailbox open, and the player isn't free yet. */
-	let requested = false;
 	/** Whom a cut line has thrown out. It costs nobody what they have written. */
 	let cutOff = 0;
 
@@ -41,14 +57,16 @@ export function installMail(game: Gameplay): void {
 		get window() {
 			return window;
 		},
-		get view() {
-			return view;
-		},
 		get busy() {
 			return requests.busy;
 		},
-		turnTo(next) {
-			view = next;
+		view: inbox(),
+		lists: { old: new Set() },
+		emptying: undefined,
+		texts: noTexts(),
+		review: undefined,
+		turnTo(view) {
+			desk.view = view;
 			window.redraw();
 		},
 		leave(then = () => {}) {
@@ -58,39 +76,19 @@ export function installMail(game: Gameplay): void {
 		},
 		send: (order) => requests.send(order),
 	};
-	const letters = lettersOn(desk);
-	const writer = writerAt(desk);
-
-	const discard = ({ from, then }: MailView<"discard">): Page => {
-		const isSending = game.mailbox.draft?.phase === "sending";
-		const question = isSending
-			? "Status penghantaran masih menunggu. Tutup paparan tanpa menghantar semula?"
-			: "Buang draf ini? Item dan Zeny yang masih dilampirkan belum digunakan.";
-		const giveUp = (): void => {
-			// What is on its way may still be refused, and then its words are wanted again.
-			if (!isSending) writer.forget();
-			window.close();
-			then();
-		};
-		return {
-			parts: [
-				words("mailHint", question),
-				beside(
-					button("mailBack", "Kembali", () => desk.turnTo(from)),
-					button("mailDiscard", "Tutup draf", giveUp),
-				),
-			],
-		};
-	};
-
-	const screens = { ...letters.screens, ...writer.screens, discard } as Record<string, (view: MailView) => Page>;
 	const isWriting = (): boolean => game.mailbox.draft !== null && !requests.isClosing;
 
 	/** False when the player is asked first. */
 	function mayClose(then?: () => void): boolean {
 		if (!isWriting()) return true;
+		const { view } = desk;
 		if (then) desk.turnTo({ mode: "discard", from: view.mode === "discard" ? view.from : view, then });
 		return false;
+	}
+
+	/** What was to follow is forgotten. */
+	function stop(): void {
+		desk.lists.wanted = desk.emptying = undefined;
 	}
 
 	const window = socialWindow(
@@ -98,7 +96,7 @@ export function installMail(game: Gameplay): void {
 		"mailWindow",
 		() => ({
 			title: game.mailbox.unread ? "MAIL · BELUM DIBACA" : "MAIL",
-			...screens[view.mode]!(view),
+			...mailPage(desk),
 			out: { act: () => desk.leave() },
 		}),
 		{
@@ -106,96 +104,69 @@ export function installMail(game: Gameplay): void {
 			closeFirst: BUSY,
 			closed() {
 				requests.cancelDraft();
-				letters.stop();
-				if (!KEPT.includes(view.mode)) view = inbox();
+				stop();
+				if (!KEPT.includes(desk.view.mode)) desk.view = inbox();
 			},
 		},
 	);
 
-	function whyNot(): string | undefined {
-		const isAiming = game.pendingSkillTarget || game.serverSkillMenu || game.companionAim;
-		const isCasting = game.skillCast || game._serverCastRequest;
-		return !game.socialReady() ? NOT_READY : isAiming || isCasting ? BUSY : undefined;
-	}
-
-	game.showMailWindow = (next) => {
-		const why = whyNot();
-		if (why) game.warn(why);
-		if (why) return false;
+	game.showMailWindow = (view) => {
+		const why = whyNot(game);
+		if (why) {
+			game.warn(why);
+			return false;
+		}
 		if (!window.isOpen) {
 			game.cancelServerWalkRoute();
 			game.cancelAutoAttack();
 		}
 		// A draft that couldn't be closed is still there.
-		view = next ?? (isWriting() ? { mode: "compose" } : view);
+		desk.view = view ?? (isWriting() ? { mode: "compose" } : desk.view);
 		window.open();
-		if (window.isOpen && view.mode === "list") letters.look(view.tab);
+		if (window.isOpen && desk.view.mode === "list") look(desk, desk.view.tab);
 		return window.isOpen;
 	};
+	game.startMailDraft = (receiver) => beginLetter(desk, receiver);
 
 	/** Everything that has changed about the mailbox comes through here. */
 	function hear(what: MailReason | "refused"): void {
 		const { result, unread, details, headers } = game.mailbox;
+		const { view } = desk;
 		if (what === "unread") tellUnread(unread === true);
 		if (what === "timeout") game.warn("Jawapan surat belum diterima. Semak status sebelum cuba semula.");
-		if ((what === "timeout" || what === "refused") && view.mode === "read" && headers[view.id] && !details[view.id])
-			letters.look(view.tab);
-		if (result?.kind === what) (result.id === undefined ? writer : letters).settled(result);
-		letters.catchUp();
+		const isLost = what === "timeout" || what === "refused";
+		if (isLost && view.mode === "read" && headers[view.id] && !details[view.id]) look(desk, view.tab);
+		if (result?.kind === what) (result.id === undefined ? draftSettled : letterSettled)(desk, result);
+		catchUp(desk);
 		window.redraw();
 	}
 
-	const action: GameAction & { does(): void } = {
-		...{ id: "mail", name: "Mail", icon: "act_mail.png", category: "Interaction" },
-		desc: "Baca/hantar surat, item dan Zeny melalui HVDEX.",
-		does: () => void game.showMailWindow(),
-	};
-
+	const action = actionOf(game);
 	function tellUnread(unread: boolean): void {
 		const name = unread ? "Mail *" : "Mail";
-		if (unread) letters.outOfDate();
+		if (unread) outOfDate(desk);
 		if (action.name === name) return;
 		action.name = name;
 		if (unread) game.spawnNotificationPopup("Ada surat baharu. Buka Action Mail.", BLUE);
 		if (game.actionWindow?.isVisible) game.renderActionList();
 	}
 
-	function write(typed: string): string | undefined {
-		const receiver = nameIn(typed);
-		if (typed.trim() && !isName(receiver)) return "Nama penerima tidak sah.";
-		if (game.showMailWindow(receiver ? { mode: "compose" } : undefined) && receiver) game.startMailDraft(receiver);
-		return undefined;
-	}
-
-	function begin(): void {
-		view = inbox();
-		requested = false;
-		action.name = "Mail";
-		letters.stop();
-		if (cutOff !== game.charId) writer.forget();
-		cutOff = 0;
-	}
 	extend(game, "handleServerDisconnect", (next) => (message) => {
 		cutOff = game.charId;
 		next(message);
 	});
 
-	const forgetRequest = (): void => void (requested = false);
 	game.addFeature({
 		actions: [action],
-		commands: { "/mail": write, "/hvdex": write },
-		enter: begin,
-		leave: forgetRequest,
-		everyFrame() {
-			if (requested && game.isIdle() && !whyNot()) requested = !game.showMailWindow(inbox());
+		commands: { "/mail": typed(game), "/hvdex": typed(game) },
+		enter() {
+			desk.view = inbox();
+			action.name = "Mail";
+			stop();
+			if (cutOff !== game.charId) forgetLetter(desk);
+			cutOff = 0;
 		},
-		hears: {
-			mailOpenRequested({ ownerCharId }) {
-				if (ownerCharId === game.charId) requested = !window.isOpen;
-			},
-			warp: forgetRequest,
-			disconnect: forgetRequest,
-			inventory: () => window.redraw(),
-		},
+		hears: { inventory: () => window.redraw() },
 	});
+	installSummons(game);
 }

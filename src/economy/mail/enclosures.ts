@@ -1,0 +1,83 @@
+// What goes with a letter: the things in its draft, and those in the bag that may still be added.
+
+import { MAIL_RULES } from "../../data/mail-rules";
+import { inThousands } from "../../kit/text-layout";
+import { itemSignature } from "../../net/features/goods";
+import type { Draft } from "../../net/features/mail/state";
+import { HV_TCP_DATA } from "../../net/tables";
+import { button, list, type Parts, prose, words } from "../../panels/parts";
+import { type Desk, type Enclosure, itemRow, itemText, type MailView, type Page, paged, WIDE } from "./desk";
+import { about, feeOf, openDraft } from "./draft";
+
+const { mailItems } = HV_TCP_DATA.limits;
+const MOST_OF_ONE = 65_535;
+
+/** What is left in the bag beside what has been enclosed of it. */
+const available = ({ game }: Desk, { items }: Draft): Enclosure[] =>
+	game.serverInventoryItems.flatMap((item) => {
+		const enclosed = items.find(({ index }) => index === item.index)?.amount ?? 0;
+		const rest = item.amount - enclosed;
+		const hasRoom = enclosed > 0 || items.length < mailItems;
+		return !item.wear && rest > 0 && hasRoom ? { ...item, amount: rest } : [];
+	});
+
+export function thingParts(desk: Desk, draft: Draft, view: MailView<"draftItems" | "pick">): Parts {
+	const ready = !desk.busy;
+	const isPick = view.mode === "pick";
+	const row = (source: "bag" | "draft", said: string) => (item: Enclosure) => {
+		const show = (): void => desk.turnTo({ mode: "item", source, item, from: view });
+		return itemRow(desk, item, `${said}: ${item.amount}`, show, ready);
+	};
+	const rows = isPick
+		? available(desk, draft).map(row("bag", "Boleh tambah"))
+		: draft.items.map(row("draft", "Dilampirkan"));
+	const fee = inThousands(feeOf(desk, draft).fee);
+	return [
+		words("mailWeight", `Berat lampiran ${draft.weight} /${MAIL_RULES.attachmentWeight} · Caj ${fee} Zeny`),
+		list("mailThing", rows, {
+			perPage: 5,
+			nothing: isPick ? "Tiada item yang boleh dipilih." : "Belum ada lampiran.",
+			...paged(view),
+		}),
+		isPick
+			? button("mailTurn", "Lampiran dalam draf", () => desk.turnTo({ mode: "draftItems" }), ready, WIDE)
+			: button("mailTurn", "Tambah item / jumlah", () => desk.turnTo({ mode: "pick" }), ready, WIDE),
+	];
+}
+
+/** Everything about a single thing, and the button that adds it or takes it back. */
+export function itemPage(desk: Desk, view: MailView<"item">): Page {
+	const { source, item, from } = view;
+	const text = source === "bag" ? "Tambah lampiran" : "Buang daripada lampiran";
+	const mayMove = !desk.busy && openDraft(desk.game) !== undefined;
+	return {
+		parts: [
+			prose("mailItem", itemText(item), { perPage: 12, ...paged(view) }),
+			source !== "received" && button("mailMove", text, () => move(desk, view), mayMove),
+		],
+		back: { text: "Kembali", act: () => desk.turnTo(from) },
+	};
+}
+
+function move(desk: Desk, { source, item }: MailView<"item">): void {
+	const { game, window } = desk;
+	const draft = openDraft(game);
+	if (!draft || desk.busy) return;
+	const { index = 0, itemId } = item;
+	const isBag = source === "bag";
+	const now = (isBag ? available(desk, draft) : draft.items).find((one) => one.index === index);
+	if (!now || itemSignature(now) !== itemSignature(item)) {
+		game.warn("Item berubah. Pilih semula.");
+		return;
+	}
+	const most = Math.min(MOST_OF_ONE, now.amount);
+	const answer = (amount: number): void => {
+		const same = { ...about(draft), index, amount };
+		if (isBag) desk.send({ type: "mailAdd", ...same, itemId, itemSignature: itemSignature(now) });
+		else desk.send({ type: "mailRemove", ...same });
+	};
+	window.askAmount(`${isBag ? "Tambah lampiran" : "Buang daripada lampiran"} (1–${most}):`, most, answer, {
+		refusal: "Jumlah item tidak sah.",
+		...(most === 1 && { given: "1" }),
+	});
+}
