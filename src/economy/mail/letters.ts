@@ -74,7 +74,7 @@ function opened({ game }: Desk, id: number): { head: Parts; letter?: Letter } {
 
 const brings = ({ zeny, items }: Letter): string => `Zeny: ${inThousands(zeny)} · Lampiran: ${items.length}`;
 
-export type Claim = "mailClaimZeny" | "mailClaimItems";
+type Claim = "mailClaimZeny" | "mailClaimItems";
 export const claim = (desk: Desk, type: Claim, { id, tab, token }: Letter): boolean =>
 	desk.send({ type, id, tab, detailToken: token });
 

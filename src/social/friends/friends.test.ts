@@ -1,17 +1,17 @@
 import { beforeEach, expect, it, vi } from "vitest";
-import type { Gameplay } from "../game/gameplay";
-import { quietWorld } from "../game/quiet-world.fixture";
-import type { NewCommand } from "../net/commands";
-import type { NewEvent } from "../net/events";
-import type { Friends } from "../net/features/friends";
-import type { PmPrivacy } from "../net/features/whispers";
-import type { Button } from "../panels/parts";
-import { leave, part, press, says, sheet, typed } from "../panels/window.fixture";
-import { installChat } from "../ui/chat/chat";
-import { installFriends } from "./friends";
-import { installWhispers } from "./whispers";
+import type { Gameplay } from "../../game/gameplay";
+import { quietWorld } from "../../game/quiet-world.fixture";
+import type { NewCommand } from "../../net/commands";
+import type { NewEvent } from "../../net/events";
+import type { Friends } from "../../net/features/friends";
+import type { PmPrivacy } from "../../net/features/whispers";
+import type { Button } from "../../panels/parts";
+import { leave, part, press, says, sheet, typed } from "../../panels/window.fixture";
+import { installChat } from "../../ui/chat/chat";
+import { installWhispers } from "../whispers/install";
+import { installFriends } from "./install";
 
-vi.mock("../panels/window", () => import("../panels/window.fixture"));
+vi.mock("../../panels/window", () => import("../../panels/window.fixture"));
 
 let game: Gameplay;
 let sent: NewCommand[];

@@ -1,16 +1,16 @@
 import { beforeEach, expect, it, vi } from "vitest";
-import type { Gameplay } from "../game/gameplay";
-import { quietWorld } from "../game/quiet-world.fixture";
-import type { NewCommand } from "../net/commands";
-import type { NewEvent } from "../net/events";
-import type { Candidate, Family } from "../net/features/family";
-import { installInvitations } from "../panels/invitations";
-import type { Button } from "../panels/parts";
-import { part, press, says } from "../panels/window.fixture";
-import { runClock } from "../shell/clock";
-import { installFamily } from "./family";
+import type { Gameplay } from "../../game/gameplay";
+import { quietWorld } from "../../game/quiet-world.fixture";
+import type { NewCommand } from "../../net/commands";
+import type { NewEvent } from "../../net/events";
+import type { Candidate, Family } from "../../net/features/family";
+import { installInvitations } from "../../panels/invitations";
+import type { Button } from "../../panels/parts";
+import { part, press, says } from "../../panels/window.fixture";
+import { runClock } from "../../shell/clock";
+import { installFamily } from "./install";
 
-vi.mock("../panels/window", () => import("../panels/window.fixture"));
+vi.mock("../../panels/window", () => import("../../panels/window.fixture"));
 
 let game: Gameplay;
 let sent: NewCommand[];

@@ -1,20 +1,20 @@
 // The family: who is married to whom, whom a couple can adopt, and what either side reads and answers on the way there.
 
-import { characterData } from "../data/jobs";
-import type { Rectangle } from "../engine/gui";
-import type { Gameplay } from "../game/gameplay";
-import type { NewCommand } from "../net/commands";
-import type { Candidate, Family } from "../net/features/family";
-import { send } from "../net/network";
-import { FELL } from "../net/unit-kinds";
-import { beside, button, list, type Part, type Parts, type Row, words } from "../panels/parts";
-import { socialWindow } from "../panels/window";
-import { clock } from "../shell/clock";
-import { NOT_READY } from "./friends";
+import { characterData } from "../../data/jobs";
+import type { Rectangle } from "../../engine/gui";
+import type { Gameplay } from "../../game/gameplay";
+import type { NewCommand } from "../../net/commands";
+import type { Candidate, Family } from "../../net/features/family";
+import { send } from "../../net/network";
+import { FELL } from "../../net/unit-kinds";
+import { beside, button, list, type Part, type Parts, type Row, words } from "../../panels/parts";
+import { socialWindow } from "../../panels/window";
+import { clock } from "../../shell/clock";
+import { NOT_READY } from "../messaging";
 
 type Order = Omit<NewCommand<"familyTick" | "familyReply" | "familyAdopt">, "ownerCharId">;
 
-declare module "../game/gameplay" {
+declare module "../../game/gameplay" {
 	interface Gameplay {
 		/** As the session last told it. */
 		family: Family;

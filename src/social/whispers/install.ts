@@ -1,0 +1,141 @@
+// Private messages: sending them, who is answered, and what is told of those that come.
+
+import type { Rectangle } from "../../engine/gui";
+import type { Gameplay } from "../../game/gameplay";
+import { NOT_SENT } from "../../game/pending";
+import { nameAndText } from "../../game/typed";
+import { send } from "../../net/network";
+import { socialWindow } from "../../panels/window";
+import { NOT_READY, nameProblem } from "../messaging";
+import { append, isShown, type Thread, threadOf } from "./threads";
+import { address, type Desk, ROOM, whisperSheet } from "./window";
+
+declare module "../../game/gameplay" {
+	interface Gameplay {
+		/** The last one begun comes first. */
+		privateThreads: Thread[];
+		whisperWindow: Rectangle | null;
+		/** Opens it on this player. Without a name it shows who has written something new, or whom one wrote to last. */
+		showWhisperWindow(name?: string): void;
+		/** True when the message is on its way. */
+		sendPrivateMessage(name: string, text: string): boolean;
+	}
+}
+
+/** By the number of the server's answer; the last one is for all others. It doesn't say which message it means. */
+const RESULTS = ["", "Penerima PM offline.", "Penerima menyekat PM kau.", "Penerima menyekat semua PM."];
+
+export function installWhispers(game: Gameplay): void {
+	let lastSender = "";
+	/** Whoever was to be answered when the player began to type; others may have written since. */
+	let answering = { line: -1, name: "" };
+	let serial = 0;
+	game.privateThreads = [];
+
+	const desk: Desk = {
+		game,
+		get window() {
+			return window;
+		},
+		target: "",
+		...ROOM,
+	};
+	const window = socialWindow(game, "whisperWindow", (room) => whisperSheet(desk, room), {
+		ready: game.messagingReady,
+	});
+
+	game.sendPrivateMessage = (name, given) => {
+		const trouble = game.messagingReady() ? nameProblem(name) : NOT_READY;
+		if (trouble) {
+			game.warn(trouble);
+			return false;
+		}
+		const text = game.prepareChatMessage(given);
+		if (!text) return false;
+		const token = ++serial;
+		const stamps = { ownerCharId: game.charId, clientSession: game._characterSession, whisperToken: token };
+		if (!send({ type: "whisper", name, text, ...stamps })) {
+			game.warn(NOT_SENT);
+			return false;
+		}
+		desk.target = name;
+		append(desk, name, { outgoing: true, text, token });
+		return true;
+	};
+
+	const newest = (): string | undefined =>
+		threadOf(game, lastSender)?.unread ? lastSender : game.privateThreads.find(({ unread }) => unread)?.name;
+
+	game.showWhisperWindow = (name) => {
+		address(desk, name ?? newest() ?? (desk.target || lastSender || game.privateThreads[0]?.name || ""));
+		// Whoever opens it wants to read what is new, wherever they looked the last time.
+		if (!window.isOpen) for (const thread of game.privateThreads) thread.offset = 0;
+		window.open();
+	};
+
+	/** From the chat's line, which keeps what can't go out now. */
+	function say(name: string, text: string): void {
+		if (game.sendPrivateMessage(name, text)) return;
+		game.chatDraft = `/w "${name}" ${text}`;
+		game.refreshChatLog();
+	}
+
+	function write(line: string): string | undefined {
+		const given = nameAndText(line);
+		if (!given) return 'Guna /w "Nama Watak" mesej atau Action PM.';
+		say(given.name, given.text);
+		return undefined;
+	}
+
+	function answer(text: string): string | undefined {
+		const name = answering.line === game._chatInputNonce ? answering.name : lastSender;
+		if (!name || !text) return "Belum ada penerima balasan. Gunakan Action PM.";
+		say(name, text);
+		return undefined;
+	}
+
+	function hear(from: string, text: string): void {
+		if (game._chatInputOpen && answering.line !== game._chatInputNonce && lastSender)
+			answering = { line: game._chatInputNonce, name: lastSender };
+		lastSender = from;
+		append(desk, from, { outgoing: false, text });
+		if (isShown(desk, from)) return;
+		const told = `PM daripada ${from}. Buka Action PM atau /r untuk balas.`;
+		game.tell(told);
+		if (threadOf(game, from)?.unread === 1) game.leaveWord(told);
+	}
+
+	game.addFeature({
+		actions: [
+			{
+				...{ id: "whisper", name: "PM", icon: "act_heart.png", category: "Interaction" },
+				desc: 'Mesej peribadi kepada nama watak. /w "Nama Watak" mesej atau /r mesej untuk balas.',
+				does: () => game.showWhisperWindow(),
+			},
+		],
+		commands: { "/w": write, "/whisper": write, "/pm": write, "/r": answer },
+		forPlayer: [
+			{
+				...{ id: "whisper", label: "PM", evenFallen: true },
+				does: ({ name }) => game.showWhisperWindow(name),
+			},
+		],
+		enter() {
+			desk.target = lastSender = "";
+			answering = { line: -1, name: "" };
+			game.privateThreads = [];
+		},
+		refused(command) {
+			if (command.type !== "whisper" || command.clientSession !== game._characterSession) return;
+			const message = threadOf(game, command.name)?.messages.find(({ token }) => token === command.whisperToken);
+			if (message) message.failed = true;
+			window.redraw();
+		},
+		hears: {
+			whisper: ({ from, text }) => hear(from, text),
+			whisperResult({ result }) {
+				if (result) game.warn(RESULTS[result] ?? "PM tidak dapat dihantar.");
+			},
+		},
+	});
+}
