@@ -25,7 +25,7 @@ declare module "../../game/gameplay" {
 	}
 }
 
-/** By the number of the server's answer; the last one is for all others. */
+/** By the number of the server's answer. */
 const ADDED = ["", "Jemputan friend ditolak.", "Friend list kau penuh.", "Friend list penerima penuh."];
 const PRIVACY = ["Sekatan PM dikemas kini.", "", "Senarai sekatan PM penuh."];
 

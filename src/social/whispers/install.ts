@@ -22,7 +22,7 @@ declare module "../../game/gameplay" {
 	}
 }
 
-/** By the number of the server's answer; the last one is for all others. It doesn't say which message it means. */
+/** By the number of the server's answer, which doesn't say what message it means. */
 const RESULTS = ["", "Penerima PM offline.", "Penerima menyekat PM kau.", "Penerima menyekat semua PM."];
 
 export function installWhispers(game: Gameplay): void {
