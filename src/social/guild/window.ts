@@ -20,8 +20,8 @@ import { type Drawing, type Tab, type View, yesNo } from "./state";
 /** What the window can do; `install.ts` carries it out. */
 export interface Desk {
 	readonly game: Gameplay;
-	readonly view: View;
-	readonly window: Pick<SocialWindow, "ask" | "close" | "redraw">;
+	view: View;
+	readonly window: Pick<SocialWindow, "ask" | "close" | "isOpen" | "redraw">;
 	/** The server can be asked, and no other change is under way. */
 	readonly isReady: boolean;
 	/** The emblem that is being drawn, begun from the guild's own one. */
