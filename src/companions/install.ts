@@ -1,35 +1,28 @@
-// The player's pet and homunculus: their window, what is done with eggs and accessories in the bag, and a homunculus that
-// keeps close to its owner by itself.
+// The player's pet and homunculus: how one comes to their window, and what the server tells of them.
 
 import type { Rectangle } from "../engine/gui";
 import type { Gameplay } from "../game/gameplay";
 import { nobody } from "../net/features/companions/state";
-import { send } from "../net/network";
 import { socialWindow } from "../panels/window";
-import { clock } from "../shell/clock";
-import { extend } from "../shell/extend";
 import { installAim } from "./aim";
-import { atEase, type FollowInput, next as followNow, record } from "./follow";
-import { installOrders, isDone, type Order } from "./orders";
-import { bagRows, companionSheet, type Desk, isAccessory, isIncubator, type Page } from "./window";
+import { installPetGear } from "./gear";
+import { installKeepingClose } from "./keep-close";
+import { installOrders, isDone } from "./orders";
+import { companionSheet, type Desk, type Page } from "./window";
 
 declare module "../game/gameplay" {
 	interface Gameplay {
 		companionWindow: Rectangle | null;
 		showCompanionWindow(page?: Page): void;
-		useCompanionIncubator(): void;
 		/** Lets its owner rest, call or revive the homunculus. */
 		castCompanionOwnerSkill(key: string): void;
 	}
 }
 
-const EGG = 7;
 const PERFORMS = 4;
 const IN_THE_WAY = ["companionWindow", "unifiedBagModal", "actionWindow"] as const;
 
 export function installCompanions(game: Gameplay): void {
-	let following = atEase();
-
 	const window = socialWindow(game, "companionWindow", () => companionSheet(desk), {
 		closed() {
 			desk.question = null;
@@ -43,30 +36,11 @@ export function installCompanions(game: Gameplay): void {
 			Object.assign(desk, { page, question: null, skill: null });
 		},
 	};
-	const orders = installOrders(game, { sent: noteOrder, over: window.redraw });
+	const orders = installOrders(game, { sent: installKeepingClose(game), over: window.redraw });
 
 	function cancelEggs(): void {
 		const { eggs } = game.companions;
 		if (eggs) game.sendCompanionCommand({ type: "petSelectEgg", menuId: eggs.menuId, index: null });
-	}
-
-	function followInput(): FollowInput {
-		const { homunculus } = game.companions;
-		const at = game.gat && game.playerMesh?.position;
-		return {
-			ready: game.socialReady(),
-			ownerCharId: game.charId,
-			generation: game.serverGeneration ?? 0,
-			homunculus,
-			entities: game.serverEntities,
-			castingUntil: game._serverPeerCasts.get(homunculus?.id ?? 0)?.until ?? 0,
-			position: at ? game.serverCell(at.x, at.z) : null,
-		};
-	}
-	function noteOrder(order: Order): void {
-		if (!order.type.startsWith("hom")) return;
-		const input = followInput();
-		if (input.position) record(following, input, order, clock());
 	}
 
 	game.showCompanionWindow = (page = desk.page) => {
@@ -74,14 +48,6 @@ export function installCompanions(game: Gameplay): void {
 		const shown = page === "pet" && game.companions.eggs ? "eggs" : page;
 		desk.turnTo(shown);
 		window.open();
-	};
-
-	game.useCompanionIncubator = () => {
-		if (!game.socialReady()) return;
-		if (game.companions.pet?.present) return game.warn("Pulangkan pet aktif ke telur dahulu.");
-		const [incubator] = bagRows(game, isIncubator);
-		if (!incubator) return game.warn("Pet Incubator tiada dalam Beg.");
-		if (send({ type: "use", index: incubator.index })) window.close();
 	};
 
 	game.castCompanionOwnerSkill = (key) => {
@@ -96,39 +62,17 @@ export function installCompanions(game: Gameplay): void {
 		return id > 0 && (pet?.id === id || homunculus?.id === id);
 	};
 
-	/** The row of the bag that is meant, if it is of this type. */
-	const rowOf = ({ index, itemId }: { index?: number; itemId: number }, type: number) =>
-		game.serverOnline
-			? bagRows(game, (row) => row.typeId === type && (index ? row.index === index : row.itemId === itemId))[0]
-			: undefined;
-
-	extend(game, "useItem", (next) => (item) => {
-		if (rowOf(item, EGG)) game.useCompanionIncubator();
-		else next(item);
-	});
-	extend(game, "equipItem", (next) => (item) => {
-		const [row] = bagRows(game, (one) => one.index === item.index && isAccessory(one));
-		if (!game.serverOnline || !row) return next(item);
-		const id = game.companions.pet?.id ?? 0;
-		if (game.companionActive("pet", id)) game.sendCompanionCommand({ type: "petEquip", id, index: row.index });
-		else game.warn("Tiada pet aktif untuk memakai aksesori.");
-	});
+	installPetGear(game, window);
 
 	const isOwn = ({ ownerCharId }: { ownerCharId: number }): boolean => ownerCharId === game.charId;
 	function forget(): void {
 		game.companions = nobody();
-		following = atEase();
 		Object.assign(desk, { page: "pet", question: null, skill: null });
 	}
 
 	game.addFeature({
 		enter: forget,
 		leave: forget,
-		everyFrame(_, now) {
-			if (!game.serverOnline || !game.companions.homunculus?.present) return;
-			const call = followNow(following, followInput(), now);
-			if (call) game.sendCompanionCommand(call);
-		},
 		unitTapped({ serverId }) {
 			const { pet, homunculus } = game.companions;
 			if (!game.socialReady() || !game.isOwnCompanion!(serverId)) return false;

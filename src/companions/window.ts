@@ -2,11 +2,11 @@
 
 import { itemName } from "../data/item-words";
 import type { Gameplay } from "../game/gameplay";
-import type { ServerItem } from "../net/features/bag";
 import type { Homunculus, HomunculusSkill, Kind, Pet } from "../net/features/companions/state";
 import { beside, button, list, type Part, type Parts, tabs, words } from "../panels/parts";
 import type { Sheet, SocialWindow } from "../panels/window";
 import type { AimType } from "./aim";
+import { bagRows, isAccessory, isIncubator } from "./gear";
 import { type Order, skillOf } from "./orders";
 
 export type Page = Kind | "skills" | "eggs" | "accessories";
@@ -24,17 +24,10 @@ export interface Desk {
 	turnTo(page: Page): void;
 }
 
-const INCUBATOR = 643;
-const ACCESSORY = 8;
 const PER_PAGE = 5;
 const STEPS = ["Sebelum", "Seterusnya"] as const;
 /** Four blanks, of which a line that is broken into words keeps all. */
 const GAP = " \u00a0\u00a0 ";
-
-export const bagRows = ({ serverInventoryItems: rows }: Gameplay, fits: (row: ServerItem) => boolean): ServerItem[] =>
-	rows.filter((row) => row.amount > 0 && fits(row));
-export const isAccessory = ({ typeId }: Pick<ServerItem, "typeId">): boolean => typeId === ACCESSORY;
-export const isIncubator = ({ itemId }: Pick<ServerItem, "itemId">): boolean => itemId === INCUBATOR;
 
 const ownerSkill = (game: Gameplay, key: string): number => game.skillInfo(key)?.level ?? 0;
 

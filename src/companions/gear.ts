@@ -1,0 +1,47 @@
+// Eggs, incubators and what pets wear lie in the bag, and are used from there like everything else.
+
+import type { Gameplay } from "../game/gameplay";
+import type { ServerItem } from "../net/features/bag";
+import { send } from "../net/network";
+import { extend } from "../shell/extend";
+
+declare module "../game/gameplay" {
+	interface Gameplay {
+		useCompanionIncubator(): void;
+	}
+}
+
+const EGG = 7;
+const ACCESSORY = 8;
+const INCUBATOR = 643;
+
+export const bagRows = ({ serverInventoryItems: rows }: Gameplay, fits: (row: ServerItem) => boolean): ServerItem[] =>
+	rows.filter((row) => row.amount > 0 && fits(row));
+export const isAccessory = ({ typeId }: Pick<ServerItem, "typeId">): boolean => typeId === ACCESSORY;
+export const isIncubator = ({ itemId }: Pick<ServerItem, "itemId">): boolean => itemId === INCUBATOR;
+
+export function installPetGear(game: Gameplay, window: { close(): void }): void {
+	game.useCompanionIncubator = () => {
+		if (!game.socialReady()) return;
+		if (game.companions.pet?.present) return game.warn("Pulangkan pet aktif ke telur dahulu.");
+		const [incubator] = bagRows(game, isIncubator);
+		if (!incubator) return game.warn("Pet Incubator tiada dalam Beg.");
+		if (send({ type: "use", index: incubator.index })) window.close();
+	};
+
+	/** The row of the bag that is meant, if it is an egg. */
+	const eggOf = ({ index, itemId }: { index?: number; itemId: number }): ServerItem | undefined =>
+		bagRows(game, (row) => row.typeId === EGG && (index ? row.index === index : row.itemId === itemId))[0];
+
+	extend(game, "useItem", (next) => (item) => {
+		if (game.serverOnline && eggOf(item)) game.useCompanionIncubator();
+		else next(item);
+	});
+	extend(game, "equipItem", (next) => (item) => {
+		const [row] = bagRows(game, (one) => one.index === item.index && isAccessory(one));
+		if (!game.serverOnline || !row) return next(item);
+		const id = game.companions.pet?.id ?? 0;
+		if (game.companionActive("pet", id)) game.sendCompanionCommand({ type: "petEquip", id, index: row.index });
+		else game.warn("Tiada pet aktif untuk memakai aksesori.");
+	});
+}
