@@ -47,23 +47,56 @@ const NONE = [0, 0, 0];
 
 const nameOf = (material: number): string => MATERIALS.find(([id]) => id === material)![1];
 
+const inBag = ({ serverInventoryItems }: Gameplay, material: number): number =>
+	serverInventoryItems.reduce((sum, { itemId, amount }) => sum + (itemId === material ? amount : 0), 0);
+
+function whyNot({ serverInventoryItems }: Gameplay, slots: readonly number[]): string {
+	try {
+		forgeMaterials(serverInventoryItems, slots);
+		return "";
+	} catch (error) {
+		return messageOf(error);
+	}
+}
+
+/** What the views do with a press; the installer below carries it out. */
+interface Desk {
+	readonly game: Gameplay;
+	/** The server hasn't answered the last attempt. */
+	readonly busy: boolean;
+	forge(flow: Flow): void;
+	backToRecipes(): void;
+}
+
+const slotParts = ({ game, busy, forge, backToRecipes }: Desk, flow: Flow): Parts => [
+	words("forgeHint", "Sehingga tiga bahan pilihan; maksimum satu batu elemen."),
+	...flow.slots.map((id, at) =>
+		button(`forgeSlot${at}`, `Bahan ${at + 1}: ${nameOf(id)}`, () => void Object.assign(flow, { pick: at }), true, {
+			wide: true,
+		}),
+	),
+	words("forgeNote", "Bahan digunakan walaupun forging gagal. Hasil ditentukan server."),
+	beside(
+		button("forgeBack", "Kembali ke resipi", backToRecipes),
+		button("forgeTry", "Cuba forging", () => forge(flow), !busy && !whyNot(game, flow.slots)),
+	),
+];
+
+function materialParts({ game }: Desk, flow: Flow, pick: number): Parts {
+	const offered = MATERIALS.map(([id, name]) => {
+		const slots = flow.slots.with(pick, id);
+		const choose = (): void => void Object.assign(flow, { slots, pick: null });
+		const text = id ? `${name} · Beg ${inBag(game, id)}` : name;
+		return button(`forgeMaterial${id}`, text, choose, !whyNot(game, slots), { wide: true });
+	});
+	return [words("forgeSlot", `Bahan pilihan ${pick + 1}`), ...offered];
+}
+
 export function installForging(game: Gameplay): void {
 	game.serverForgeFlow = null;
 
 	const counts = ({ menu }: Work): boolean =>
 		game.serverSkillMenu === menu && game.isCurrent(menu) && game.socialReady();
-
-	const inBag = (material: number): number =>
-		game.serverInventoryItems.reduce((sum, { itemId, amount }) => sum + (itemId === material ? amount : 0), 0);
-
-	function whyNot(slots: readonly number[]): string {
-		try {
-			forgeMaterials(game.serverInventoryItems, slots);
-			return "";
-		} catch (error) {
-			return messageOf(error);
-		}
-	}
 
 	const choice = new OneCommand<Work & { materials: readonly number[] }>(game, {
 		shown: "serverForgePending",
@@ -105,7 +138,7 @@ export function installForging(game: Gameplay): void {
 	function forge(flow: Flow): void {
 		const { menu, choice: weapon, slots } = flow;
 		if (!counts(flow) || choice.current || menu.menuId === undefined) return;
-		const why = whyNot(slots);
+		const why = whyNot(game, slots);
 		if (why) {
 			game.warn(why);
 			return;
@@ -116,30 +149,14 @@ export function installForging(game: Gameplay): void {
 		if (sent && game.serverSkillMenu === menu) closeBoth();
 	}
 
-	function materialParts(flow: Flow, pick: number): Parts {
-		const offered = MATERIALS.map(([id, name]) => {
-			const slots = flow.slots.with(pick, id);
-			const choose = (): void => void Object.assign(flow, { slots, pick: null });
-			const text = id ? `${name} · Beg ${inBag(id)}` : name;
-			return button(`forgeMaterial${id}`, text, choose, !whyNot(slots), { wide: true });
-		});
-		return [words("forgeSlot", `Bahan pilihan ${pick + 1}`), ...offered];
-	}
-
-	const slotParts = (flow: Flow): Parts => [
-		words("forgeHint", "Sehingga tiga bahan pilihan; maksimum satu batu elemen."),
-		...flow.slots.map((id, at) =>
-			button(`forgeSlot${at}`, `Bahan ${at + 1}: ${nameOf(id)}`, () => void Object.assign(flow, { pick: at }), true, {
-				wide: true,
-			}),
-		),
-		words("forgeNote", "Bahan digunakan walaupun forging gagal. Hasil ditentukan server."),
-		beside(
-			button("forgeBack", "Kembali ke resipi", backToRecipes),
-			button("forgeTry", "Cuba forging", () => forge(flow), !choice.current && !whyNot(flow.slots)),
-		),
-	];
-
+	const desk: Desk = {
+		game,
+		get busy() {
+			return choice.current !== null;
+		},
+		forge,
+		backToRecipes,
+	};
 	const window = socialWindow(
 		game,
 		"serverForgeWindow",
@@ -148,9 +165,9 @@ export function installForging(game: Gameplay): void {
 			const { itemId = 0 } = flow.menu.options[flow.choice] ?? {};
 			const name = words("forgeItem", itemName({ itemId }), { most: 1 });
 			const out = { text: "Batal", act: () => cancel(flow) };
-			if (flow.pick === null) return { title: "FORGING", parts: [name, ...slotParts(flow)], out };
+			if (flow.pick === null) return { title: "FORGING", parts: [name, ...slotParts(desk, flow)], out };
 			const back = { text: "Kembali", act: () => void (flow.pick = null) };
-			return { title: "FORGING", parts: [name, ...materialParts(flow, flow.pick)], out, back };
+			return { title: "FORGING", parts: [name, ...materialParts(desk, flow, flow.pick)], out, back };
 		},
 		{
 			place: "stays",
