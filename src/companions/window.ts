@@ -146,7 +146,7 @@ function presence(own: Pet | Homunculus | null, homunculus: Homunculus | null): 
 	return own && own === homunculus && homunculus.alive === false ? "Mati" : "Tidak berada di peta.";
 }
 
-function figures({
+function statsOf({
 	hp = 0,
 	maxHp = 0,
 	sp = 0,
@@ -166,7 +166,7 @@ function status(desk: Desk, kind: Kind): Parts {
 	const name = own ? `${own.name || "Companion"} · Lv.${own.level ?? "?"}` : `Tiada ${kind} di peta.`;
 	const needs = `Hunger: ${measure(own?.hunger, 100)}${GAP}Intimacy: ${measure(own?.intimacy, 1000)}`;
 	const life =
-		kind === "homunculus" && homunculus ? figures(homunculus) : ["Gunakan Pet Incubator untuk menetaskan telur."];
+		kind === "homunculus" && homunculus ? statsOf(homunculus) : ["Gunakan Pet Incubator untuk menetaskan telur."];
 	const isAimed = Boolean(game.companions.capture || game.companionAim);
 	return [
 		beside(

@@ -28,7 +28,7 @@ interface About {
 	skill?: number;
 }
 
-export interface Orders extends Pick<OneCommand<About>, "current" | "answered"> {
+interface Orders extends Pick<OneCommand<About>, "current" | "answered"> {
 	/** For what is typed: true, or why it can't be sent. */
 	trySending(command: NewCommand): true | string;
 }

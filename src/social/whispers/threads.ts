@@ -4,7 +4,7 @@ import type { Gameplay } from "../../game/gameplay";
 import { SMALLEST_TEXT, wrapText } from "../../kit/text-layout";
 import type { Desk } from "./window";
 
-export interface Message {
+interface Message {
 	outgoing: boolean;
 	text: string;
 	/** Finds the own message again that couldn't be sent. */
