@@ -1,6 +1,6 @@
 // Who is married to whom, and whose child somebody is.
 
-import type { Relations } from "../../src/net/features/family";
+import type { Relations } from "../../src/net/features/family/state";
 import type { Character } from "../people";
 import { goodsNamed } from "../rules/items";
 import { type Acquaintance, acquaintanceOf } from "./friends";

@@ -10,7 +10,7 @@ import { character } from "./character";
 import { chat } from "./chat";
 import { companions } from "./companions/companions";
 import { dialogs } from "./dialogs";
-import { family } from "./family";
+import { family } from "./family/family";
 import { fighting } from "./fighting";
 import { friends } from "./friends";
 import { guild } from "./guild/guild";

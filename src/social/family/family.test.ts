@@ -3,7 +3,7 @@ import type { Gameplay } from "../../game/gameplay";
 import { quietWorld } from "../../game/quiet-world.fixture";
 import type { NewCommand } from "../../net/commands";
 import type { NewEvent } from "../../net/events";
-import type { Candidate, Family } from "../../net/features/family";
+import type { Candidate, Family } from "../../net/features/family/state";
 import { installInvitations } from "../../panels/invitations";
 import type { Button } from "../../panels/parts";
 import { part, press, says } from "../../panels/window.fixture";

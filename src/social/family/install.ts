@@ -3,7 +3,7 @@
 import type { Rectangle } from "../../engine/gui";
 import type { Gameplay } from "../../game/gameplay";
 import type { NewCommand } from "../../net/commands";
-import type { Family } from "../../net/features/family";
+import type { Family } from "../../net/features/family/state";
 import { send } from "../../net/network";
 import { FELL } from "../../net/unit-kinds";
 import { socialWindow } from "../../panels/window";

@@ -4,7 +4,7 @@
 import { characterData } from "../../data/jobs";
 import type { Gameplay } from "../../game/gameplay";
 import type { NewCommand } from "../../net/commands";
-import type { Candidate, Family } from "../../net/features/family";
+import type { Candidate, Family } from "../../net/features/family/state";
 import { beside, button, list, type Part, type Parts, type Row, words } from "../../panels/parts";
 
 export type Order = Omit<NewCommand<"familyTick" | "familyReply" | "familyAdopt">, "ownerCharId">;

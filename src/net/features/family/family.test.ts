@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
-import { serverPacket } from "../../../practice/packets";
-import type { MapCharacter } from "../map-session";
-import { sessionOnTrial } from "../session.fixture";
-import type { Family } from "./family";
+import { serverPacket } from "../../../../practice/packets";
+import type { MapCharacter } from "../../map-session";
+import { sessionOnTrial } from "../../session.fixture";
+import type { Family } from "./state";
 
 const OWN = 2000001;
 const OWN_CHAR = 150000;
