@@ -18,6 +18,8 @@ interface SignPicture {
 	sheet?: { cell: number; columns: number; frames: number; delay: number };
 	/** Stops at its last cell instead of beginning again. */
 	once?: boolean;
+	/** The part of it that can be tapped, in units of the HUD and `up` from its middle, and what that does. */
+	touch?: { width: number; height: number; up: number; tapped(): void };
 }
 
 export interface Sign {
@@ -129,6 +131,7 @@ export function installSigns(game: Gameplay): void {
 			const width = textWidth(text, SMALLEST_TEXT) + 2 * BOARD_EDGE;
 			words.board = { width, height: BOARD_HEIGHT, fill: board.fill, border: board.border } satisfies Board;
 		}
+		if (picture?.touch) words.touch = picture.touch;
 		if (picture) void paint(words, picture);
 		hung.push({ unit, kind, look, sign, words, layer, since: clock() });
 		return true;
@@ -164,12 +167,15 @@ export function installSigns(game: Gameplay): void {
 		const unit = pixelsPerUnit(game.hudAdt);
 		const left = (x - (engine.getRenderWidth() * sharpness) / 2) / unit;
 		const top = (y - (engine.getRenderHeight() * sharpness) / 2) / unit;
-		const tapped = over.boardAt(left, top, FINGER);
+		const tapped = over.touchedAt(left, top, FINGER);
 		const one = tapped && hung.find(({ words }) => words === tapped);
 		if (!one) return false;
 		const still = game.stampServerMap();
 		const act = (): void => {
-			if (still() && hung.includes(one)) one.sign.board?.tapped?.();
+			if (!still() || !hung.includes(one)) return;
+			const { board, picture } = one.sign;
+			board?.tapped?.();
+			picture?.touch?.tapped();
 		};
 		game.scheduleGameplayTask(act, 0, true);
 		return true;
