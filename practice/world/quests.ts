@@ -132,13 +132,13 @@ export const usedUp = (world: World, player: Player, item: string): void =>
 	countDeed(world, player, (task) => "use" in task && task.use === item);
 
 /** "5 Red Potion, Novice Guard, 100 zeny" */
-const listed = (items: Items, zeny = 0): string =>
+export const inWords = (items: Items, zeny = 0): string =>
 	[
 		...Object.entries(items).map(([name, amount]) => (amount > 1 ? `${amount} ${name}` : name)),
 		...(zeny ? [`${zeny} zeny`] : []),
 	].join(", ");
 
-const madeOf = (items: Items): Item[] =>
+export const madeOf = (items: Items): Item[] =>
 	Object.entries(items).map(([name, amount]) => ({ id: goodsNamed(name).id, amount, worn: 0 }));
 
 /** What got lost, or was eaten, of things that were given before. */
@@ -195,7 +195,7 @@ export function takeStep(world: World, player: Player, quest: Quest, step: numbe
 		// Under the same number the client keeps the quest's pin.
 		tellNew(player, quest, errand);
 	}
-	const gain = listed(given, last ? quest.reward.zeny : 0);
+	const gain = inWords(given, last ? quest.reward.zeny : 0);
 	if (gain) note(player, `${quest.title}: ${gain}`);
 	world.setting.keep();
 	heed(world, player);

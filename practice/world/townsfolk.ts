@@ -1,6 +1,6 @@
 // What the people of the practice world do for those who talk to them. What they say is written in content/words.
 
-import type { Voice } from "../../content/words/shapes";
+import type { Items, Voice } from "../../content/words/shapes";
 import { sayingsFor } from "../../content/words/telling";
 import { pieceName } from "../../src/data/item-words";
 import { characterData } from "../../src/data/jobs";
@@ -16,9 +16,10 @@ import type { Feature } from "./features";
 import { tellBody } from "./figures";
 import { climb, nextJobs, takeUpJob } from "./jobs";
 import type { Role } from "./place";
-import { listenerOf, offersOf } from "./quests";
+import { inWords, listenerOf, madeOf, offersOf } from "./quests";
 import { foresee } from "./sages";
 import { openShop } from "./shops";
+import { note } from "./speech";
 import { openStorage } from "./storage";
 import { askNumber, begin, choose, endTalk, type Meeting, next, reply, type Service, speak, type Talk } from "./talk";
 import { Person } from "./units";
@@ -75,13 +76,27 @@ function* ride(meeting: Meeting, { poor }: Words<"storage">): Talk {
 		});
 }
 
+/** A first job's skills ask for these, and the shop that has them may be a journey away. */
+const FIRST_TOOLS: Readonly<Record<number, Items>> = {
+	1: { Sword: 1 },
+	2: { Rod: 1 },
+	3: { Bow: 1, Arrow: 200 },
+	4: { Club: 1 },
+	5: { Axe: 1 },
+	6: { "Hunting Knife": 1 },
+};
+
 function* guide(meeting: Meeting, { ask, done }: Words<"guide">): Talk {
 	const { world, player } = meeting;
 	const jobs = nextJobs(player.character);
 	yield* speak(meeting, ask);
 	const job = jobs[yield* choose(...jobs.map((one) => characterData.jobName(one)))];
 	if (!job) return;
+	const tools = FIRST_TOOLS[job];
+	// Whoever has no room for them comes again.
+	if (tools && !receive(world, player, ...madeOf(tools))) return;
 	takeUpJob(world, player, job);
+	if (tools) note(player, `${characterData.jobName(job)}: ${inWords(tools)}. Pakai di BAG & GEAR.`);
 	yield* speak(meeting, done);
 }
 
