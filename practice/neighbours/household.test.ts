@@ -173,9 +173,11 @@ it("whoever was asked for a duel waits in the arena, and gives back a blow for e
 	home.happen(latch, guest, "told", { text: "Duel?", channel: "near" });
 	pass(15);
 	expect(latch.player.place.map).toBe(ARENA.map);
+	expect([latch.player.x, latch.player.y]).not.toEqual([ARENA.x, ARENA.y]);
+	expect(heard.at(-1)).toMatchObject(["ownChat", { text: expect.stringContaining("Gate Keeper") }]);
 	Object.assign(character, { baseLv: 99, hp: 9999 });
 	character.stats.vit = 99;
-	world.send(guest, { ...ARENA, x: ARENA.x + 3 });
+	world.send(guest, ARENA);
 	world.arrive(guest);
 	pass(1);
 	character.hp = guest.maxHp;

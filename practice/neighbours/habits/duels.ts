@@ -3,11 +3,14 @@
 import { ARENA } from "../../world/arena";
 import { isFoe } from "../../world/fighting";
 import { reachOf } from "../../world/figures";
+import { note } from "../../world/speech";
 import type { Habit } from "./all";
 import { hardestBlow } from "./fights";
 
 /** How long they wait there. */
 const PATIENCE = 5 * 60_000;
+/** Not where the guest arrives: each would hide the other. */
+const CORNER = { x: ARENA.x + 3, y: ARENA.y };
 
 export const duels: Habit = {
 	senses: {
@@ -21,9 +24,10 @@ export const duels: Habit = {
 	},
 	matters: {
 		duel: {
-			ask(home, resident) {
+			ask(home, resident, guest) {
 				resident.occupied = home.world.now + PATIENCE;
-				home.approach(resident, ARENA.map, ARENA);
+				home.approach(resident, ARENA.map, CORNER);
+				note(guest, `${resident.who.name} menunggu di gelanggang. Gate Keeper di The Copper Kettle bukakan pintunya.`);
 			},
 		},
 	},
