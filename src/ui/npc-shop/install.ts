@@ -8,8 +8,9 @@ import type { Gameplay } from "../../game/gameplay";
 import { OneCommand } from "../../game/pending";
 import { button, TextButton } from "../../kit/buttons";
 import { ANSWER_LAYER, question, shapedWindow, standOnMenu } from "../../kit/frames";
-import { COUNTER, LAMP } from "../../kit/hud-style";
+import { COUNTER, GOLD, LAMP } from "../../kit/hud-style";
 import { askHost, stopAsking } from "../../kit/text-input";
+import { inThousands } from "../../kit/text-layout";
 import { box, centre, centredLine } from "../../kit/window-kit";
 import type { ServerEvent, ServerEvents } from "../../net/events";
 import { send } from "../../net/network";
@@ -46,6 +47,7 @@ export function installNpcShop(game: Gameplay): void {
 	let shape = WIDE;
 	let shelves: Furniture | undefined;
 	let choices: Rectangle | undefined;
+	let money: TextBlock | undefined;
 	Object.assign(game, { serverCommerce: null, serverCommerceTitle: null, serverCommerceBody: null });
 	game.saleModal = null;
 	game.serverCommerceMode = "choice";
@@ -84,6 +86,8 @@ export function installNpcShop(game: Gameplay): void {
 			);
 		}
 		Object.assign(game, { serverCommerceTitle: title, serverCommerceBody: body });
+		money = centredLine("serverCommerceMoney", "", 600, 27, GOLD, shape.money);
+		window.addControl(money);
 		window.addControl(title);
 		window.addControl(body);
 		window.addControl(button(game.bindTouchButton, "serverCommerceClose", "TUTUP", shape.close, leave, COUNTER));
@@ -123,6 +127,8 @@ export function installNpcShop(game: Gameplay): void {
 		const height = lists.length > 1 ? shape.height : (shape.short ?? shape.height);
 		standOnMenu(game.hudAdt!, game.serverCommerce, height);
 		choices!.isVisible = !lists.length;
+		const isShop = mode === "buy" || mode === "sell";
+		centre(money!, isShop ? `Zeny: ${inThousands(game.charZeny || 0)} Z` : "", 600, 27);
 		const items = lists.flatMap((list, side) =>
 			shelf(SHELVES[side]!, list, shape, lists.length > 1 ? shape.sides[side]! : shape.alone, {
 				page: game.serverCommercePages[side]!,

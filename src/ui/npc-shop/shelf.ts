@@ -26,6 +26,8 @@ export interface Shape extends WindowShape {
 	/** The two buttons of the choice. */
 	choices: readonly [Sized, Sized];
 	close: Sized;
+	/** One's own, below the list. */
+	money: Place;
 	/** How high it is without a second list, where that would take the whole screen. */
 	short?: number;
 }
@@ -43,6 +45,7 @@ export const WIDE: Shape = {
 		{ ...CHOICE, x: 300 },
 	],
 	close: { bottom: 20, width: 300, height: 70 },
+	money: { bottom: 104, width: 600, height: 36 },
 };
 export const UPRIGHT: Shape = {
 	...{ width: 660, height: 1445, upright: 1.6, short: 810 },
@@ -54,6 +57,7 @@ export const UPRIGHT: Shape = {
 		{ ...CHOICE, top: 390 },
 	],
 	close: { bottom: 20, width: 610, height: 86 },
+	money: { bottom: 108, width: 600, height: 36 },
 };
 
 const INKS: RowInks = [PAPER, FAINT, LAMP];
