@@ -161,9 +161,12 @@ export class TextLayoutLabel extends Container {
 		this.text = this.shown;
 	}
 
-	/** Sets a text of which the end may be missing, and then shows that it is. What is told `last` makes it end earlier. */
-	tell(text: Text, last = ""): void {
-		const room = [this.room - 4, this.size, this.blocks.length] as const;
+	/**
+	 * Sets a text of which the end may be missing, and then shows that it is. What is told `last` makes it end earlier, and
+	 * so does room for fewer lines.
+	 */
+	tell(text: Text, last = "", lines = this.blocks.length): void {
+		const room = [this.room - 4, this.size, lines] as const;
 		this.text = clampLines(clampBefore(last, given(text), ...room), ...room).join("\n");
 	}
 

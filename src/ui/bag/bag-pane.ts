@@ -10,8 +10,9 @@ import { button, type Dress, Tabs, type TextButton } from "../../kit/buttons";
 import { FAINT, GOLD, LAMP, PAPER, WELL } from "../../kit/hud-style";
 import { Pager, pageOf } from "../../kit/pager";
 import { type Slot, Slots, showPicture } from "../../kit/rows";
+import { isSlim } from "../../kit/slim";
 import { fitText, inThousands, type TextLayoutLabel, textLabel, textWidth } from "../../kit/text-layout";
-import { box, dress, line, panel, picture, place, type Standing } from "../../kit/window-kit";
+import { box, dress, line, panel, picture, place, type Standing, widthOf } from "../../kit/window-kit";
 import { BLUE, GREEN, GREY, RED } from "../../shell/colors";
 import { type BagTab, bagFigures, deedFor, isForUse, isGear, signsOf, thingsOf, toldTo } from "./things";
 
@@ -53,6 +54,8 @@ const TAB_LOOKS = {
 const PUT_ON: Dress = { fill: "#2563eb", border: "#60a5fa" };
 const USE: Dress = { fill: "#16a34a", border: GREEN };
 const ON_A_PAGE = 12;
+/** Lines in which a thing is told of: a phone held upright has room for all that there is to say. */
+const TOLD = { wide: 2, slim: 5 };
 const CELL = { fill: "#231b33", border: "#6d5a7e", line: 1, round: 10 };
 const CHOSEN = { fill: "#46345e", border: GOLD, line: 3 };
 
@@ -81,7 +84,8 @@ export function installBagPane(game: Gameplay): void {
 		if (!game.invDescTitle || !game.invUseBtn) return;
 		if (!item) return invite(game);
 		game.invDescTitle.text = fitText(isGear(item) ? pieceName(item) : item.name, 580, 28);
-		game.invDescBody!.tell(toldTo(game.charJob, item.desc), bagFigures(item));
+		const lines = isSlim(widthOf(game.hudAdt)) ? TOLD.slim : TOLD.wide;
+		game.invDescBody!.tell(toldTo(game.charJob, item.desc), bagFigures(item), lines);
 		const deed = deedFor(item);
 		game.invUseBtn.isVisible = Boolean(deed);
 		game.invUseBtn.say(deed ?? "");
@@ -208,7 +212,7 @@ function details(game: Gameplay, parts: Standing[]): Rectangle {
 	const made = box("bagDetails", {}, { fill: "#46345e59", border: "#6d5a7e", line: 1, round: 10 });
 	const bind = game.bindTouchButton;
 	game.invDescTitle = line("bagDetailsTitle", "", { left: 16, top: 8, width: 590, height: 38 }, 28, LAMP);
-	const room = { left: 16, top: 50, width: 560, height: 86 };
+	const room = { left: 16, top: 50, width: 560, height: 176 };
 	game.invDescBody = place(textLabel("bagDetailsText", room.width, room.height, 27, PAPER), room);
 	const chosen = (act: (item: InventoryItem) => void) => (): void => {
 		if (game.selectedInventoryItem) act(game.selectedInventoryItem);

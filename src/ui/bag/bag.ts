@@ -67,6 +67,8 @@ export function installBag(game: Gameplay): void {
 			bag.isVisible = pane !== "gear";
 			gear.isVisible = pane !== "bag";
 			if (pane) folds.show(pane);
+			// There is room for more words, or for fewer.
+			if (game.selectedInventoryItem) game.selectInventoryItem(game.selectedInventoryItem);
 		};
 		for (const part of [header, gear, bag, folds]) frame.addControl(part);
 		modal.addControl(backdrop);
