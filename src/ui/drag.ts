@@ -13,7 +13,18 @@ import { RED } from "../kit/frames";
 import { FAINT, PAPER, WELL } from "../kit/hud-style";
 import { showPicture } from "../kit/rows";
 import { fitText, type TextLayoutLabel, textLabel } from "../kit/text-layout";
-import { arrange, box, hintLine, line, panel, picture, place, standByShape } from "../kit/window-kit";
+import {
+	arrange,
+	box,
+	centre,
+	centredLine,
+	hintLine,
+	line,
+	panel,
+	picture,
+	place,
+	standByShape,
+} from "../kit/window-kit";
 import { BLUE, GREEN } from "../shell/colors";
 import type { HotkeySlot } from "./fast-slots";
 import { feelPress } from "./touch";
@@ -229,6 +240,9 @@ interface Card {
 
 function installCard(game: Gameplay): void {
 	let parts: Card | undefined;
+	/** How the thing gets into a slot, or why it can't. */
+	let howTo: TextBlock;
+	let whyNot: TextBlock;
 	/** It tells of something in one of these, and goes with it. */
 	let windows: WindowName[] = [];
 
@@ -254,7 +268,9 @@ function installCard(game: Gameplay): void {
 			desc: place(textLabel("tooltipDesc", 620, 160, 27, "#ffffff"), { left: 20, top: 118, width: 620, height: 160 }),
 		};
 		const hint = box("tooltipHint", { top: 294, width: 620, height: 48 }, WELL);
-		hint.addControl(hintLine("tooltipHintText", "Tahan 2s untuk tarik ke Fast Slot sedia ada (1-16)", 604, PAPER));
+		howTo = hintLine("tooltipHintText", "Tahan 2s untuk tarik ke Fast Slot sedia ada (1-16)", 604, PAPER);
+		whyNot = centredLine("tooltipWhyNot", "", 604, 27, FAINT);
+		for (const words of [howTo, whyNot]) hint.addControl(words);
 		const at = { right: 18, top: 18, width: 46, height: 46 };
 		const close = button(game.bindTouchButton, "tooltipClose", "X", at, () => game.hideTooltipCard(), RED);
 		for (const part of [
@@ -280,6 +296,10 @@ function installCard(game: Gameplay): void {
 		name.text = fitText(texts.name, 470, 28);
 		kind.text = fitText(texts.kind, 530, 27);
 		desc.tell(texts.desc);
+		howTo.isVisible = game.isAssignable(data);
+		const isPassive = data.skillId !== undefined && game.skillInfo(data.skillId)?.type === "Passive";
+		const reason = isPassive ? "Skill pasif berfungsi sendiri" : "Pelajari skill ini dahulu dengan butang +";
+		centre(whyNot, howTo.isVisible ? "" : reason, 604, 27);
 		windows = [...game.windows.keys()].filter((window) => isOpen(game, window));
 		game.tooltipCard!.isVisible = true;
 		game.click();
