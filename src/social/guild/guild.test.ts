@@ -127,8 +127,10 @@ it("asks before it hands the guild over, and forgets the question when somebody 
 	tell("leave", { members: MEMBERS.slice(0, 2) });
 	expect(says("guildQuestion")).toBeUndefined();
 	press("guildMember1");
-	typed.push("bising");
-	press("guildKick", "guildYes");
+	typed.push("x".repeat(40), "bising");
+	press("guildKick");
+	expect(toasts()).toEqual(["Teks maksimum 39 bait."]);
+	press("guildYes");
 	expect(sent.at(-1)).toEqual({ type: "guildKick", target: 7, charId: 70, reason: "bising", guildId: 5 });
 });
 

@@ -11,6 +11,7 @@ import {
 	ON_ONESELF,
 } from "../../net/features/guild/state";
 import { PLAYER } from "../../net/unit-kinds";
+import { utf8 } from "../../net/wire";
 import { beside, button, list, type Part, type Row, tabs, words } from "../../panels/parts";
 import type { Room, Sheet, SocialWindow } from "../../panels/window";
 import { clock } from "../../shell/clock";
@@ -144,6 +145,21 @@ const TAB_PARTS: Readonly<Record<Tab, (desk: Desk, guild: Guild) => Part[]>> = {
 	],
 };
 
+const LONGEST_REASON = 39;
+
+/** Why somebody goes. Whoever writes too much goes on from there, and writes nothing twice. */
+function askReason(desk: Desk, prompt: string, take: (reason: string) => void, given = ""): void {
+	const { game, window } = desk;
+	const answer = (reason: string): void => {
+		if (utf8(reason).length <= LONGEST_REASON) take(reason);
+		else {
+			game.warn(`Teks maksimum ${LONGEST_REASON} bait.`);
+			askReason(desk, prompt, take, reason);
+		}
+	};
+	window.ask(prompt, answer, { given, empty: true });
+}
+
 function basic(desk: Desk, guild: Guild): Part[] {
 	const { game, view, window, isReady, send, confirm } = desk;
 	const { master, masterName, level, online, maximum, exp, nextExp, notice, name } = guild;
@@ -162,10 +178,8 @@ function basic(desk: Desk, guild: Guild): Part[] {
 			confirm(text, { type: "guildDisband", name });
 		});
 	const leave = (): void =>
-		window.ask(
-			"Sebab keluar (maksimum 39 bait; boleh kosong):",
-			(reason) => confirm(`Keluar guild ${name}?`, { type: "guildLeave", reason }),
-			{ empty: true },
+		askReason(desk, "Sebab keluar (maksimum 39 bait; boleh kosong):", (reason) =>
+			confirm(`Keluar guild ${name}?`, { type: "guildLeave", reason }),
 		);
 	return [
 		words("guildFacts", facts.join("\n"), { most: 14 }),
@@ -215,7 +229,7 @@ const rankName = ({ positions }: Guild, rank: number): string | undefined =>
 const memberKey = ({ id, charId }: GuildMember): string => `${id}:${charId}`;
 
 function members(desk: Desk, guild: Guild): Part[] {
-	const { game, view, window, isReady, confirm } = desk;
+	const { game, view, isReady, confirm } = desk;
 	const rows = guild.members.map((member): Row => {
 		const rank = rankName(guild, member.position) ?? `Rank ${member.position}`;
 		return {
@@ -230,10 +244,8 @@ function members(desk: Desk, guild: Guild): Part[] {
 	if (chosen && !isOwn && chosen.position) {
 		const { id: target, charId, name } = chosen;
 		const kick = (): void =>
-			window.ask(
-				"Sebab kick (maksimum 39 bait):",
-				(reason) => confirm(`Kick ${name}?`, { type: "guildKick", target, charId, reason }),
-				{ empty: true },
+			askReason(desk, "Sebab kick (maksimum 39 bait):", (reason) =>
+				confirm(`Kick ${name}?`, { type: "guildKick", target, charId, reason }),
 			);
 		const handOver = (): void => {
 			game.requestGuildInfo(2);
