@@ -264,7 +264,7 @@ it("keeps the draft of a stall that couldn't be opened", () => {
 	ayu.player.present = true;
 	presses("stallOpen");
 	trial.pass(1000);
-	presses("stallOpen");
+	pass();
 	expect(says("stallWare")).toEqual(["Red Potion: 5 Zeny/unit | 9 unit"]);
 	expect(sheet().title).toBe("KEDAI SAYA");
 });

@@ -15,6 +15,8 @@ export interface Draft {
 	items: (ServerItem & { price: number })[];
 	/** It has been sent to the server, which allows one opening for each use of the skill. */
 	spent: boolean;
+	/** The skill is being used again only to open it. */
+	opens?: boolean;
 }
 
 /** The skill, by the server's number. */
@@ -25,11 +27,12 @@ const TITLE_BYTES = 79;
 const mayBeSold = ({ identified, damaged }: ServerItem): boolean => identified && !damaged;
 
 /** Whoever uses it may open one stall; the server answers with its number of places. */
-export function useSkill(game: Gameplay): void {
+export function useSkill(game: Gameplay): boolean {
 	const level = game.serverSkillLevels.get(VENDING)?.level ?? 0;
 	if (level && game.cartState?.active)
-		game.economySend({ type: "skill", skill: VENDING, level, target: game.charAccountId });
-	else game.warn("Vending memerlukan skill Vending dan cart melalui Kafra.");
+		return game.economySend({ type: "skill", skill: VENDING, level, target: game.charAccountId });
+	game.warn("Vending memerlukan skill Vending dan cart melalui Kafra.");
+	return false;
 }
 
 export function draftParts(desk: Desk): Parts {
@@ -97,8 +100,8 @@ function askTitle({ game, window }: Desk, draft: Draft): void {
 	window.ask(`Tajuk kedai (maksimum ${TITLE_BYTES} bait):`, name, { given: draft.title, empty: true });
 }
 
-function open(game: Gameplay, draft: Draft): void {
+export function open(game: Gameplay, draft: Draft): void {
 	const items = draft.items.map(({ index, amount, price }) => ({ index, amount, price }));
-	if (draft.spent) useSkill(game);
+	if (draft.spent) draft.opens = useSkill(game);
 	else draft.spent = game.economySend({ type: "vendingOpen", title: draft.title, items });
 }

@@ -7,7 +7,7 @@ import type { Stall } from "../../net/features/stalls";
 import { PLAYER } from "../../net/unit-kinds";
 import { extend } from "../../shell/extend";
 import type { Desk } from "../desk";
-import { type Draft, draftParts, useSkill, VENDING } from "./draft";
+import { type Draft, draftParts, open, useSkill, VENDING } from "./draft";
 import { addSales, ownParts, type Sales } from "./own";
 import { buyParts, look, NAMELESS, nearbyParts, type View } from "./theirs";
 
@@ -102,11 +102,13 @@ export function installOwnStall(game: Gameplay, desk: Desk): void {
 		},
 		hears: {
 			vendingPrepare({ slots }) {
-				desk.answered("skill");
+				const isAwaited = desk.answered("skill");
 				// What was laid out for an opening that came to nothing is still there.
-				const { title = `Kedai ${game.charName}`, items = [] } = game.vendingDraft ?? {};
-				game.vendingDraft = { slots, title, items: items.slice(0, slots), spent: false };
+				const { title = `Kedai ${game.charName}`, items = [], opens } = game.vendingDraft ?? {};
+				const draft = { slots, title, items: items.slice(0, slots), spent: false };
+				game.vendingDraft = draft;
 				game.showEconomyWindow("vendingDraft");
+				if (opens && isAwaited) open(game, draft);
 			},
 			skillFail({ skill }) {
 				if (skill !== VENDING) return;
