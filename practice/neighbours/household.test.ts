@@ -277,3 +277,22 @@ it("one can buy from the stall on the square, and everyone leaves with the last 
 	pass(2);
 	expect(world.players.size).toBe(0);
 });
+
+it("of two who come by together one is greeted, and both hear it", () => {
+	const friends = [2, 3].map((number) => {
+		const told: string[] = [];
+		const slot = newCharacter(number, { name: `Kawan ${number}`, sex: "M", hairStyle: 1, hairColor: 0, stats });
+		const player = world.enter(
+			{ ...account, id: account.id + number },
+			Object.assign(slot, { map: "dovezave", x: 148, y: 197 }),
+			(_, { text = "" } = {}) => void told.push(String(text)),
+			() => {},
+		);
+		world.arrive(player);
+		return told;
+	});
+	pass(15);
+	const [first, second] = friends.map((told) => told.filter((text) => text.startsWith("Thimble : ")));
+	expect(first).toHaveLength(1);
+	expect(second).toEqual(first);
+});

@@ -37,6 +37,8 @@ const FIRST_CHARACTER = 140_000;
 const LOOK = 1000;
 /** Cells: who comes by. */
 const NEAR = 4;
+/** Whoever comes along with somebody has heard what was said to them. */
+const SAID = 10_000;
 /** The longest way walked at once. What lies further is reached on a wing, as by other players. */
 const WALK = 14;
 /** How long they stay with whoever wanted something of them, before the day takes them on. */
@@ -82,6 +84,8 @@ export class Resident {
 	occupied = 0;
 	/** Who stood near at the last look. */
 	near: readonly Player[] = [];
+	/** When they last turned to somebody who came by. */
+	turned = Number.NEGATIVE_INFINITY;
 	/** How often something has changed on the trading tables where they sat. */
 	tables = 0;
 	player!: Player;
@@ -149,8 +153,11 @@ export class Household {
 		const near = guests.filter(
 			(guest) => guest.present && guest.place === player.place && distance(guest, player) <= NEAR,
 		);
-		for (const guest of near.filter((one) => !resident.near.includes(one)))
-			this.happen(resident, guest, "passed", { sayings: sayingsFor(who, listenerOf(world, guest)) });
+		const passer = near.find((one) => !resident.near.includes(one));
+		if (passer && world.now - resident.turned >= SAID) {
+			resident.turned = world.now;
+			this.happen(resident, passer, "passed", { sayings: sayingsFor(who, listenerOf(world, passer)) });
+		}
 		resident.near = near;
 		for (const { lives } of habits) lives?.(this, resident);
 	}
