@@ -24,7 +24,8 @@ it("makes friends of those who both want it", () => {
 	expect(budi.heard("friendRequest")).toMatchObject([{ name: nameOf(seri), charId: seri.player.character.id }]);
 	budi.asks("FriendsListReply", { charId: seri.player.character.id, accept: 0 });
 	expect(answers(seri)).toEqual([[1, nameOf(budi)]]);
-	seri.asks("FriendsListAdd", { name: nameOf(budi) });
+	for (const name of [nameOf(budi), nameOf(budi)]) seri.asks("FriendsListAdd", { name });
+	expect(answers(seri)).toHaveLength(1);
 	// Whoever asks somebody who has asked them says yes.
 	budi.asks("FriendsListAdd", { name: nameOf(seri) });
 	expect([answers(seri).at(-1), answers(budi)]).toEqual([[0, nameOf(budi)], [[0, nameOf(seri)]]]);

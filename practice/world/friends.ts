@@ -70,7 +70,8 @@ function ask(world: World, player: Player, name: string): void {
 	else if (isFull(other)) answer(player, whom, THEIRS_FULL);
 	else if (player.friendRequest === other) reply(world, player, other, true);
 	else {
-		refuse(other);
+		// Whoever asks once more hasn't been refused.
+		if (other.friendRequest !== player) refuse(other);
 		other.friendRequest = player;
 		const { id: accountId, charId, name: from } = acquaintanceOf(player);
 		other.tell("friendRequest", { accountId, charId, name: from });

@@ -76,7 +76,9 @@ it("asks one party at a time, and no longer than a minute", () => {
 	friend.asks("CreateParty2", { name: "Suluh", pickup: 0, share: 0 });
 	leader.asks("PartyInvite", { target: other.player.id });
 	friend.asks("PartyInvite", { target: other.player.id });
-	expect(last(friend, "ZC_PARTY_JOIN_REQ_ACK")?.result).toBe(1);
+	// Nobody has said no yet.
+	expect(last(friend, "ZC_PARTY_JOIN_REQ_ACK")?.result).toBe(6);
+	expect(last(friend, "ownChat")?.text).toBe(`${nameOf(other)} masih memikirkan satu jemputan.`);
 	trial.pass(61_000);
 	other.asks("ReplyPartyInvite2", { partyId: last(other, "ZC_PARTY_JOIN_REQ")!.GRID, accept: 1 });
 	expect([names(other), String(last(other, "ownChat")?.text)]).toEqual([[], expect.stringContaining("tamat")]);

@@ -51,7 +51,7 @@ const WAITS = 60_000;
 const STEP = 1000;
 
 const [MADE, NAME_TAKEN, HAS_ONE, NOT_ALLOWED] = [0, 1, 2, 3];
-const [IN_ANOTHER, DECLINED, ACCEPTED, FULL, SAME_ACCOUNT, OFFLINE] = [0, 1, 2, 3, 4, 7];
+const [IN_ANOTHER, DECLINED, ACCEPTED, FULL, SAME_ACCOUNT, STILL_THINKING, OFFLINE] = [0, 1, 2, 3, 4, 6, 7];
 const [LEFT, EXPELLED] = [0, 1];
 
 export const partyOf = ({ shared }: World, { id }: Pick<Character, "id">): Party | undefined =>
@@ -157,13 +157,14 @@ function whyNotInvite(world: World, party: Party, player: Player, whom: Player |
 	if (partyOf(world, whom.character)) return IN_ANOTHER;
 	if (party.members.length >= MOST_MEMBERS) return FULL;
 	// One is asked by one party at a time.
-	return whom.partyInvitation && whom.partyInvitation.until > world.now ? DECLINED : undefined;
+	return whom.partyInvitation && whom.partyInvitation.until > world.now ? STILL_THINKING : undefined;
 }
 
 function invite(world: World, player: Player, whom: Player | undefined, name = whom?.character.name ?? ""): void {
 	const party = ledBy(world, player);
 	if (!party) return;
 	const trouble = whyNotInvite(world, party, player, whom);
+	if (trouble === STILL_THINKING) note(player, `${name} masih memikirkan satu jemputan.`);
 	if (trouble !== undefined) player.tell("ZC_PARTY_JOIN_REQ_ACK", { characterName: name, result: trouble });
 	else {
 		whom!.partyInvitation = { party: party.id, from: player, until: world.now + WAITS };
