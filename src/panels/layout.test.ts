@@ -32,6 +32,12 @@ test.each<[string, Shape, number, number, number, number]>([
 	expect(rowsIn([mates(count), press("Invite")], shape, width, height)).toEqual([rows]);
 });
 
+test("nothing above a text moves when buttons come in its place", () => {
+	const hint = words("hint", "Choose somebody.", { forButtons: true });
+	const height = (last: Part): number => layOut([mates(12), last], "upright", 700, 1000).height;
+	expect(height(hint)).toBe(height(press("Kick", "Hand over")));
+});
+
 test("a long text takes turns with what stands below it", () => {
 	const text = prose("text", "line\n".repeat(40));
 	const { placed, height } = layOut([text, press("Pin")], "upright", 700, 600);

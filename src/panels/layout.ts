@@ -100,7 +100,10 @@ class Stack {
 		switch (part.kind) {
 			case "words": {
 				const lines = Math.min(part.most, wrapText(part.text, width - 4, SMALLEST_TEXT).length);
-				return this.place(part, { left, top, width, height: lines * LINE });
+				const height = lines * LINE;
+				const room = Math.max(height, part.forButtons ? SIZES[this.shape].button : 0);
+				this.place(part, { left, top: top + (room - height) / 2, width, height });
+				return room;
 			}
 			case "prose": {
 				const lines = linesOf(part, width);

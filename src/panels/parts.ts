@@ -25,6 +25,8 @@ export interface Words extends Named {
 	most: number;
 	/** Lines begin at the left edge, not in the middle. */
 	plain?: boolean;
+	/** Buttons come in its place: it takes their room, so that nothing above it moves then. */
+	forButtons?: boolean;
 }
 
 /** A thing with pages. */

@@ -153,6 +153,7 @@ function together(desk: Desk): Part[] {
 			: words(
 					"partyHint",
 					game.partyPending ? "Menunggu pengesahan server..." : "Perkongsian dan jemputan hanya boleh diubah leader.",
+					{ forButtons: leads },
 				),
 	];
 }
