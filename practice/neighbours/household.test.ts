@@ -241,6 +241,22 @@ it("Thimble buys furs, and pays for them", () => {
 	expect(guest.character.zeny - before).toBe(3 * thimble.buyingStore!.wants[0]!.price);
 });
 
+it("somebody buys from the stall of a player who is alone", () => {
+	const { zeny, bag, cart } = character;
+	const potion = goodsNamed("Red Potion");
+	character.cart = { type: 1, holds: [{ id: potion.id, amount: 30, worn: 0 }] };
+	world.send(guest, { map: "dovezave", x: 152, y: 194 });
+	world.arrive(guest);
+	guest.stallSlots = 3;
+	asks("OpenVending", { title: "Ubat", open: 1, items: [{ index: FIRST_INDEX, amount: 30, price: 40 }] });
+	pass(60);
+	const sold = 30 - guest.stall!.wares[0]!.amount;
+	expect(sold).toBeGreaterThan(0);
+	expect(character.zeny).toBe(zeny + 40 * sold);
+	asks("CloseVending");
+	Object.assign(character, { bag, cart });
+});
+
 it("all of them write on the first evening, answer letters, and send back what comes with one", () => {
 	const box = () => lettersTo(world, character);
 	now += 70 * 60_000;

@@ -42,6 +42,11 @@ const whisper = (text: string): Step => ["told", { text, channel: "whisper" }];
 const bite = (left: number, blow: number, player = 1): Step => ["attacked", { foe: 7, left, blow, player }];
 const blow = (left: number, own: number): Step => ["challenged", { foe: 7, left, own }];
 
+const stall = (thing: string, price: number, amount = 30): Step => [
+	"displayed",
+	{ stall: 1, wares: [{ index: 2, thing, amount, price }] },
+];
+
 const GIFT = pile(40, { "Sour Plum": 3 });
 
 it.each<[string, string, Step[], string[]]>([
@@ -56,6 +61,11 @@ it.each<[string, string, Step[], string[]]>([
 		],
 		["accept friend", "say"],
 	],
+
+	["buys what costs less than in a shop", "Latch", [stall("Red Potion", 40)], ["come", "buy", "say"]],
+	["doesn't leave a stall for it", "Sundry", [stall("Red Potion", 40)], ["buy", "say"]],
+	["pays no more than shops ask", "Latch", [stall("Red Potion", 51)], []],
+	["doesn't make anybody rich", "Latch", Array.from({ length: 9 }, () => stall("Red Potion", 50)), []],
 
 	["shows a feeling back", "Latch", [["shown", { emotion: 3 }]], ["show 18"]],
 	["and the same one, where nothing fits better", "Latch", [["shown", { emotion: 2 }]], ["show 2"]],

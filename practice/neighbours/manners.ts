@@ -2,8 +2,8 @@
 // rules that know neither sockets nor clocks; whoever runs them keeps the bond and sees to the deeds.
 //
 // Nobody gets rich by their neighbours. At the table they count the player's things for what shops pay and their own for
-// what shops ask, and count again before they lock; what they give beyond that is small, and reckoned by the day. In a
-// fight they leave half of every creature, and so all that it brings, to the player.
+// what shops ask, and count again before they lock; what they give beyond that is small, and reckoned by the day, at the
+// player's stall as well. In a fight they leave half of every creature, and so all that it brings, to the player.
 //
 // Nobody is pestered by them either. They ask for nothing unless told to, say the same kind of thing unasked once in ten
 // minutes, and answer so many times a minute.
@@ -44,6 +44,14 @@ export interface Pile {
 	zeny: number;
 }
 
+/** What lies on the player's stall, by its place there. */
+export interface Ware {
+	index: number;
+	thing: string;
+	amount: number;
+	price: number;
+}
+
 /** What can happen to a neighbour. What the server itself has to turn down never gets here. */
 export interface Happenings {
 	/** The player asks for it, or says yes to what they asked for. */
@@ -58,6 +66,8 @@ export interface Happenings {
 	/** The trade begins, or the player has changed something or locked. */
 	table: { mine: Pile; theirs: Pile; locked: boolean };
 	traded: { mine: Pile; theirs: Pile };
+	/** The player sells something near them. */
+	displayed: { stall: number; wares: readonly Ware[] };
 	/**
 	 * A creature strikes them or the player beside them. Strength is told in shares of the whole: what the creature and the
 	 * player have left, and what one blow of theirs would take from the creature.
@@ -78,6 +88,7 @@ export type Act =
 	/** Adds these to what lies on the table, and makes the zeny there so much. */
 	| { does: "lay"; things: Things; zeny: number }
 	| { does: "lock" | "commit" | "call off" }
+	| { does: "buy"; stall: number; index: number; amount: number }
 	/** A feeling, over their head. */
 	| { does: "show"; emotion: number }
 	/** One blow, unless less than so much of the foe would be left. */
@@ -121,6 +132,9 @@ const THINKING: readonly [number, number] = [900, 2000];
 const LETTER = 30;
 const LONGEST = 3500;
 const PAUSE = 700;
+
+/** As much as one takes home from a stall. */
+const HANDFUL = 3;
 
 /** How much of a creature is left to the player, where a duel ends, and who needs healing. */
 const HALF = 0.5;
@@ -362,6 +376,25 @@ const happens: { [What in keyof Happenings]: (scene: Scene, event: Happenings[Wh
 		scene.bond.given += Math.max(0, -surplus(scene, mine, theirs));
 		remember(scene.bond, "trade");
 		return [{ does: "show", emotion: THANKS }, ...say(scene, "traded")];
+	},
+
+	displayed(scene, { stall, wares }) {
+		const { who, bond, worth, chance } = scene;
+		const wanted = wares.flatMap(({ index, thing, amount, price }) => {
+			const { buy, sell } = worth(thing);
+			const given = Math.max(0, price - sell);
+			const most = Math.min(amount, HANDFUL, given ? Math.floor((PRESENT - bond.given) / given) : HANDFUL);
+			// Nobody pays more than in a shop.
+			const isFair = price <= buy && most > 0 && !Object.hasOwn(who.never, thing);
+			return isFair ? [{ index, amount: most, given: most * given }] : [];
+		});
+		const chosen = wanted[Math.floor(chance() * wanted.length)];
+		if (!chosen) return [];
+		const { index, amount, given } = chosen;
+		bond.given += given;
+		// Who keeps a shop of their own doesn't leave it.
+		const comes = !who.stall && !who.store;
+		return [...(comes ? [COME] : []), { does: "buy", stall, index, amount }, ...say(scene, "buys")];
 	},
 
 	attacked(scene, event) {

@@ -14,11 +14,13 @@ export type Topic = Favour | "hello" | "thanks" | "bye" | "help" | "where" | "su
 type Consent = "joins" | "befriended" | "invited" | "adopts" | "no";
 /** They have a present, or none left; money went back into a bag; all is done. */
 type AtTheTable = "gives" | "waits for you" | "unfair" | "traded";
+/** They have taken something from the player's stall. */
+type AtAStall = "buys";
 type InAFight = "helps" | "duels" | "yields" | "spares";
 /** After ten minutes without a sign of the player, and after twenty. */
 type InSilence = "stays" | "leaves";
 /** What else they speak about. Who has no line for it does it without a word. */
-type Occasion = Consent | AtTheTable | InAFight | InSilence | "companion";
+type Occasion = Consent | AtTheTable | AtAStall | InAFight | InSilence | "companion";
 
 export type Cue = Topic | Occasion;
 
@@ -114,6 +116,7 @@ const LATCH: Neighbour = {
 		"waits for you": ["Meja ini kosong. Saya suka meja kosong. Tapi silakan."],
 		unfair: ["Tadi ada zeny di situ. Kita mula semula, perlahan-lahan."],
 		traded: ["Setuju. Jabat tangan? ...Lain kali sajalah. Awak masih perlukan tangan itu."],
+		buys: ["Saya ambil yang ini. Kalau penutupnya ketat, lagi bagus."],
 		helps: ["Berdiri di belakang saya. Saya pegang, awak pukul."],
 		duels: ["Mula perlahan-lahan. Beritahu kalau terasa macam balang."],
 		yields: ["Cukup. Awak menang. Balang ini piala awak. Isinya jeruk."],
@@ -190,6 +193,7 @@ const LADLE: Neighbour = {
 		"waits for you": ["Periuk saya dah kosong hari ini. Maaf. Awak pula?"],
 		unfair: ["Maaf, tawaran awak mengecut. Bayam pun begitu. Kita masak semula."],
 		traded: ["Selamat menjamu selera! Eh. Selamat bertukar."],
+		buys: ["Maaf, saya tersentuh barang awak. Sekarang saya kena beli. Saya memang nak."],
 		helps: ["Jangan jatuh! Saya tambah kuah. HP, maksud saya."],
 		duels: ["Maaf. Maaf. Aduh. Maaf."],
 		yields: ["Saya kalah. Awak ada luka? Mari saya tengok."],
@@ -257,6 +261,7 @@ const NEARLY: Neighbour = {
 		"waits for you": ["Hari ini poket aku kosong. Hampir. Ada habuk. Kau dulu."],
 		unfair: ["Eh, zeny tadi ke mana? Biasanya aku yang tersasar."],
 		traded: ["Jadi! Kali ini kena betul-betul."],
+		buys: ["Aku nak yang itu! ...Yang sebelah pun boleh. Dekat."],
 		helps: ["Aku bantu! Tunduk sikit. Bukan makhluk itu. Kau."],
 		duels: ["Jangan risau. Berdiri saja di situ, betul-betul di depan aku."],
 		yields: ["Aku kalah. Tapi hampir seri, kan? Katakanlah hampir."],
@@ -336,6 +341,7 @@ const SMIDGEN: Neighbour = {
 		"waits for you": ["Poket kiri dah kosong. Giliran awak. Saya perhatikan."],
 		unfair: ["Tawaran awak berubah selepas saya tengok. Itu saya terpaksa catat."],
 		traded: ["Urusan selesai. Awak boleh bernafas."],
+		buys: ["Saya beli. Ini bukan pujian. Ini bahan bukti."],
 		helps: ["Makhluk ini tak buat janji temu! Saya bantu."],
 		yields: ["Saya kalah. Tolong tulis di sini, dan di sini."],
 		stays: ["Awak diam sepuluh minit. Saya anggap awak sedang berfikir."],
@@ -396,6 +402,7 @@ const SUNDRY: Neighbour = {
 		"waits for you": ["Hari ini aku dah hulur tangan sekali. Kau pula."],
 		unfair: ["Zeny kau bangun dan pergi. Aku tak suka benda yang bangun."],
 		traded: ["Jadi. Itu kerja aku untuk hari ini."],
+		buys: ["Aku beli di gerai orang. Rasanya macam cuti."],
 		helps: ["Makhluk, tolong perlahan sikit. ...Yalah, aku bangun."],
 		yields: ["Menang, kau menang. Aku memang nak baring."],
 		stays: ["Kau diam, aku diam. Party paling sedap setakat ini."],
@@ -480,6 +487,7 @@ const THIMBLE: Neighbour = {
 		"waits for you": ["Lebihan hari ini dah habis dijahit. Awak bawa apa?"],
 		unfair: ["Tawaran awak terbuka jahitannya. Kita mula dari simpul pertama."],
 		traded: ["Kemas. Sambungannya pun tak nampak."],
+		buys: ["Saya beli. Kalau tak jadi selimut, jadi sarung jarum."],
 		helps: ["Benang, ke tepi! Yang ini bukan kawan."],
 		yields: ["Awak menang. Pegang hujung benang ini, saya nak baring sekejap."],
 		stays: ["Elok betul awak diam. Macam patung baju. Saya sambung menjahit."],

@@ -6,6 +6,7 @@ import type { Household, Resident } from "../household";
 import type { Act, Channel, Matter } from "../manners";
 import { companions } from "./companions";
 import { company } from "./company";
+import { customers } from "./customers";
 import { duels } from "./duels";
 import { emotes } from "./emotes";
 import { family } from "./family";
@@ -53,6 +54,7 @@ export interface Habit {
 export const habits: readonly Habit[] = [
 	companions,
 	company,
+	customers,
 	duels,
 	emotes,
 	family,
