@@ -1,4 +1,4 @@
-// npm run bench [-- --json] [NAME…]: measures our figures beside their references.
+// npm run bench [-- --json] [NAME…]: measures the client, and prints each result beside its reference.
 
 import { join } from "node:path";
 import { ROOT } from "./programs.mjs";

@@ -1,17 +1,17 @@
 // Runs the measurements that stand beside the code as *.bench.ts, those of *.page.bench.ts in Chromium, and prints each
-// figure with its reference: `npm run bench [-- --json] [PART OF A FILE NAME…]`.
+// result with its reference: `npm run bench [-- --json] [PART OF A FILE NAME…]`.
 
 import { readdirSync } from "node:fs";
 import { join } from "node:path";
 import { fileURLToPath, pathToFileURL } from "node:url";
 import { parseArgs } from "node:util";
-import type { Figure } from "./figure";
 import { measureInPage } from "./measure-page";
+import type { Measured } from "./measured";
 
 const ROOT = fileURLToPath(new URL("..", import.meta.url));
 const PAGE = ".page.bench.ts";
 
-type Measure = () => Promise<Figure[]>;
+type Measure = () => Promise<Measured[]>;
 
 function benches(wanted: string[]): string[] {
 	return ["src", "host", "practice"]
@@ -22,14 +22,14 @@ function benches(wanted: string[]): string[] {
 		.sort();
 }
 
-async function measureHere(file: string): Promise<Figure[]> {
+async function measureHere(file: string): Promise<Measured[]> {
 	const measure: { default: Measure } = await import(pathToFileURL(join(ROOT, file)).href);
 	return measure.default();
 }
 
 const rounded = (value: number): number => Number(value.toPrecision(4));
 
-function print({ name, value, unit, reference }: Figure, json: boolean): void {
+function print({ name, value, unit, reference }: Measured, json: boolean): void {
 	const ratio = rounded(value / reference);
 	if (json) console.log(JSON.stringify({ name, value: rounded(value), unit, reference: rounded(reference), ratio }));
 	else {
@@ -45,7 +45,7 @@ let failed = false;
 // One after the other: a measurement wants the machine for itself.
 for (const file of benches(positionals)) {
 	try {
-		for (const figure of await (file.endsWith(PAGE) ? measureInPage(file) : measureHere(file))) print(figure, json);
+		for (const result of await (file.endsWith(PAGE) ? measureInPage(file) : measureHere(file))) print(result, json);
 	} catch (error) {
 		failed = true;
 		console.error(`${file} could not be measured: ${error instanceof Error ? error.message : error}`);

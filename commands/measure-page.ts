@@ -1,4 +1,4 @@
-// Measures in a browser that nobody watches: the page is served from here, runs its measurement and posts the figures
+// Measures in a browser that nobody watches: the page is served from here, runs its measurement and posts the results
 // back. A driver's debugging line would copy every file that the page reads, and be measured with it.
 
 import { spawn } from "node:child_process";
@@ -12,11 +12,11 @@ import { fileURLToPath } from "node:url";
 import { build } from "esbuild";
 import { buildClient } from "../host/build";
 import { BROWSER } from "./browser";
-import type { Figure } from "./figure";
+import type { Measured } from "./measured";
 
 const ROOT = fileURLToPath(new URL("..", import.meta.url));
 const SCRIPT = "/measured.js";
-const POST = "/figures";
+const POST = "/results";
 const PAGE = `<!doctype html><meta charset="utf-8"><body style="margin:0">
 <canvas style="width:1280px;height:720px"></canvas><script src="${SCRIPT}"></script>`;
 const LONGEST = 15 * 60_000;
@@ -36,7 +36,7 @@ const FLAGS = [
 ];
 
 interface Told {
-	figures?: Figure[];
+	results?: Measured[];
 	failed?: string;
 }
 
@@ -48,7 +48,7 @@ const bundle = async (file: string): Promise<Uint8Array> => {
 		const fail = (error) => tell({ failed: String(error?.stack ?? error) });
 		addEventListener("error", ({ error, message }) => fail(error ?? message));
 		addEventListener("unhandledrejection", ({ reason }) => fail(reason));
-		measure().then((figures) => tell({ figures }), fail);`;
+		measure().then((results) => tell({ results }), fail);`;
 	const { outputFiles } = await build({
 		stdin: { contents, resolveDir: ROOT },
 		bundle: true,
@@ -88,7 +88,7 @@ async function read(request: IncomingMessage): Promise<string> {
 	return text;
 }
 
-export async function measureInPage(file: string): Promise<Figure[]> {
+export async function measureInPage(file: string): Promise<Measured[]> {
 	const script = await bundle(file);
 	const kept = mkdtempSync(join(tmpdir(), "duskmere-bench-"));
 	let told: (what: Told) => void = () => {};
@@ -125,9 +125,9 @@ export async function measureInPage(file: string): Promise<Figure[]> {
 	process.on("SIGINT", stop).on("SIGTERM", stop);
 	const timer = setTimeout(() => told({ failed: "it took too long" }), LONGEST);
 	try {
-		const { figures, failed } = await answer;
-		if (!figures) throw new Error(failed);
-		return figures;
+		const { results, failed } = await answer;
+		if (!results) throw new Error(failed);
+		return results;
 	} finally {
 		clearTimeout(timer);
 		process.off("SIGINT", stop).off("SIGTERM", stop);

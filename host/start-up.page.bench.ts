@@ -1,6 +1,6 @@
 // How soon a player sees something, and how much the phone has to read for it.
 
-import type { Figure } from "../commands/figure";
+import type { Measured } from "../commands/measured";
 
 const GOAL_MS = 1000;
 const GOAL_MB = 2.5;
@@ -23,7 +23,7 @@ async function open(): Promise<number> {
 	}
 }
 
-export default async (): Promise<Figure[]> => {
+export default async (): Promise<Measured[]> => {
 	const times: number[] = [];
 	for (let opening = 0; opening < OPENINGS; opening++) times.push(await open());
 	// The first opening also reads the files from disk.

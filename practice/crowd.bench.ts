@@ -4,7 +4,7 @@
 import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import type { Figure } from "../commands/figure";
+import type { Measured } from "../commands/measured";
 import { buildClient } from "../host/build";
 import { leaveUnpainted } from "../src/engine/unpainted.fixture";
 import { sitDown, type Player as Visitor } from "../test/player";
@@ -34,7 +34,7 @@ async function belongings(visitor: Visitor): Promise<{ things: number; heap: num
 	return { things, heap: usedSize / 1024 };
 }
 
-export default async (): Promise<Figure[]> => {
+export default async (): Promise<Measured[]> => {
 	await buildClient();
 	const folder = mkdtempSync(join(tmpdir(), "duskmere-crowd-"));
 	const practice = await startPractice(join(folder, "people.json"));

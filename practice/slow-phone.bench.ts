@@ -3,7 +3,7 @@
 import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import type { Figure } from "../commands/figure";
+import type { Measured } from "../commands/measured";
 import { buildClient } from "../host/build";
 import { leaveUnpainted } from "../src/engine/unpainted.fixture";
 import { type Player, sitDown } from "../test/player";
@@ -82,7 +82,7 @@ const CHANGED = {
 	chat: "game.appendChatMessage({ time: '17:3' + (time % 10), sender: 'Warga', text: 'Jom ke padang? ' + time })",
 };
 
-export default async (): Promise<Figure[]> => {
+export default async (): Promise<Measured[]> => {
 	await buildClient();
 	const folder = mkdtempSync(join(tmpdir(), "duskmere-phone-"));
 	const practice = await startPractice(join(folder, "people.json"));
@@ -105,7 +105,7 @@ export default async (): Promise<Figure[]> => {
 		await arrived(visitor, FIELD.map);
 		await wait(3000);
 		const triangles = await trianglesOf(visitor);
-		const changed: Figure[] = [];
+		const changed: Measured[] = [];
 		for (const [what, change] of Object.entries(CHANGED)) {
 			const value = median(await framesOf(visitor, change));
 			changed.push({ name: `Slow phone: a frame in which ${what} changes`, value, unit: "ms", reference: 12 });

@@ -3,7 +3,7 @@
 
 import { afterAll, beforeAll, describe, expect, test, vi } from "vitest";
 import { receive, tellBag } from "../practice/world/bag";
-import { STAT, tellSkills } from "../practice/world/figures";
+import { STAT, tellSkills } from "../practice/world/stats";
 import { type Player, playedHere, sitDown } from "./player";
 
 const EGG_CAP = 5010;

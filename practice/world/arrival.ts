@@ -3,9 +3,9 @@
 import { HAND, SHIELD } from "../rules/items";
 import type { Feature } from "./features";
 import { wakeUp } from "./fighting";
-import { STAT } from "./figures";
 import type { World } from "./living-world";
 import { tellStates } from "./states";
+import { STAT } from "./stats";
 import type { Player } from "./units";
 
 const [RESPAWN, LOG_OUT] = [0, 1];

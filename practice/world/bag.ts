@@ -20,12 +20,12 @@ import { powers } from "../rules/spells";
 import { unpacked, useOf } from "../rules/uses";
 import { exchange, type Holder, troubleWith } from "./exchange";
 import type { Feature } from "./features";
-import { aimNumber, STAT, tellBody, tellMoney, tellStrength } from "./figures";
 import { carryOff, isBarred } from "./leaps";
 import type { World } from "./living-world";
 import { distance } from "./place";
 import { note } from "./speech";
 import { cure, endState, giveState } from "./states";
+import { aimNumber, STAT, tellBody, tellMoney, tellStrength } from "./stats";
 import type { Player } from "./units";
 import { capacity } from "./weight";
 

@@ -9,10 +9,10 @@ import { type Goods, goodsNumbered, isGear } from "../rules/items";
 import { baseExpAt, grow, jobExpAt, TOP_BASE_LEVEL, topJobLevel } from "../rules/levels";
 import { receive } from "./bag";
 import { hasCards, takeOutCards } from "./cards";
-import { tellMoney } from "./figures";
 import { tellGrowth } from "./growth";
 import { takeUpJob } from "./jobs";
 import { befall, cure } from "./states";
+import { tellMoney } from "./stats";
 import { choose, type Meeting, type Service, say, speak, type Talk } from "./talk";
 
 const JOBS = [0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 14, 15, 16, 17, 18, 19, 20, 23];

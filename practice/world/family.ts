@@ -5,7 +5,6 @@ import { classOf } from "../rules/character";
 import { levelOf, RING_SKILLS } from "../rules/skills";
 import { type Deed, NO_HP, REFUSED as NOT_THERE, TOO_SOON, type Use } from "./deeds";
 import type { Feature } from "./features";
-import { STAT, tellSkills } from "./figures";
 import { acquaintanceOf } from "./friends";
 import type { World } from "./living-world";
 import { isParent, marriageOf, spouseIn, WEDDING_RING } from "./marriages";
@@ -13,6 +12,7 @@ import { partyOf } from "./party";
 import { distance } from "./place";
 import { heal } from "./skill-hits";
 import { note } from "./speech";
+import { STAT, tellSkills } from "./stats";
 import { Player } from "./units";
 
 declare module "./units" {

@@ -5,9 +5,9 @@ import { restOf } from "../rules/knowledge";
 import { raiseStat } from "../rules/levels";
 import { learn, skillNumbered } from "../rules/skills";
 import type { Feature } from "./features";
-import { STAT, tellBody, tellExperience, tellSkills, tellStrength } from "./figures";
 import type { World } from "./living-world";
 import { endState, FOR_GOOD, giveState, tellCondition } from "./states";
+import { STAT, tellBody, tellExperience, tellSkills, tellStrength } from "./stats";
 import type { Player } from "./units";
 import { burden, HEAVY, LADEN } from "./weight";
 

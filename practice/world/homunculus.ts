@@ -31,7 +31,7 @@ declare module "./units" {
 }
 
 const KIND = 8;
-/** The client's kinds of news about a homunculus, and of its figures. */
+/** The client's kinds of news about a homunculus, and of its stats. */
 export const [IS_OWN, INTIMACY, HUNGER] = [0, 1, 2];
 export const [EXP, HP, SP] = [1, 5, 7];
 const [RENAMED, RESTING, ALIVE] = [1, 2, 4];

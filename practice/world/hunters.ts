@@ -4,10 +4,10 @@ import { levelOf, skillKeyed } from "../rules/skills";
 import { powers } from "../rules/spells";
 import type { Feature } from "./features";
 import { clear, trapAt } from "./fields";
-import { hasBow } from "./figures";
 import { distance } from "./place";
 import { strikeBySkill } from "./skill-hits";
 import { comeOut } from "./states";
+import { hasBow } from "./stats";
 
 const BLITZ = skillKeyed.get("ht_blitzbeat")!;
 /** How often the falcon dives by itself: one time in twenty, and more with luck. */

@@ -6,9 +6,9 @@ import { goodsNumbered, mayWear, placesFor } from "../rules/items";
 import { topJobLevel } from "../rules/levels";
 import { levelOf } from "../rules/skills";
 import { takeOff, tellBag } from "./bag";
-import { STAT, tellBody, tellExperience, tellSkills, tellStrength } from "./figures";
 import type { World } from "./living-world";
 import { tellCondition } from "./states";
+import { STAT, tellBody, tellExperience, tellSkills, tellStrength } from "./stats";
 import type { Player } from "./units";
 
 const FIRST_JOBS = [1, 2, 3, 4, 5, 6];

@@ -6,10 +6,10 @@ import { powers } from "../rules/spells";
 import { type Deed, NEEDS_ANOTHER, type Use, WRONG_STATE } from "./deeds";
 import type { Feature } from "./features";
 import type { Foe } from "./fighting";
-import { STAT } from "./figures";
 import type { World } from "./living-world";
 import { strikeBySkill } from "./skill-hits";
 import { endState, giveState } from "./states";
+import { STAT } from "./stats";
 import { Player } from "./units";
 
 declare module "./units" {

@@ -12,11 +12,11 @@ import { levelOf } from "../rules/skills";
 import { bagOf, pick } from "./bag";
 import { exchange, type Trouble } from "./exchange";
 import type { Feature } from "./features";
-import { tellMoney } from "./figures";
 import { tellGrowth } from "./growth";
 import type { World } from "./living-world";
 import { distance } from "./place";
 import { note } from "./speech";
+import { tellMoney } from "./stats";
 import { Creature, Person, type Player } from "./units";
 
 /** A quest under way. */

@@ -5,10 +5,10 @@ import { strikeWithMagic, swing } from "../rules/battle";
 import type { Skill } from "../rules/skills";
 import type { Power } from "../rules/spells";
 import { type Foe, hurt, reckoned } from "./fighting";
-import { STAT } from "./figures";
 import type { World } from "./living-world";
 import { type Cell, distance } from "./place";
 import { befall } from "./states";
+import { STAT } from "./stats";
 import { Creature, Player, type Unit } from "./units";
 
 export const creaturesWithin = ({ place }: Unit, middle: Cell, radius: number): Creature[] =>

@@ -9,12 +9,12 @@ import { deeds, memorize, NO_HP, REFUSED, TOO_SOON, WRONG_STATE, WRONG_TARGET } 
 import type { Feature } from "./features";
 import { layField, trapNumbered } from "./fields";
 import { type Foe, isFoe } from "./fighting";
-import { STAT, tellMoney } from "./figures";
 import { isBarred } from "./leaps";
 import type { World } from "./living-world";
 import { type Cell, distance } from "./place";
 import { afflict, creaturesWithin, heal, SPLASH, strikeBySkill } from "./skill-hits";
 import { breakCast, cure, giveState } from "./states";
+import { STAT, tellMoney } from "./stats";
 import { Creature, Player, Unit } from "./units";
 import { face, halt } from "./walking";
 import { burden, HEAVY } from "./weight";

@@ -2,9 +2,9 @@
 
 import { type Ailment, holdsStill, USUALLY_LASTS } from "../rules/ailments";
 import type { Change } from "../rules/battle";
-import { STAT, tellBody, tellStrength } from "./figures";
 import type { World } from "./living-world";
 import { distance } from "./place";
+import { STAT, tellBody, tellStrength } from "./stats";
 import { Creature, Player, type State, type Unit } from "./units";
 import { halt } from "./walking";
 

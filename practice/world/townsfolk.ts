@@ -13,13 +13,13 @@ import { offerArrows, offerDishes, offerMending, offerNaming, offerWays } from "
 import { goOnWithQuest, playStep, remindersOf, replaceLost } from "./errands";
 import { exchange } from "./exchange";
 import type { Feature } from "./features";
-import { tellBody } from "./figures";
 import { climb, nextJobs, takeUpJob } from "./jobs";
 import type { Role } from "./place";
 import { inWords, listenerOf, madeOf, offersOf } from "./quests";
 import { foresee } from "./sages";
 import { openShop } from "./shops";
 import { note } from "./speech";
+import { tellBody } from "./stats";
 import { openStorage } from "./storage";
 import { askNumber, begin, choose, endTalk, type Meeting, next, reply, type Service, speak, type Talk } from "./talk";
 import { Person } from "./units";

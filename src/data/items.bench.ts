@@ -1,6 +1,6 @@
 // Looking items up over the whole table, as windows do for every row they draw.
 
-import type { Figure } from "../../commands/figure";
+import type { Measured } from "../../commands/measured";
 import { baseItems } from "./base-items";
 import { ItemDatabase, itemDatabase, itemIcons } from "./items";
 import made from "./made/items";
@@ -19,7 +19,7 @@ function fastest(work: () => void): number {
 	return best;
 }
 
-export default async function measure(): Promise<Figure[]> {
+export default async function measure(): Promise<Measured[]> {
 	const ids = [...itemDatabase.items.keys()];
 	const names = ids.map((id) => ` ${itemDatabase.get(id)!.name.toUpperCase()}`);
 	const { items } = itemDatabase;

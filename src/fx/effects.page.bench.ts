@@ -1,6 +1,6 @@
 // Effects in a full meadow: what they cost a frame, in their first moment too, and whether they leave anything behind.
 
-import type { Figure } from "../../commands/figure";
+import type { Measured } from "../../commands/measured";
 import type { Gameplay } from "../game/gameplay";
 import { enterMeadow, frameCost, gatherCrowd, nextFrame, until } from "../game/meadow.fixture";
 import { runClock } from "../shell/clock";
@@ -132,7 +132,7 @@ async function leftBehind(game: Gameplay): Promise<number> {
 	return belongings(game);
 }
 
-export default async function effects(): Promise<Figure[]> {
+export default async function effects(): Promise<Measured[]> {
 	console.log = quietly;
 	const game = await enterMeadow();
 	await globalThis.HV_SkillEffects!.loadData();

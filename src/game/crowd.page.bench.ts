@@ -1,6 +1,6 @@
 // A meadow full of creatures and players, half of them walking: what the script costs a frame, HUD included.
 
-import type { Figure } from "../../commands/figure";
+import type { Measured } from "../../commands/measured";
 import { Mesh, StandardMaterial } from "../engine/core";
 import { drawCurtain } from "../engine/curtain";
 import { CreatePlane } from "../engine/shapes";
@@ -131,7 +131,7 @@ async function crowdCost(
 	return cost;
 }
 
-export default async function crowd(): Promise<Figure[]> {
+export default async function crowd(): Promise<Measured[]> {
 	console.log = () => {};
 	const game = await enterMeadow();
 	await globalThis.HV_EquipmentSprites!.loadData();

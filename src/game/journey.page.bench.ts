@@ -1,6 +1,6 @@
 // The whole road: from the click on ENTER GAME, and from a step into a portal, to a world that moves.
 
-import type { Figure } from "../../commands/figure";
+import type { Measured } from "../../commands/measured";
 import { openScene, timeToMove } from "./meadow.fixture";
 
 const ENTER_GOAL_MS = 1500;
@@ -12,7 +12,7 @@ const TRIPS = 6;
 
 const median = (values: number[]): number => values.sort((a, b) => a - b)[values.length >> 1]!;
 
-export default async function journey(): Promise<Figure[]> {
+export default async function journey(): Promise<Measured[]> {
 	console.log = () => {};
 	const { game, scene, camera } = openScene();
 	globalThis.HV_LoginUI!.init();

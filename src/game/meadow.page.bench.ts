@@ -1,6 +1,6 @@
 // Whether a long journey leaves anything behind.
 
-import type { Figure } from "../../commands/figure";
+import type { Measured } from "../../commands/measured";
 import type { Gameplay } from "./gameplay";
 import { enterMeadow, until } from "./meadow.fixture";
 
@@ -47,7 +47,7 @@ async function belongings(game: Gameplay, timers: () => number): Promise<number>
 	return nodes + textures + observers + timers();
 }
 
-export default async function world(): Promise<Figure[]> {
+export default async function world(): Promise<Measured[]> {
 	console.log = () => {};
 	const timers = countTimers();
 	const game = await enterMeadow();

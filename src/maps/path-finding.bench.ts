@@ -3,7 +3,7 @@
 import { readFileSync } from "node:fs";
 import { fileURLToPath } from "node:url";
 import EasyStar from "easystarjs";
-import type { Figure } from "../../commands/figure";
+import type { Measured } from "../../commands/measured";
 import { parseCollision } from "./collision-file";
 import type { CellGrid } from "./collision-grid";
 
@@ -53,7 +53,7 @@ function millisecondsPerRound(round: () => void): number {
 	return times.sort((a, b) => a - b)[ROUNDS >> 1]!;
 }
 
-export default async function routes(): Promise<Figure[]> {
+export default async function routes(): Promise<Measured[]> {
 	const { log } = console;
 	console.log = () => {};
 	const grid = parseCollision(readFileSync(TOWN).buffer);

@@ -1,6 +1,6 @@
 // The capital on its way into the scene, and drawn there with the game's camera and lights.
 
-import type { Figure } from "../../commands/figure";
+import type { Measured } from "../../commands/measured";
 import {
 	type AbstractEngine,
 	DirectionalLight,
@@ -72,7 +72,7 @@ async function parsing(): Promise<number> {
 	return performance.now() - start;
 }
 
-export default async function town(): Promise<Figure[]> {
+export default async function town(): Promise<Measured[]> {
 	console.log = () => {};
 	globalThis.HV_CONTENT_MANIFEST = { starterMaps: ["dovezave"], starterAudio: [] };
 	const loads: number[] = [];

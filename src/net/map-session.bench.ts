@@ -1,7 +1,7 @@
 // A busy minute of the map server's packets, read by the map session and by protodef's interpreter.
 
 import protodef from "protodef";
-import type { Figure } from "../../commands/figure";
+import type { Measured } from "../../commands/measured";
 import { busyMinute } from "../../practice/busy-minute.fixture";
 import tables from "../data/made/server-packets";
 import { fromBase64, toBase64 } from "../shell/base64";
@@ -55,7 +55,7 @@ function fastest(work: () => void, rounds = 12): number {
 	return best;
 }
 
-export default async function measure(): Promise<Figure[]> {
+export default async function measure(): Promise<Measured[]> {
 	const minute = busyMinute();
 	let events = 0;
 	const control = { accept() {}, catalog() {}, restart() {} };

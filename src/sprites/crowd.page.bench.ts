@@ -1,7 +1,7 @@
 // Thirty players of different looks come into sight at once: what their pictures take of the graphics memory, and of the
 // frames in which they are drawn.
 
-import type { Figure } from "../../commands/figure";
+import type { Measured } from "../../commands/measured";
 import { equipmentData } from "../data/appearance";
 import { characterData } from "../data/jobs";
 import { FreeCamera, Scene, Vector3 } from "../engine/core";
@@ -15,7 +15,7 @@ const ACTIONS = ["idle", "walk", "attack", "hurt"];
 const WHOLE_SHEET = 4;
 const MEBIBYTE = 2 ** 20;
 
-export default async function measure(): Promise<Figure[]> {
+export default async function measure(): Promise<Measured[]> {
 	publish("HV_CharacterData", characterData);
 	publish("HV_EQUIPMENT_DATA", equipmentData);
 	const sprites = new SpriteParser();

@@ -1,7 +1,7 @@
 // How long a new look takes to draw, without an engine.
 
 import { readFileSync } from "node:fs";
-import type { Figure } from "../../commands/figure";
+import type { Measured } from "../../commands/measured";
 import { parseACT } from "./actions";
 import { type FigureAction, showAction } from "./figure-actions";
 import { packFigure } from "./figure-sheet";
@@ -30,7 +30,7 @@ function drawLook(body: string, hair: string): number {
 	return performance.now() - began;
 }
 
-export default async function measure(): Promise<Figure[]> {
+export default async function measure(): Promise<Measured[]> {
 	const first = drawLook(...LOOKS[0]!);
 	const times = Array.from({ length: 12 }, (_, i) => drawLook(...LOOKS[i % LOOKS.length]!)).sort((a, b) => a - b);
 	return [

@@ -1,6 +1,6 @@
 // What the windows that are open all day cost: opening each with a full bag, and dragging a thing across it.
 
-import type { Figure } from "../../commands/figure";
+import type { Measured } from "../../commands/measured";
 import { itemDatabase } from "../data/items";
 import type { Gameplay } from "../game/gameplay";
 import { enterMeadow } from "../game/meadow.fixture";
@@ -36,7 +36,7 @@ async function usualCost(game: Gameplay, act: (time: number) => void, after = ()
 	return median(times);
 }
 
-export default async function windows(): Promise<Figure[]> {
+export default async function windows(): Promise<Measured[]> {
 	console.log = () => {};
 	const game = await enterMeadow();
 	const engine = game.scene!.getEngine();
@@ -46,7 +46,7 @@ export default async function windows(): Promise<Figure[]> {
 		game.characterState!.addLocal({ itemId: id }, 7);
 	game.refreshInventoryState();
 
-	const figures: Figure[] = [];
+	const results: Measured[] = [];
 	for (const [name, toggle] of [
 		["the bag", () => game.toggleInventory()],
 		["the skills", () => game.toggleSkillWindow()],
@@ -54,19 +54,19 @@ export default async function windows(): Promise<Figure[]> {
 		["the status", () => game.toggleStatusWindow()],
 	] as const) {
 		const value = await usualCost(game, toggle, toggle);
-		figures.push({ name: `Opening ${name}, script with its frame`, value, unit: "ms", reference: GOAL_MS });
+		results.push({ name: `Opening ${name}, script with its frame`, value, unit: "ms", reference: GOAL_MS });
 	}
 
 	const still = await usualCost(game, () => {});
 	game.toggleInventory(true);
 	game.startDragUniversal({ type: "item", item: game.inventory[0]! }, 10, 10);
 	const dragged = await usualCost(game, (time) => game.updateDragGhost(10 + time * 9, 10 + time * 5));
-	figures.push({
+	results.push({
 		name: "A frame while a thing is dragged across the bag",
 		value: dragged,
 		unit: "ms",
 		reference: 1000 / 60,
 	});
-	figures.push({ name: "A frame without any window", value: still, unit: "ms", reference: 1000 / 60 });
-	return figures;
+	results.push({ name: "A frame without any window", value: still, unit: "ms", reference: 1000 / 60 });
+	return results;
 }

@@ -2,8 +2,8 @@
 
 import { ARENA } from "../../world/arena";
 import { isFoe } from "../../world/fighting";
-import { reachOf } from "../../world/figures";
 import { note } from "../../world/speech";
+import { reachOf } from "../../world/stats";
 import type { Habit } from "./all";
 import { hardestBlow } from "./fights";
 

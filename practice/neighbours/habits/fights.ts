@@ -1,8 +1,8 @@
 // Helping whoever is attacked beside them.
 
 import { skillKeyed } from "../../rules/skills";
-import { reachOf } from "../../world/figures";
 import { distance } from "../../world/place";
+import { reachOf } from "../../world/stats";
 import { Creature } from "../../world/units";
 import { face } from "../../world/walking";
 import type { Resident } from "../household";

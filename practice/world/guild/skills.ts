@@ -2,11 +2,11 @@
 
 import { GUILD_SKILLS, type GuildSkill, guildExpAt, TOP_GUILD_LEVEL } from "../../rules/guilds";
 import type { Experience } from "../features";
-import { STAT } from "../figures";
 import type { World } from "../living-world";
 import { distance } from "../place";
 import { heal } from "../skill-hits";
 import { giveState } from "../states";
+import { STAT } from "../stats";
 import type { Player } from "../units";
 import { type Guild, guildOf, inform, ledBy, memberIn, playing } from "./hall";
 

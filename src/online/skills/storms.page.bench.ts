@@ -1,7 +1,7 @@
 // Ten casters let storms fall on forty creatures: what the worst frame costs, and what is left when they have gone quiet.
 // And a quiet field: whoever is somebody's companion costs no more there than any creature.
 
-import type { Figure } from "../../../commands/figure";
+import type { Measured } from "../../../commands/measured";
 import type { Gameplay } from "../../game/gameplay";
 import { enterMeadow, frameCost, frameTimes, returnToNow, until } from "../../game/meadow.fixture";
 import type { ServerEvent } from "../../net/events";
@@ -29,7 +29,7 @@ const RAM = 6002;
 
 type Told = { type: ServerEvent["type"]; [field: string]: unknown };
 
-export default async function storms(): Promise<Figure[]> {
+export default async function storms(): Promise<Measured[]> {
 	console.log = () => {};
 	const game = await enterMeadow();
 	await globalThis.HV_SkillEffects!.loadData();

@@ -8,12 +8,12 @@ import { FELL, HOMUNCULUS, PET } from "../../unit-kinds";
 import { numberAt, signedAt, textAt, u16, unitNumber } from "../../wire";
 import {
 	type Companion,
-	FIGURES,
 	type Homunculus,
 	type HomunculusSkill,
 	type Kind,
 	type Pet,
 	type Reason,
+	STATS,
 	tellCompanions,
 } from "./state";
 
@@ -124,7 +124,7 @@ function petInfo(session: MapSession, b: Uint8Array, told: Fields): undefined {
 function homunculusInfo(session: MapSession, b: Uint8Array, told: Fields): undefined {
 	const { companions } = session;
 	const one: Homunculus = companions.homunculus ?? { id: 0, present: false };
-	for (const figure of FIGURES) one[figure] = numberAt(b, told[figure]);
+	for (const stat of STATS) one[stat] = numberAt(b, told[stat]);
 	one.name = textAt(b, told.name);
 	const flags = one.flags!;
 	one.renamed = (flags & RENAMED) !== 0;
@@ -173,12 +173,12 @@ function changed(session: MapSession, kind: Kind, change: number, id: number, va
 
 const [EXP, HP, SP] = [1, 5, 7];
 
-function homunculusFigure(session: MapSession, figure: number, value: number): undefined {
+function homunculusStat(session: MapSession, stat: number, value: number): undefined {
 	const one = session.companions.homunculus;
-	if (!one || ![EXP, HP, SP].includes(figure)) return;
-	if (figure === EXP) one.exp = value;
-	if (figure === SP) one.sp = value;
-	if (figure === HP) Object.assign(one, { hp: value, alive: value > 0 });
+	if (!one || ![EXP, HP, SP].includes(stat)) return;
+	if (stat === EXP) one.exp = value;
+	if (stat === SP) one.sp = value;
+	if (stat === HP) Object.assign(one, { hp: value, alive: value > 0 });
 	tellCompanions(session, "homStat");
 }
 
@@ -276,7 +276,7 @@ export const companionReaders: ProtocolFeature["reads"] = {
 		["PACKET_ZC_HO_PAR_CHANGE"],
 		({ fields: { type, value } }) =>
 			(session, b) =>
-				homunculusFigure(session, numberAt(b, type), signedAt(b, value)),
+				homunculusStat(session, numberAt(b, type), signedAt(b, value)),
 	),
 	ZC_HOSKILLINFO_LIST: reading(["PACKET_ZC_HOSKILLINFO_LIST", "PACKET_ZC_HOSKILLINFO_LIST_sub"], skillList),
 	ZC_HOSKILLINFO_UPDATE: reading(

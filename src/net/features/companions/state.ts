@@ -28,7 +28,7 @@ export interface Pet extends Companion {
 	accessoryView?: number;
 }
 
-export const FIGURES = [
+export const STATS = [
 	...(["flags", "level", "hunger", "intimacy", "atk2", "matk", "hit", "crit", "def", "mdef", "flee"] as const),
 	...(["amotion", "hp", "maxHp", "sp", "maxSp", "exp", "expNext", "skillPoints", "range"] as const),
 ];
@@ -44,7 +44,7 @@ export interface HomunculusSkill {
 	name: string;
 }
 
-export interface Homunculus extends Companion, Partial<Record<(typeof FIGURES)[number], number>> {
+export interface Homunculus extends Companion, Partial<Record<(typeof STATS)[number], number>> {
 	resting?: boolean;
 	alive?: boolean;
 	skills?: HomunculusSkill[];

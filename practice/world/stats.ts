@@ -1,4 +1,4 @@
-// A character's figures as its client is told of them.
+// A character's stats, and whatever comes from them, as its client is told of them.
 
 import { STATS } from "../../src/data/character-record";
 import { goodsNumbered, HAND } from "../rules/items";
@@ -16,7 +16,7 @@ export function hasBow(player: Player): boolean {
 export const reachOf = (player: Player): number =>
 	hasBow(player) ? BOW_RANGE + Math.floor(levelOf(player.character, "ac_vulture") / 3) : 1;
 
-/** The map protocol's numbers for a character's figures. */
+/** The map protocol's numbers for what it tells of a character. */
 export const STAT = {
 	speed: 0,
 	baseExp: 1,

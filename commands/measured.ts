@@ -1,6 +1,6 @@
-// One measured figure of ours, beside what it is held against.
+// One thing that was measured, beside what it is held against.
 
-export interface Figure {
+export interface Measured {
 	name: string;
 	value: number;
 	unit: string;
