@@ -20,6 +20,9 @@ export interface Fighter {
 	rhythm: number;
 }
 
+/** Half of the time from blow to blow, in ms; then one stands ready again. */
+export const swingTime = ({ rhythm }: Pick<Fighter, "rhythm">): number => Math.round(rhythm / 2);
+
 /** What gear, knowledge or a state changes. Shares add up: 0.3 is 30 % more. */
 export type Change = Partial<
 	Record<Stat | "gearAtk" | "gearDef" | "mdef" | "hit" | "flee" | "crit" | "hp" | "sp", number> & {

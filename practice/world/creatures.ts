@@ -1,6 +1,6 @@
 // What creatures do all day: wander about, and go for whoever bothers them.
 
-import { between, swing } from "../rules/battle";
+import { between, swing, swingTime } from "../rules/battle";
 import { faith } from "../rules/knowledge";
 import { hurtPlayer, parried } from "./fighting";
 import type { World } from "./living-world";
@@ -87,7 +87,7 @@ function strike(world: World, creature: Creature, foe: Player | Ally): void {
 	world.show(foe, "ZC_NOTIFY_ACT", {
 		srcID: creature.id,
 		targetID: foe.id,
-		srcSpeed: creature.breed.rhythm / 2,
+		srcSpeed: swingTime(creature.breed),
 		dmgSpeed: 300,
 		damage,
 		div: 1,

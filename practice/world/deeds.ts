@@ -1,6 +1,7 @@
 // Skills that do something of their own: they show what hides, carry off, steal, call back to life.
 
 import { valueAt } from "../../src/data/skill-timing";
+import { swingTime } from "../rules/battle";
 import { levelOf, type Skill } from "../rules/skills";
 import { receive } from "./bag";
 import { offerMending, offerNaming, offerWays } from "./choices";
@@ -139,7 +140,7 @@ export const deeds: Readonly<Record<string, Deed>> = {
 				AID: player.id,
 				targetID: creature.id,
 				startTime: world.now >>> 0,
-				attackMT: player.fighter.rhythm,
+				attackMT: swingTime(player.fighter),
 				attackedMT: 300,
 				damage,
 				level,

@@ -2,7 +2,7 @@
 
 import { isArena } from "../../src/data/map-art";
 import type { Item } from "../people";
-import { type Blow, swing } from "../rules/battle";
+import { type Blow, swing, swingTime } from "../rules/battle";
 import { findOn } from "../rules/finds";
 import { AMMUNITION } from "../rules/items";
 import { doubleChance, faith } from "../rules/knowledge";
@@ -114,7 +114,7 @@ function strike(world: World, player: Player, target: Foe, now: number): void {
 	world.show(player, "ZC_NOTIFY_ACT", {
 		srcID: player.id,
 		targetID: target.id,
-		srcSpeed: fighter.rhythm,
+		srcSpeed: swingTime(fighter),
 		dmgSpeed: 300,
 		damage,
 		div: blows.length,

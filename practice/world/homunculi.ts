@@ -1,7 +1,7 @@
 // Homunculi: an alchemist calls one to life, and it goes and fights where it is told, grows by what it has fought, and can
 // fall.
 
-import { swing } from "../rules/battle";
+import { swing, swingTime } from "../rules/battle";
 import { feed, pass } from "../rules/companions";
 import { born, grew, HOMUNCULUS_SKILLS, isLearnable, KINDS, topHpOf, topSpOf } from "../rules/homunculi";
 import { goodsNamed } from "../rules/items";
@@ -80,7 +80,7 @@ function fight(world: World, one: Homunculus, now: number): void {
 	if (!aim.lasting) one.aim = undefined;
 	const { damage, critical } = swing(fighter, foe.fighter, world.setting.chance);
 	world.show(one, "ZC_NOTIFY_ACT", {
-		...{ srcID: one.id, targetID: foe.id, srcSpeed: fighter.rhythm, dmgSpeed: 300, damage, div: 1 },
+		...{ srcID: one.id, targetID: foe.id, srcSpeed: swingTime(fighter), dmgSpeed: 300, damage, div: 1 },
 		type: critical ? 10 : 0,
 	});
 	strike(world, one, foe, damage);

@@ -1,6 +1,6 @@
 // What a homunculus has learned, and does when it is told to.
 
-import { strikeWithMagic } from "../rules/battle";
+import { strikeWithMagic, swingTime } from "../rules/battle";
 import { HOMUNCULUS_SKILLS, topHpOf } from "../rules/homunculi";
 import { REFUSED } from "./deeds";
 import { Homunculus, HP, SP, strike } from "./homunculus";
@@ -26,7 +26,7 @@ const smite = (world: World, one: Homunculus, skill: number, level: number, foe:
 		damage += strikeWithMagic(fighter, foe.fighter, world.setting.chance, 0.8 + 0.2 * level);
 	world.show(one, "ZC_NOTIFY_SKILL", {
 		...{ SKID: skill, AID: one.id, targetID: foe.id, startTime: world.now >>> 0, damage, level, count },
-		...{ attackMT: fighter.rhythm, attackedMT: 300, action: count > 1 ? 8 : 6 },
+		...{ attackMT: swingTime(fighter), attackedMT: 300, action: count > 1 ? 8 : 6 },
 	});
 	strike(world, one, foe, damage);
 };

@@ -1,7 +1,7 @@
 // Whom a skill reaches, and what it does to them: it strikes, it brings ailments, it heals.
 
 import { valueAt } from "../../src/data/skill-timing";
-import { strikeWithMagic, swing } from "../rules/battle";
+import { strikeWithMagic, swing, swingTime } from "../rules/battle";
 import type { Skill } from "../rules/skills";
 import type { Power } from "../rules/spells";
 import { type Foe, hurt, reckoned } from "./fighting";
@@ -46,7 +46,7 @@ export function strikeBySkill(
 		AID: player.id,
 		targetID: foe.id,
 		startTime: world.now >>> 0,
-		attackMT: fighter.rhythm,
+		attackMT: swingTime(fighter),
 		attackedMT: 300,
 		damage,
 		level,

@@ -1,5 +1,6 @@
 // Helping whoever is attacked beside them.
 
+import { swingTime } from "../../rules/battle";
 import { skillKeyed } from "../../rules/skills";
 import { distance } from "../../world/place";
 import { reachOf } from "../../world/stats";
@@ -57,7 +58,7 @@ export const fights: Habit = {
 			const foe = foeOf(resident, act.foe);
 			if (!foe) return;
 			face(player, foe);
-			const srcSpeed = player.fighter.rhythm;
+			const srcSpeed = swingTime(player.fighter);
 			home.world.show(player, "ZC_NOTIFY_ACT", { srcID: player.id, targetID: foe.id, srcSpeed, div: 1 });
 		},
 	},
