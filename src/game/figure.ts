@@ -4,12 +4,13 @@ import { characterData, type RenderJob } from "../data/jobs";
 import type { BaseTexture, StandardMaterial, Texture } from "../engine/core";
 import type { ActionMotion } from "../sprites/actor";
 import { DIRECTIONS } from "../sprites/figure-sheet";
+import type { FigureTiming } from "../sprites/figure-texture";
 import { readyWalk } from "../sprites/ready-walk";
 import { spriteParser } from "../sprites/sprite-parser";
 import type { Gameplay } from "./gameplay";
 
 /** A sheet of eight frames by eight directions. */
-type Sheet = Texture & { hvActionFrames?: number[]; hvActionDelays?: number[]; hvActionBase?: number };
+type Sheet = Texture & Partial<FigureTiming>;
 
 declare module "./gameplay" {
 	interface Gameplay {

@@ -6,7 +6,7 @@ import { FELL, PLAYER } from "../net/unit-kinds";
 import { clock } from "../shell/clock";
 import { RED } from "../shell/colors";
 import { stopAimingAt } from "./actors/actors";
-import { type Blow, flinch, installPoses, swingOneself } from "./actors/poses";
+import { type Blow, flinch, installPoses, landingTime, swingOneself } from "./actors/poses";
 import { SIT_DOWN, STAND_UP } from "./actors/units";
 import { hearSwing, hitSound, loudnessOf } from "./actors/weapon-sounds";
 
@@ -147,7 +147,7 @@ export function installServerBlows(game: Gameplay): void {
 				if (isOwn(source)) swingOneself(game, event, game.serverEffectActor(target));
 				const volume = weaponVolume(event);
 				if (volume) hearSwing(game, event, volume);
-				game.showServerDamage(event);
+				game.showServerDamage(event, landingTime(game, event));
 			},
 			revive({ id }) {
 				falling.delete(id);

@@ -1,6 +1,6 @@
 // What a character can be seen doing, and which frames of its body and hair show it.
 
-import type { ActFile, ActFrame } from "./actions";
+import { type ActFile, type ActFrame, blowFrame } from "./actions";
 import { COLUMNS, DIRECTIONS, type FigureFrames, type FigureParts, placeFigure } from "./figure-sheet";
 import type { FigureTiming } from "./figure-texture";
 
@@ -61,7 +61,14 @@ function moving(parts: FigureParts, name: FigureAction): Shown {
 		for (let f = 0; f < count; f++) frames[d * COLUMNS + f] = pair(body[f], hair[Math.min(f, hair.length - 1)]);
 		counts.push(count);
 	}
-	return { frames, hvActionFrames: counts, hvActionDelays: delays(parts.bodyAct, base), hvActionBase: base };
+	const action = parts.bodyAct[base]!;
+	return {
+		frames,
+		hvActionFrames: counts,
+		hvActionDelays: delays(parts.bodyAct, base),
+		hvActionBase: base,
+		hvActionLands: blowFrame(action, parts.bodyAct.sounds) / action.length,
+	};
 }
 
 /** Sitting and lying: one pose, which fills the whole row. */
@@ -83,6 +90,7 @@ function resting(parts: FigureParts, name: "sit" | "die"): Shown {
 		hvActionFrames: new Array(DIRECTIONS).fill(1),
 		hvActionDelays: delays(parts.bodyAct, base),
 		hvActionBase: base,
+		hvActionLands: 0,
 	};
 }
 

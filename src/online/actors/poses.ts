@@ -5,6 +5,7 @@ import { turnTo } from "../../game/walking";
 import type { ServerEvent } from "../../net/events";
 import { PLAYER } from "../../net/unit-kinds";
 import { clock } from "../../shell/clock";
+import { landsAfter } from "../../sprites/actor-motion";
 import { otherPlayers } from "../../sprites/other-players";
 import { spriteParser } from "../../sprites/sprite-parser";
 import type { EffectActor, ServerActor } from "./units";
@@ -29,6 +30,15 @@ const FLINCH = 160;
 
 /** In ms. */
 export const swingTime = ({ delay }: Blow): number => Math.max(SHORTEST_SWING, delay || UNTOLD_SWING);
+
+/** In ms from its beginning: the server tells of a blow as soon as somebody lifts his arm. */
+export function landingTime(game: Gameplay, blow: Blow): number {
+	const lasts = swingTime(blow);
+	const attacker = game.serverEntity(blow.source);
+	if (attacker?.actAsset) return Math.min(lasts, landsAfter(attacker));
+	const sheet = blow.source === game.charAccountId ? game.charAttackTexture : attacker?.peerViews?.attack;
+	return lasts * (sheet?.hvActionLands ?? 0);
+}
 
 export function installPoses(game: Gameplay): void {
 	game.playServerCharacterAction = (id, state, duration) => {

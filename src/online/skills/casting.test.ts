@@ -187,6 +187,24 @@ it("numbers rise as the bolts land, and the creature falls after the last", () =
 	expect([game.serverEntities.has(FOE), grown]).toEqual([false, 1]);
 });
 
+it("a blow is felt when the blade has come down, or the teeth close", () => {
+	Object.assign(game, { renderSpriteJob: "Novice", charAttackTexture: { hvActionLands: 0.5 }, playEffectSound() {} });
+	const attack = Object.assign([{ sound: -1 }, { sound: 0 }], { delay: 90 });
+	foe.actAsset = { actions: Object.assign({ 16: attack }, { sounds: ["atk"] }) } as never;
+	const blow = { damage: 7, damage2: 0, count: 1, action: 0, delay: 400, hurtDelay: 300 };
+	hear({ type: "action", ...blow, source: OWN, target: FOE });
+	hear({ type: "action", ...blow, source: FOE, target: OWN, damage: 3 });
+	vi.advanceTimersByTime(400);
+	const BASH = 5;
+	hear({ type: "skillHit", ...blow, source: OWN, target: FOE, skill: BASH, level: 5, damage: 9 });
+	vi.advanceTimersByTime(400);
+	expect(numbers).toEqual([
+		[90, 3],
+		[200, 7],
+		[600, 9],
+	]);
+});
+
 it("ice comes with the blow that brings it, and a weapon is swung for the skills of the hand alone", () => {
 	const hit = { source: OWN, target: FOE, level: 5, damage: 100, count: 1, action: 6, delay: 400, hurtDelay: 300 };
 	hear({ type: "skillHit", ...hit, skill: FIRE_BOLT });

@@ -13,7 +13,7 @@ import { clock } from "../../shell/clock";
 import { entryOf } from "../../shell/entry-of";
 import { extend } from "../../shell/extend";
 import { otherPlayers } from "../../sprites/other-players";
-import { swingOneself } from "../actors/poses";
+import { landingTime, swingOneself } from "../actors/poses";
 import type { EffectActor } from "../actors/units";
 import { AROUND_CASTER, effects, rowOf, type SkillEvent, SkillSights } from "./sights";
 
@@ -192,13 +192,12 @@ export function installServerCasts(game: Gameplay): void {
 		if (attacker && isAimed) game.swingServerActor(attacker, event);
 		const victim = game.serverEffectActor(target);
 		if (!victim?.mesh) return;
+		const isStruck = profile && !isLaid && isByHand(profile.id);
 		if (isOwn(source)) {
 			if (isAimed) turnTo(game, victim.mesh.position);
-			if (profile && !isLaid && isByHand(profile.id) && (isAimed || !game.isAttacking)) {
-				swingOneself(game, event, isAimed ? victim : undefined);
-			}
+			if (isStruck && (isAimed || !game.isAttacking)) swingOneself(game, event, isAimed ? victim : undefined);
 		}
-		game.showServerDamage(event, sights.showHits(event, victim));
+		game.showServerDamage(event, sights.showHits(event, victim, isStruck ? landingTime(game, event) : 0));
 	}
 
 	const forgetAll = (): void => {

@@ -194,14 +194,19 @@ export class SkillSights {
 		if (sound) game.playSpellSound(sound);
 	}
 
-	/** Gives how long they are on their way. */
-	showHits(event: ServerEvent<"skillHit">, victim: EffectActor): number {
-		if (rowOf(event.skill)) return this.showKnownHits(event, victim, this.game.serverEffectActor(event.source));
+	/** Gives how long they are on their way; what doesn't fly lands with the weapon. */
+	showHits(event: ServerEvent<"skillHit">, victim: EffectActor, lands: number): number {
+		if (rowOf(event.skill)) return this.showKnownHits(event, victim, this.game.serverEffectActor(event.source), lands);
 		this.showPlainHits(event, victim);
-		return 0;
+		return lands;
 	}
 
-	private showKnownHits(event: ServerEvent<"skillHit">, victim: EffectActor, caster: EffectActor | undefined): number {
+	private showKnownHits(
+		event: ServerEvent<"skillHit">,
+		victim: EffectActor,
+		caster: EffectActor | undefined,
+		lands: number,
+	): number {
 		const { game, terrain } = this;
 		const { skill, count, damage, level } = event;
 		const profile = game.serverCastProfile(skill, level, event);
@@ -211,7 +216,7 @@ export class SkillSights {
 		const away =
 			caster &&
 			Math.hypot(caster.mesh.position.x - victim.mesh.position.x, caster.mesh.position.z - victim.mesh.position.z);
-		const flight = flightOf(id, away);
+		const flight = flightOf(id, away) || lands;
 		const phase = (name: string, wait = 0): void => {
 			const show = (): void => {
 				if (!victim.mesh.isDisposed()) effects()?.phase(game.scene, skill, name, victim, caster, point, options);
