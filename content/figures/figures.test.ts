@@ -8,6 +8,7 @@ import { bodyActions, playerActions } from "./people/actions";
 import { OUTFITS } from "./people/outfits/index";
 import { TOWNSFOLK } from "./people/townsfolk/index";
 import { soundFiles } from "./sounds/index";
+import { companions, HOMUNCULI } from "./tables/companions";
 import { equipmentTable } from "./tables/equipment";
 
 test("every body moves in the frames that hair is drawn for", () => {
@@ -18,11 +19,15 @@ test("every body moves in the frames that hair is drawn for", () => {
 
 test("every actor strikes when it attacks, and each sound it names is shipped", () => {
 	const shipped = new Set(soundFiles().map(([file]) => file));
+	// The client looks for these elsewhere when a homunculus makes them.
+	const { soundAliases } = companions();
 	for (const { key, actions } of [...CREATURES, ...TOWNSFOLK]) {
 		const events = actions.map((action) => [action.group, (action.events ?? []).map(([, name]) => name)] as const);
 		expect(new Map(events).get(2), key).toContain("atk");
 		const sounds = events.flatMap(([, names]) => names).filter((name) => name !== "atk");
-		expect(sounds.filter((name) => !shipped.has(`audio/monsters/${name}`))).toEqual([]);
+		const isTame = key in HOMUNCULI;
+		const isLost = (name: string) => !shipped.has(`audio/monsters/${name}`) || (isTame && name in soundAliases);
+		expect(sounds.filter(isLost)).toEqual([]);
 	}
 });
 

@@ -12,7 +12,7 @@ export function golem(): Creature {
 		key: "actor_golem",
 		materials: [rock, dark, moss, rune, face],
 		actions: actions({
-			voice: "golem",
+			voice: "boulder",
 			steps: [2, 6],
 			stand: cycle(4, (t) => ({ stretch: 0.025 * wave(t) })),
 			walk: cycle(8, (t) => ({ lift: 1.6 * Math.abs(wave(t)) })),

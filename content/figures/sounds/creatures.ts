@@ -72,7 +72,7 @@ export const VOICES: Record<string, Voice> = {
 	ram: { body: voice({ pitch: 210, mouth: 1.05, rough: 0.75, breath: 0.12 }), level: -3 },
 	bloom: { body: both(leaves, voice({ pitch: 640, mouth: 1.3, rough: 0.1 })), level: -5 },
 	wisp: { body: spirit, level: -6, room: 0.3 },
-	golem: { body: stone, moves: stone, room: 0.16, level: 0 },
+	boulder: { body: stone, moves: stone, room: 0.16, level: 0 },
 	lady: { body: voice({ pitch: 340, mouth: 1.18, rough: 0.15 }), level: -5 },
 	man: { body: voice({ pitch: 150, mouth: 1, rough: 0.3 }), level: -4 },
 };

@@ -54,7 +54,7 @@ export const HOMUNCULI: Record<string, Record<number, string>> = {
 
 const sprite = (id: number): string => `companion_${id}`;
 
-export function companions(): object {
+export function companions() {
 	const { "10021": _none, ...accessories } = numbered(10001, 10038, (view) => `pet_accessory_${view}.act`);
 	return {
 		assets: { ...numbered(6001, 6016, sprite), ...numbered(6048, 6052, sprite) },
