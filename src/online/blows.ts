@@ -100,6 +100,7 @@ export function installServerBlows(game: Gameplay): void {
 		strikesUntil.delete(id);
 		if (wait <= 0 || !actor) return false;
 		actor.isDead = true;
+		actor.fallsAt = clock() + wait + 1;
 		stopAimingAt(game, actor);
 		const record = game.serverEntities.get(id);
 		game.scheduleGameplayTask(() => {

@@ -14,6 +14,7 @@ import { installStateTint } from "../actors/state-tint";
 import type { ServerActor } from "../actors/units";
 import { installServerAttack } from "../attack";
 import { installServerBlows } from "../blows";
+import { installFloorItems } from "../floor-items";
 import { installOwnState } from "../own/state";
 import { installServerMode } from "../server-mode";
 import { installServerWalking } from "../walking";
@@ -40,7 +41,7 @@ const REPLACED = [
 	...["init", "completeGameplayLoadPart", "switchMap", "spawnMonstersForMap", "updateMonsters", "updateAttack"],
 	...["handlePlayerDefeat", "toggleSitStand", "updateNaturalRegen", "executeMonsterAttackPlayer", "handleMonsterDeath"],
 	...["queueServerSave", "handleMonsterTap", "executeAutoAttack", "executeAdditionalMagic", "getWeaponReach"],
-	...["raiseStat", "recalculateStats"],
+	...["raiseStat", "recalculateStats", "executeLootNearby"],
 ];
 const localPlay = (world: Gameplay): object =>
 	Object.assign(world, Object.fromEntries(REPLACED.map((name) => [name, () => {}])));
@@ -63,6 +64,7 @@ beforeEach(() => {
 	for (const install of [
 		...[installServerMode, installServerActors, installStateTint, installActorEffects, installOwnState],
 		...[installServerWalking, installServerAttack, installServerBlows, installSkillRequests, installServerCasts],
+		installFloorItems,
 	])
 		install(game);
 	const start = Date.now();
@@ -163,7 +165,9 @@ it("a cast goes on while an earlier wall of fire still burns somebody", () => {
 	expect([bar, game._serverPeerCasts.has(FOE)]).toEqual(["Fire Wall", false]);
 });
 
-it("numbers rise as the bolts land, and the creature falls after the last", () => {
+it("numbers rise as the bolts land, and the creature falls after the last, on what it leaves behind", () => {
+	const lies = vi.fn();
+	game.renderServerDrop = lies;
 	game.castSkill("mg_firebolt");
 	cast(1000);
 	expect([bar, game.direction]).toEqual(["Fire Bolt", EAST]);
@@ -171,6 +175,8 @@ it("numbers rise as the bolts land, and the creature falls after the last", () =
 	const hit = { source: OWN, target: FOE, skill: FIRE_BOLT, level: 5, damage: 100, count: 3, action: 8 };
 	hear({ type: "skillHit", ...hit, delay: 400, hurtDelay: 300 });
 	hear({ type: "vanish", id: FOE, reason: 1 });
+	for (const id of [60, 61]) hear({ type: "drop", id, itemId: 909, ...game.serverCell(4.5, 0.5), amount: 1 });
+	hear({ type: "dropGone", id: 61 });
 	hear({ type: "levelEffect", id: OWN, effect: 0 });
 	expect([foe.isDead, game.targetMonster]).toEqual([true, null]);
 	vi.advanceTimersByTime(700);
@@ -183,8 +189,10 @@ it("numbers rise as the bolts land, and the creature falls after the last", () =
 		true,
 		0,
 	]);
+	expect(lies).not.toHaveBeenCalled();
 	vi.advanceTimersByTime(1);
 	expect([game.serverEntities.has(FOE), grown]).toEqual([false, 1]);
+	expect(lies.mock.calls).toEqual([[expect.objectContaining({ id: 60 })]]);
 });
 
 it("a blow is felt when the blade has come down, or the teeth close", () => {
