@@ -62,7 +62,9 @@ declare module "./gameplay" {
 		spellAreaSize(id: string, level?: number): number;
 		playSpellSound(kind: string): void;
 		preloadSpellAssets(): void;
-		/** Takes away what spells have left in the world. */
+		/** Has ready what is seen and heard of them. */
+		prepareLearnedSkills(): void;
+		/** Takes away what spells have left in the world, their sounds too. */
 		clearSkillTraces(): void;
 	}
 }
@@ -192,7 +194,7 @@ export function installCast(game: Gameplay): void {
 		if (entryOf(skillData.audio, kind)) globalThis.HV_AudioManager?.playSFX(soundOf(kind), 0.3, 80);
 	};
 
-	const prepareLearnedSkills = (): void => {
+	game.prepareLearnedSkills = () => {
 		// Blows are made ready before anybody has come.
 		const learned = (game.skillCatalog ?? []).filter(({ dbId, level }) => dbId && level);
 		effects()?.preloadSkills(
@@ -208,7 +210,7 @@ export function installCast(game: Gameplay): void {
 		for (const [kind, path] of Object.entries(skillData.audio)) {
 			if (audio && !audio.loadedBuffers.has(soundOf(kind))) void audio.loadSound(soundOf(kind), path, SPELL_VOICES);
 		}
-		prepareLearnedSkills();
+		game.prepareLearnedSkills();
 	};
 
 	game.clearSkillTraces = () => {
@@ -218,6 +220,4 @@ export function installCast(game: Gameplay): void {
 		game.safetyWallCharges = 0;
 		game.skillCooldownUntil = 0;
 	};
-
-	game.addFeature({ enter: prepareLearnedSkills });
 }

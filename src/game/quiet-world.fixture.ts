@@ -36,6 +36,7 @@ const SILENT = [
 	"playBGM",
 	"playEffectSound",
 	"preloadAudioBuffers",
+	"prepareLearnedSkills",
 	"raiseLoadingScreen",
 	"renderEquipmentSlots",
 	"renderInventorySlots",
