@@ -226,7 +226,14 @@ export function installServerCasts(game: Gameplay): void {
 			castCancel: ({ source }) => {
 				if (!isOwn(source)) game.endPeerCast(source);
 			},
-			skillGround: (event) => release(event, game.serverPoint(event.x, event.y)),
+			skillGround(event) {
+				const point = game.serverPoint(event.x, event.y);
+				// What takes no casting hasn't turned anybody yet.
+				const caster = game.serverEntity(event.source);
+				if (isOwn(event.source)) turnTo(game, point);
+				else if (caster?.peerBuild) otherPlayers.face(caster, point);
+				release(event, point);
+			},
 			skillSuccess(event) {
 				if (isOwn(event.source)) game.finishServerCast(event.skill);
 				const actor = event.success && game.serverEffectActor(event.target);
