@@ -112,18 +112,15 @@ export function installServerBlows(game: Gameplay): void {
 		return true;
 	}
 
-	/** Nobody grows by a fight that is still to be seen. */
-	function growsLater(event: ServerEvent<"levelEffect">): boolean {
-		const wait = (strikesUntil.get(event.id) ?? 0) - clock();
-		if (wait > 0) game.scheduleGameplayTask(() => game.receiveServerEvent(event), wait + 1);
-		return wait > 0;
-	}
+	/** What has waited for the blows told before it; those told since don't hold it up. */
+	const held = new WeakSet<object>();
 
-	/** Ice and stone come with the blow that brings them. */
-	function befallsLater(event: ServerEvent<"entityState">): boolean {
-		const wait = (struckUntil.get(event.id) ?? 0) - clock();
-		if (wait > 0) game.scheduleGameplayTask(() => game.receiveServerEvent(event), wait + 1);
-		return wait > 0;
+	function holdUntil(time: number | undefined, event: ServerEvent<"levelEffect" | "entityState">): boolean {
+		const wait = (time ?? 0) - clock();
+		if (wait <= 0 || held.has(event)) return false;
+		held.add(event);
+		game.scheduleGameplayTask(() => game.receiveServerEvent(event), wait + 1);
+		return true;
 	}
 
 	const forgetAll = (): void => {
@@ -137,8 +134,9 @@ export function installServerBlows(game: Gameplay): void {
 		hears: {
 			warp: forgetAll,
 			vanish: fallsLater,
-			levelEffect: growsLater,
-			entityState: befallsLater,
+			// Nobody grows by a fight that is still to be seen, and ice and stone come with the blow that brings them.
+			levelEffect: (event) => holdUntil(strikesUntil.get(event.id), event),
+			entityState: (event) => holdUntil(struckUntil.get(event.id), event),
 			action(event) {
 				const { source, target, action } = event;
 				if (action === PICK_UP) return game.playServerCharacterAction(source, "pickup");

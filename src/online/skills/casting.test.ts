@@ -213,6 +213,18 @@ it("a blow is felt when the blade has come down, or the teeth close", () => {
 	]);
 });
 
+it("a state comes through, however many strike", () => {
+	Object.assign(game, { renderSpriteJob: "Novice", charAttackTexture: { hvActionLands: 0.5 }, playEffectSound() {} });
+	const strike = () => hear({ type: "action", source: OWN, target: FOE, damage: 7, damage2: 0, count: 1, delay: 400 });
+	strike();
+	hear({ type: "entityState", id: FOE, bodyState: 2 });
+	for (let blow = 0; blow < 3; blow++) {
+		vi.advanceTimersByTime(100);
+		strike();
+	}
+	expect(foe.bodyState).toBe(2);
+});
+
 it("ice comes with the blow that brings it, and a weapon is swung for the skills of the hand alone", () => {
 	const hit = { source: OWN, target: FOE, level: 5, damage: 100, count: 1, action: 6, delay: 400, hurtDelay: 300 };
 	hear({ type: "skillHit", ...hit, skill: FIRE_BOLT });
