@@ -31,11 +31,12 @@ const FLINCH = 160;
 /** In ms. */
 export const swingTime = ({ delay }: Blow): number => Math.max(SHORTEST_SWING, delay || UNTOLD_SWING);
 
-/** In ms from its beginning: the server tells of a blow as soon as somebody lifts his arm. */
+/** How many ms a blow takes to land: the server tells of it as soon as the arm is lifted. */
 export function landingTime(game: Gameplay, blow: Blow): number {
 	const lasts = swingTime(blow);
 	const attacker = game.serverEntity(blow.source);
-	if (attacker?.actAsset) return Math.min(lasts, landsAfter(attacker));
+	// A creature that staggers strikes once it has caught itself.
+	if (attacker?.actAsset) return Math.min(lasts, Math.max(0, attacker.hitFlashTimer ?? 0) + landsAfter(attacker));
 	const sheet = blow.source === game.charAccountId ? game.charAttackTexture : attacker?.peerViews?.attack;
 	return lasts * (sheet?.hvActionLands ?? 0);
 }
@@ -68,7 +69,8 @@ export function installPoses(game: Gameplay): void {
 		actor.peerAttackDuration = lasts;
 		actor.peerAttackStart = clock();
 		actor.peerTime = 0;
-		actor.actKey = null;
+		// Begun anew, a stagger would be cried out over twice.
+		if (!((actor.hitFlashTimer ?? 0) > 0)) actor.actKey = null;
 		if (actor.serverKind === PLAYER) otherPlayers.face(actor, game.serverEffectActor(target)?.mesh.position);
 	};
 }

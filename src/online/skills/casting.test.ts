@@ -203,6 +203,9 @@ it("a blow is felt when the blade has come down, or the teeth close", () => {
 	hear({ type: "action", ...blow, source: OWN, target: FOE });
 	hear({ type: "action", ...blow, source: FOE, target: OWN, damage: 3 });
 	vi.advanceTimersByTime(400);
+	foe.actKey = "hurt:0";
+	hear({ type: "action", ...blow, source: FOE, target: OWN, damage: 4 });
+	expect(foe.actKey).toBe("hurt:0");
 	const BASH = 5;
 	hear({ type: "skillHit", ...blow, source: OWN, target: FOE, skill: BASH, level: 5, damage: 9 });
 	vi.advanceTimersByTime(400);
@@ -210,6 +213,7 @@ it("a blow is felt when the blade has come down, or the teeth close", () => {
 		[90, 3],
 		[200, 7],
 		[600, 9],
+		[650, 4],
 	]);
 });
 
