@@ -130,7 +130,7 @@ it("death ends every state, but takes neither cart nor falcon", () => {
 	hear({ type: "vanish", id: OWN, reason: 1 });
 	expect(game.serverSelfState).toEqual({ effectState: 8 | 16 });
 	expect(game.serverStatusEffects.get(OWN)).toBeUndefined();
-	game.syncServerOptionEffects(OWN, game.serverSelfState);
+	hear({ type: "revive", id: OWN });
 	expect([seen(), colour(OWN)]).toEqual([["falcon"], [1, 1, 1, 0.9]]);
 });
 

@@ -248,6 +248,8 @@ export function installActorEffects(game: Gameplay): void {
 			vanish({ id, reason }) {
 				if (id === game.charAccountId && reason === FELL) game.clearServerActorEffects(id);
 			},
+			/** The falcon has stayed with whoever fell, but was not seen. */
+			revive: ({ id }) => game.syncServerOptionEffects(id, stateOf(id)),
 		},
 	});
 }
