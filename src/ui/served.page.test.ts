@@ -208,6 +208,12 @@ test("numbers and words are checked, and what was checked goes out", () => {
 		{ type: "npcString", value: "Pelita Senja", target: HOB },
 		{ type: "npcClose", target: HOB },
 	]);
+	const takenBack = vi.fn();
+	globalThis._nativeKeyboard!.cancelTextInput = takenBack;
+	tells({ type: "dialogInput", npc: HOB, number: true });
+	expect(takenBack).not.toHaveBeenCalled();
+	tells({ type: "warp" });
+	expect(takenBack).toHaveBeenCalledOnce();
 	globalThis._nativeKeyboard = undefined;
 	tells({ type: "dialogInput", npc: HOB, number: false });
 	expect(read("serverDialogText")).toBe("Input NPC tidak tersedia. Klik CLOSE untuk keluar.");

@@ -1,7 +1,7 @@
 // Talks with the people of the map server. Their scripts lead the talk; the player reads, chooses, writes and leaves.
 
 import type { Gameplay } from "../../game/gameplay";
-import { askHost } from "../../kit/text-input";
+import { askHost, stopAsking } from "../../kit/text-input";
 import { withoutColours } from "../../kit/text-layout";
 import type { ServerEvents } from "../../net/events";
 import { send } from "../../net/network";
@@ -31,6 +31,8 @@ declare module "../../game/gameplay" {
 export function installNpcDialog(game: Gameplay): void {
 	const pages = installDialogPages(game);
 	const { stopWaiting, isReading } = installDialogAnswers(game, pages);
+	/** The host's dialog is open, and outlives the talk unless it is taken back. */
+	let isAsking = false;
 
 	game.currentServerNpcDialog = (state, revision): state is DialogState =>
 		Boolean(state) &&
@@ -41,6 +43,8 @@ export function installNpcDialog(game: Gameplay): void {
 		(revision === undefined || revision === state!.revision);
 
 	game.resetServerNpcDialog = () => {
+		if (isAsking) stopAsking();
+		isAsking = false;
 		stopWaiting();
 		game.serverDialogState = null;
 		game.serverNpc = null;
@@ -109,7 +113,9 @@ export function installNpcDialog(game: Gameplay): void {
 			game.spawnNotificationPopup(why, YELLOW);
 			game.requestServerNpcInput({ npc, number });
 		};
+		isAsking = true;
 		const asked = askHost(number ? "Masukkan nombor:" : "Input NPC:", (written) => {
+			isAsking = false;
 			if (!game.currentServerNpcDialog(state, revision) || state.mode !== "input") return;
 			if (!written) return game.cancelServerNpcDialog();
 			const value = numberIn(written);
