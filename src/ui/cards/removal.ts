@@ -42,8 +42,7 @@ export function installCardRemoval(game: Gameplay): void {
 		game.closeWindow("unifiedBagModal");
 		const npc = helper.serverId!;
 		endVisit();
-		if (!game.talkToServerNpc(npc))
-			return game.spawnNotificationPopup("Arahan NPC belum dapat dihantar. Cuba sekali lagi.", YELLOW);
+		if (!game.talkToServerNpc(npc)) return;
 		game._cardRemoveNpc = npc;
 		// Left standing, this would strip the character at its next ordinary talk with the helper.
 		visit = setTimeout(endVisit, PATIENCE);

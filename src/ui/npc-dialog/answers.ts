@@ -25,6 +25,7 @@ type Reply =
 	| { type: "npcString"; value: string };
 
 const PATIENCE = 10_000;
+export const NOT_SENT = "Arahan NPC belum dapat dihantar. Cuba sekali lagi.";
 /** A second tap that was meant for the page before must not send the character off. */
 const STILL_READING = 400;
 
@@ -56,7 +57,7 @@ export function installDialogAnswers(game: Gameplay, pages: DialogPages): Answer
 		const answer = { ...reply, target: state.npc };
 		stopWaiting();
 		if (!(isLast ? send(answer) : waiting.send(answer, { state }))) {
-			game.spawnNotificationPopup("Arahan NPC belum dapat dihantar. Cuba sekali lagi.", YELLOW);
+			game.spawnNotificationPopup(NOT_SENT, YELLOW);
 			return false;
 		}
 		answeredAt = clock();

@@ -7,7 +7,7 @@ import type { ServerEvents } from "../../net/events";
 import { send } from "../../net/network";
 import { checkMessage } from "../../shell/chat-line";
 import { YELLOW } from "../../shell/colors";
-import { installDialogAnswers } from "./answers";
+import { installDialogAnswers, NOT_SENT } from "./answers";
 import { installDialogPages } from "./pages";
 import { type Answer, answersItself, choicesOf, type DialogState, NO_CHOICE, numberIn } from "./talk";
 
@@ -72,7 +72,9 @@ export function installNpcDialog(game: Gameplay): void {
 	game.talkToServerNpc = (npc) => {
 		game.resetServerNpcDialog();
 		game._cardRemoveNpc = null;
-		return send({ type: "npc", target: npc });
+		const sent = send({ type: "npc", target: npc });
+		if (!sent) game.spawnNotificationPopup(NOT_SENT, YELLOW);
+		return sent;
 	};
 
 	/** The script has said something: the answer before it is dealt with. */
