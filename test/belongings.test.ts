@@ -43,6 +43,9 @@ describe.each(
 		await player.shows("slot-headTopName", "Novice");
 		await vi.waitFor(async () => expect(await doll()).not.toBe(bareheaded));
 		await player.picture("bag");
+		await player.tap("slot-headTop");
+		await player.tap("unequip");
+		await player.shows("gearDetailsTitle", "- HEADTOP SLOT -");
 		if (look.hasTouch) await player.tap("bagFold-bag");
 	});
 

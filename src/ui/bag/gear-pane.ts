@@ -103,6 +103,9 @@ export function installGearPane(game: Gameplay): void {
 			name.color = item ? "#f8fafc" : "#64748b";
 			showPicture(icon, item && game.getIconSource({ type: "item", item }));
 		}
+		// Something else may be worn there by now, or nothing.
+		const { selectedEquipSlot: selected, unifiedBagModal: bag } = game;
+		if (selected && bag?.isVisible) game.selectEquippedSlot(selected);
 	};
 
 	game.selectEquippedSlot = (slot) => {
