@@ -147,13 +147,19 @@ function kindOf(slot: HotkeySlot | null | undefined): Kind {
 
 const idOf = (item: Partial<InventoryItem> | undefined): string => String(item?.itemId || item?.id);
 
-/** The row of the bag that a slot means. */
-const rowOf = (game: Gameplay, { item }: HotkeySlot): InventoryItem | undefined =>
-	game.inventory.find((row) => idOf(row) === idOf(item));
-
 /** What one wears is not in the bag, but neither is it used up: a quiver still holds arrows. */
 const wornOf = (game: Gameplay, { item }: HotkeySlot): InventoryItem | undefined =>
 	game.equippedInventoryItems().find((worn) => idOf(worn) === idOf(item));
+
+/** What has been made of a piece of gear tells it from others of its kind. */
+const workOn = ({ refine = 0, cards = [] }: Partial<InventoryItem>): string => `${refine}:${cards}`;
+
+/** The row of the bag that a slot means: the very piece or, unless that one is worn, another of its kind. */
+function rowOf(game: Gameplay, slot: HotkeySlot): InventoryItem | undefined {
+	const isIt = (row: InventoryItem | undefined): boolean => Boolean(row) && workOn(row!) === workOn(slot.item ?? {});
+	const rows = game.inventory.filter((row) => idOf(row) === idOf(slot.item));
+	return rows.find(isIt) ?? (isIt(wornOf(game, slot)) ? undefined : rows[0]);
+}
 
 /** In its block. */
 function slotPlace(index: number, { size, step }: Shape): { left: number; top: number; width: number; height: number } {
