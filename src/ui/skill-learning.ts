@@ -6,7 +6,7 @@ import type { Rectangle, TextBlock } from "../engine/gui";
 import { askForCharacter } from "../game/character-request";
 import type { Gameplay } from "../game/gameplay";
 import { clampLines, fitText } from "../kit/text-layout";
-import { line, panel } from "../kit/window-kit";
+import { line, panel, standByShape } from "../kit/window-kit";
 import { replyMessage, succeeded } from "../net/gateway-question";
 import { RED } from "../shell/colors";
 
@@ -177,11 +177,10 @@ export function installSkillLearning(game: Gameplay): void {
 	game.showSkillLearnProblem = (id, reason) => {
 		if (!game.skillWindow?.isVisible) return game.spawnNotificationPopup(reason, "#ffffff");
 		if (!game.skillLearnNotice) {
-			const notice = panel(
-				"skillNotice",
-				{ bottom: 66, width: 780, height: 180 },
-				{ fill: "#130e1ff5", border: "#a394b8", line: 2, round: 12 },
-			);
+			const notice = panel("skillNotice", {}, { fill: "#130e1ff5", border: "#a394b8", line: 2, round: 12 });
+			const size = { width: 780, height: 180 };
+			// Just above what turns the pages, which is higher for a thumb.
+			standByShape(game.hudAdt!, [[notice, { ...size, bottom: 66 }, { ...size, bottom: 108 }]]);
 			notice.zIndex = 500;
 			lines = [8, 48, 86, 124].map((top, index) =>
 				line(`skillNotice${index}`, "", { top, width: 740, height: 36 }, 27, "#ffffff"),
