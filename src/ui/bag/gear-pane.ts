@@ -1,5 +1,6 @@
 // The left half of the bag: the character with everything it wears, and what that makes of it in a fight.
 
+import { pieceName } from "../../data/item-words";
 import type { Container, Image, Rectangle, TextBlock } from "../../engine/gui";
 import { drawCrisp } from "../../engine/gui-images";
 import type { Gameplay } from "../../game/gameplay";
@@ -114,7 +115,7 @@ export function installGearPane(game: Gameplay): void {
 		if (!game.eqDetTitle || !game.eqDetDesc) return;
 		game.eqCardsBtn!.isVisible = Boolean(game.serverOnline && item?.slots);
 		game.eqUnequipBtn!.isVisible = Boolean(item);
-		game.eqDetTitle.text = fitText(item?.name ?? `- ${slot.toUpperCase()} SLOT -`, 700, 27);
+		game.eqDetTitle.text = fitText(item ? pieceName(item) : `- ${slot.toUpperCase()} SLOT -`, 700, 27);
 		if (item) game.eqDetDesc.tell(toldTo(game.charJob, item.desc), wornFigures({ ...item, slot }));
 		else game.eqDetDesc.tell("Empty slot. Select an equipment from Inventory on the right to equip.");
 	};
