@@ -205,7 +205,10 @@ test("a typed text counts for the newest question of an open window, once", () =
 	ask();
 	asked[3]!.answer("  ");
 	ask();
+	const takenBack = vi.fn();
+	globalThis._nativeKeyboard!.cancelTextInput = takenBack;
 	window.close();
+	expect(takenBack).toHaveBeenCalledOnce();
 	window.open();
 	asked[4]!.answer("closed meanwhile");
 	expect(did.mock.calls).toEqual([["Seri"]]);

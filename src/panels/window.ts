@@ -4,6 +4,7 @@
 import type { Rectangle } from "../engine/gui";
 import type { WindowManners, WindowName } from "../game/features";
 import type { Gameplay } from "../game/gameplay";
+import { stopAsking } from "../kit/text-input";
 import { onScreenSize, place } from "../kit/window-kit";
 import { amountIn, rangeWords } from "./amount";
 import { frame, type Room, roomOn, type Sheet, shapeOf, standing } from "./frame";
@@ -122,6 +123,8 @@ export function socialWindow(
 		counts = () => false;
 		redrawing = false;
 		ticket += 1;
+		// The host's dialog outlives the window, and what is typed there would go nowhere.
+		if (asking) stopAsking();
 		asking = false;
 		gone.dispose();
 		if (game[key] === gone) Object.assign(game, { [key]: null });
