@@ -261,7 +261,7 @@ function actionCard(game: Gameplay, index: number, actionHere: () => GameAction 
 		show(action) {
 			control.isVisible = Boolean(action);
 			if (!action) return;
-			showPicture(icon, game.getIconSource({ type: "action", icon: action.icon }));
+			showPicture(icon, game.getIconSource({ type: "action", actionId: action.id, icon: action.icon }));
 			centre(name, fitText(shortName(action.name), CARD_WIDTH - 12, 27), CARD_WIDTH, 27);
 		},
 	};
