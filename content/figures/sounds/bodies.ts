@@ -17,6 +17,12 @@ interface Throat {
 	rough?: number;
 	/** Repeats the call, for chirps and yaps. */
 	calls?: number;
+	/** How far the call swoops: 0 stays on one pitch, below 0 it falls where others rise. */
+	swoop?: number;
+	/** Above 1 it is drawn out. */
+	drawl?: number;
+	/** Trembles so many times a second. */
+	bleat?: number;
 }
 
 /** Length in seconds and the pitch on its way, as shares of the middle pitch. */
@@ -28,16 +34,19 @@ const TUNES: Record<Moment, [seconds: number, ...line: [share: number, pitch: nu
 };
 
 export const voice =
-	({ pitch, mouth, breath = 0.1, rough = 0.3, calls = 1 }: Throat): Body =>
+	({ pitch, mouth, breath = 0.1, rough = 0.3, calls = 1, swoop = 1, drawl = 1, bleat }: Throat): Body =>
 	(chance, moment) => {
 		const [whole, ...line] = TUNES[moment];
 		const count = moment === "attack" ? calls : 1;
-		const seconds = whole / (1 + 0.4 * (count - 1));
+		const seconds = (whole * drawl) / (1 + 0.4 * (count - 1));
 		return Array.from({ length: count }, (_, i) =>
 			throat(chance, {
 				at: i * seconds * 1.15,
 				seconds,
-				pitch: glide(...line.map(([share, k]): [number, number] => [share * seconds, pitch * k * (1 + 0.08 * i)])),
+				pitch: times(
+					glide(...line.map(([share, k]): [number, number] => [share * seconds, pitch * k ** swoop * (1 + 0.08 * i)])),
+					bleat ? wobble(bleat, 0.16) : steady(1),
+				),
 				formants: [
 					[steady(720 * mouth), 4, 1],
 					[glide([0, 1250 * mouth], [seconds * 0.4, 1700 * mouth], [seconds, 1150 * mouth]), 6, 0.6],
