@@ -12,6 +12,8 @@ const TALLEST = 8;
 const COLOUR = [26, 30, 66] as const;
 const DEEPEST = 0.52;
 const LIFT = 0.05;
+/** Nothing covers ground with less shade than this, and where the cloth ends none may be left, or its edge would be seen. */
+const FAINT = 0.045;
 
 export class Shade {
 	/** Dots of the picture, which covers the country beyond the map too. */
@@ -108,7 +110,8 @@ export class Shade {
 				// Pictures begin in the north.
 				const i = (x + (this.down - 1 - y) * this.across) * 4;
 				picture.data.set(COLOUR, i);
-				picture.data[i + 3] = Math.min(1, this.depth[x + y * this.across] as number) * DEEPEST * 255;
+				const depth = (this.depth[x + y * this.across]! - FAINT) / (1 - FAINT);
+				picture.data[i + 3] = Math.max(0, Math.min(1, depth)) * DEEPEST * 255;
 			}
 		return picture;
 	}
@@ -117,7 +120,7 @@ export class Shade {
 		const side = 2 * DOTS;
 		const [left, foot] = [(gx + BEYOND / 2) * side, (gy + BEYOND / 2) * side];
 		for (let y = foot - 1; y <= foot + side; y++)
-			for (let x = left - 1; x <= left + side; x++) if ((this.depth[x + y * this.across] ?? 0) > 0.045) return true;
+			for (let x = left - 1; x <= left + side; x++) if ((this.depth[x + y * this.across] ?? 0) > FAINT) return true;
 		return false;
 	}
 
