@@ -1,13 +1,18 @@
 import { expect, test } from "vitest";
+import { breedNamed } from "../../practice/rules/creatures";
 import { parseACT } from "../../src/sprites/actions";
 import { parseSPR } from "../../src/sprites/images";
+import { WEARERS } from "../items/companions";
+import { WARDROBE } from "./creatures/finery";
 import { CREATURES } from "./creatures/index";
-import { actorEntry } from "./files/catalogue";
+import { actorEntry, creatureEntry } from "./files/catalogue";
 import { drawCreature } from "./files/figures";
 import { bodyActions, playerActions } from "./people/actions";
 import { OUTFITS } from "./people/outfits/index";
 import { TOWNSFOLK } from "./people/townsfolk/index";
-import { soundFiles } from "./sounds/index";
+import { cryFor } from "./sounds/companions";
+import { companionSounds, soundFiles } from "./sounds/index";
+import { actorAssets } from "./tables/actors";
 import { companions, HOMUNCULI } from "./tables/companions";
 import { equipmentTable } from "./tables/equipment";
 
@@ -29,6 +34,42 @@ test("every actor strikes when it attacks, and each sound it names is shipped", 
 		const isLost = (name: string) => !shipped.has(`audio/monsters/${name}`) || (isTame && name in soundAliases);
 		expect(sounds.filter(isLost)).toEqual([]);
 	}
+});
+
+test("each sound that a companion names is shipped where the client looks for it", () => {
+	const shipped = new Set([...soundFiles(), ...companionSounds()].map(([file]) => file));
+	const { soundAliases } = companions();
+	const looksFor = (name: string) =>
+		name in soundAliases ? `hv/companions/${soundAliases[name]}` : `audio/monsters/${name}`;
+	for (const { key, actions } of CREATURES)
+		for (const [, name] of actions.flatMap(({ events = [] }) => events)) {
+			if (name === "atk") continue;
+			const names = Object.keys(HOMUNCULI[key] ?? {}).flatMap((id) => [0, 1].map((d) => cryFor(Number(id))(name, d)));
+			for (const one of [name, ...names]) expect(shipped, `${key}: ${one}`).toContain(looksFor(one));
+		}
+});
+
+test("whatever a pet can wear is drawn on it, in pictures of its own sprite", async () => {
+	const drawn = Object.entries(WARDROBE).flatMap(([key, things]) => Object.keys(things).map((view) => [view, key]));
+	const known: Record<number, string> = { 1002: "poring", 1007: "fabre", 1063: "lunatic" };
+	const meant = [...WEARERS].map(([view, wearer]) => {
+		const { class: kind } = breedNamed.get(wearer)!;
+		return [String(view), known[kind] ?? actorAssets()[kind]];
+	});
+	expect(Object.fromEntries(drawn)).toEqual(Object.fromEntries(meant));
+
+	const files = new Map(
+		(await creatureEntry(CREATURES.find(({ key }) => key === "fabre")!).files()) as [string, Uint8Array][],
+	);
+	const bytes = (name: string) => files.get(name)!.slice().buffer as ArrayBuffer;
+	const { frames } = parseSPR(bytes("hv/raw/monsters/fabre.spr"));
+	const [bare, dressed] = ["hv/raw/monsters/fabre.act", "hv/companions/pet_accessory_10003.act"].map((name) =>
+		parseACT(bytes(name)),
+	);
+	expect(dressed!.map((action) => action.length)).toEqual(bare!.map((action) => action.length));
+	const worn = dressed!.flatMap((action) => action.flatMap(({ layers }) => layers.slice(1)));
+	expect(worn.length).toBeGreaterThan(0);
+	for (const { spr } of worn) expect(frames[spr]).toBeTruthy();
 });
 
 test("the client reads a creature's files as they were drawn, standing on the ground", async () => {

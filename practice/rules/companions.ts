@@ -1,6 +1,7 @@
 // What pets and homunculi need, and how they take to their owners. Both pass by the clock on the wall, also while nobody
 // plays.
 
+import { WEARERS } from "../../content/items/companions";
 import { companionItems } from "../../src/data/items";
 import type { Chance } from "./battle";
 import { type Breed, breedNamed } from "./creatures";
@@ -75,6 +76,9 @@ const eggsByBreed = new Map([...eggs].map(([id, breed]) => [breed, id]));
 export const breedIn = (egg: number | undefined): Breed | undefined => eggs.get(egg ?? 0);
 /** The egg of a creature; nobody has ever seen those of the others. */
 export const eggOf = (breed: Breed): number | undefined => eggsByBreed.get(breed);
+
+/** Who an accessory is made for; on everybody else it can't be drawn. */
+export const wearerOf = (accessory: number): Breed | undefined => breedNamed.get(WEARERS.get(accessory) ?? "");
 
 /** Whether it comes along: the small and the tired do so sooner. */
 export const isTamed = ({ level, hp: whole, chief }: Breed, hp: number, chance: Chance): boolean =>

@@ -3,7 +3,7 @@
 
 import type { Values } from "../packets";
 import type { Item } from "../people";
-import { breedIn, eggOf, feed, foodOf, isTamed, type Needs, newNeeds, pass } from "../rules/companions";
+import { breedIn, eggOf, feed, foodOf, isTamed, type Needs, newNeeds, pass, wearerOf } from "../rules/companions";
 import { type Breed, breedNumbered } from "../rules/creatures";
 import { goodsNamed, goodsNumbered, PET_ACCESSORY, typeNumber } from "../rules/items";
 import { bagOf, FIRST_INDEX, pick, receive } from "./bag";
@@ -61,6 +61,11 @@ const GONE = 0;
 const TRICK_MS = 3000;
 const NO_ROOM = "Beg penuh. Telur tiada tempat.";
 
+const breedOf = ({ creature }: PetLife): Breed => breedNumbered.get(creature)!;
+const suits = (life: PetLife, accessory: number): boolean => wearerOf(accessory) === breedOf(life);
+/** Pets once wore whatever they were given, and some still do. */
+const seenOn = (life: PetLife): number => (life.wears && suits(life, life.wears) ? life.wears : 0);
+
 class Pet extends Unit {
 	constructor(
 		id: number,
@@ -71,12 +76,10 @@ class Pet extends Unit {
 		super(id, place, x, y);
 	}
 	protected looks(): Values {
-		const { creature: job, name, wears: accessory = 0 } = this.life;
-		return { objecttype: KIND, job, name, accessory };
+		const { creature: job, name } = this.life;
+		return { objecttype: KIND, job, name, accessory: seenOn(this.life) };
 	}
 }
-
-const breedOf = ({ creature }: PetLife): Breed => breedNumbered.get(creature)!;
 
 function tellPet({ character: { pet }, tell }: Player): void {
 	if (!pet) return;
@@ -105,7 +108,7 @@ function comeOut(world: World, player: Player): void {
 	// A client forgets what it knew of another one.
 	tellChange(player, IS_OWN);
 	tellPet(player);
-	if (life.wears) tellChange(player, WEARS, life.wears);
+	if (seenOn(life)) tellChange(player, WEARS, seenOn(life));
 }
 
 function goIn(world: World, player: Player): void {
@@ -180,6 +183,10 @@ function dress(world: World, player: Player, at?: number): boolean {
 	const pet = player.character.pet!;
 	const bag = bagOf(player);
 	const given = at === undefined ? undefined : player.character.bag[at]?.id;
+	if (given && !suits(pet, given)) {
+		note(player, `${goodsNumbered.get(given)!.name} itu untuk ${wearerOf(given)?.name}.`);
+		return false;
+	}
 	const moves: Move[] = [];
 	if (at !== undefined) moves.push({ from: bag, things: [{ at, amount: 1 }] });
 	if (pet.wears) moves.push({ to: bag, made: [{ id: pet.wears, amount: 1, worn: 0 }] });
@@ -282,8 +289,8 @@ export const pets: Feature = {
 		goIn(world, player);
 	},
 	seen(watcher, unit) {
-		if (unit instanceof Pet && unit.life.wears)
-			watcher.tell("ZC_CHANGESTATE_PET", { type: WEARS, GID: unit.id, data: unit.life.wears });
+		if (unit instanceof Pet && seenOn(unit.life))
+			watcher.tell("ZC_CHANGESTATE_PET", { type: WEARS, GID: unit.id, data: seenOn(unit.life) });
 	},
 	beat(world, player) {
 		const { pet } = player;

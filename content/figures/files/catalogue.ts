@@ -1,8 +1,8 @@
 // Every sprite there is, with the files it becomes.
 
-import { type Material, PALETTE_LENGTH, paletteBytes, ramp } from "../../drawing/materials";
+import { type Material, paletteBytes, ramp } from "../../drawing/materials";
 import { CARTS, type Cart, ROLLING_FRAMES } from "../carts";
-import type { Creature } from "../creatures/creature";
+import type { Creature, Mood } from "../creatures/creature";
 import { CREATURES } from "../creatures/index";
 import { FEET } from "../drawing/camera";
 import type { Cut } from "../drawing/raster";
@@ -17,6 +17,7 @@ import type { Pose } from "../people/pose";
 import { SHIELD_MATERIALS } from "../people/shields";
 import { TOWNSFOLK } from "../people/townsfolk/index";
 import { WEAPON_MATERIALS } from "../people/weapons";
+import { cryFor } from "../sounds/companions";
 import { bodyFiles, clothFile, isWorn, MOST_DYES } from "../tables/appearance";
 import { type Armed, drawnWeapons, spriteId } from "../tables/arms";
 import { HOMUNCULI } from "../tables/companions";
@@ -35,6 +36,7 @@ import {
 	type Sex,
 } from "./figures";
 import { equipment, raw } from "./names";
+import { petColours, petFiles } from "./pets";
 import { Sprite } from "./sprites";
 
 export type File = readonly [name: string, bytes: Uint8Array];
@@ -213,38 +215,37 @@ export function actorEntry<M>(
 	actions: readonly Motion<M>[],
 	colours: readonly Material[],
 	draw: (mood: M, direction: number) => Cut,
+	tame: (sprite: Sprite, raised: readonly number[]) => File[] = () => [],
 ): Entry {
 	return {
 		pictures: pictures(actions),
 		files() {
 			const [sprite] = spritesOf(actions, (mood, d) => [draw(mood, d)]);
-			sprite.standFirmly();
-			return pair(raw(`${key.startsWith("actor_") ? "actors" : "monsters"}/${key}`), sprite, colours);
+			const kin = tame(sprite, sprite.standFirmly());
+			return [...pair(raw(`${key.startsWith("actor_") ? "actors" : "monsters"}/${key}`), sprite, colours), ...kin];
 		},
 	};
 }
 
 /** Homunculi are creatures in other colours: their first material is dyed. */
-function creature(one: Creature): Entry {
-	const wild = actorEntry(one.key, one.actions, one.materials, (m, d) => drawCreature(one, m, d));
-	const tame = Object.entries(HOMUNCULI[one.key] ?? {});
+function homunculi({ key, materials: [first, ...others] }: Creature, sprite: Sprite): File[] {
+	return Object.entries(HOMUNCULI[key] ?? {}).flatMap(([id, colour]) =>
+		pair(`hv/companions/companion_${id}`, sprite.speaking(cryFor(Number(id))), [
+			{ ...first, tones: ramp(colour) },
+			...others,
+		]),
+	);
+}
+
+export function creatureEntry(one: Creature): Entry {
+	const colours = petColours(one);
+	const draw = (mood: Mood, d: number): Cut => drawCreature(one, mood, d);
 	return {
-		...wild,
+		...actorEntry(one.key, one.actions, colours, draw, (sprite, raised) => [
+			...homunculi(one, sprite),
+			...petFiles(one, sprite, raised, colours),
+		]),
 		met: "soon",
-		async files() {
-			const files = await wild.files();
-			const [spr, act] = files.map(([, bytes]) => bytes);
-			const kin = tame.flatMap(([id, colour]): File[] => {
-				const [first, ...others] = one.materials;
-				const dyed = Uint8Array.from(spr);
-				dyed.set(paletteBytes([{ ...first, tones: ramp(colour) }, ...others]), spr.length - PALETTE_LENGTH);
-				return [
-					[`hv/companions/companion_${id}.spr`, dyed],
-					[`hv/companions/companion_${id}.act`, act],
-				];
-			});
-			return [...files, ...kin];
-		},
 	};
 }
 
@@ -269,10 +270,19 @@ const sounds = (share: number): Entry => ({
 	// Before a creature shows itself, its sounds are loaded, too.
 	met: "soon",
 	async files() {
-		const { madeSounds } = await import("./sounds");
-		return madeSounds(share, SHARES);
+		const { madeSounds, figureSounds } = await import("./sounds");
+		return madeSounds(figureSounds().filter((_, i) => i % SHARES === share));
 	},
 });
+
+/** Few have a homunculus on their first day. */
+const companionSounds: Entry = {
+	pictures: 500,
+	async files() {
+		const { madeSounds, companionSounds } = await import("./sounds");
+		return madeSounds(companionSounds());
+	},
+};
 
 export const catalogue = (): Entry[] => [
 	...(["m", "f"] as const satisfies Sex[]).flatMap((sex) => [
@@ -285,7 +295,7 @@ export const catalogue = (): Entry[] => [
 	...held(drawnShields(), shields),
 	hats(HEADGEAR),
 	...CARTS.map(cart),
-	...CREATURES.map(creature),
+	...CREATURES.map(creatureEntry),
 	...TOWNSFOLK.map(
 		(t): Entry => ({
 			...actorEntry(t.key, t.actions, t.colours, (p, d) => drawTownsman(t, p, d)),
@@ -293,4 +303,5 @@ export const catalogue = (): Entry[] => [
 		}),
 	),
 	...Array.from({ length: SHARES }, (_, share) => sounds(share)),
+	companionSounds,
 ];

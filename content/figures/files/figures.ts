@@ -4,6 +4,7 @@ import type { Material } from "../../drawing/materials";
 import { Sculpture } from "../../drawing/solids";
 import type { Cart } from "../carts";
 import type { Creature, Mood } from "../creatures/creature";
+import { type Finery, Head } from "../creatures/finery";
 import { project } from "../drawing/camera";
 import { type Cut, type Drawing, render, renderOver } from "../drawing/raster";
 import { skirt } from "../people/garments";
@@ -102,6 +103,25 @@ export function drawCreature({ shape, materials }: Creature, mood: Mood, directi
 	const s = new Sculpture();
 	const dabs = shape(s, mood, direction);
 	return render({ solids: s.solids, materials, dabs }, direction);
+}
+
+/** Things that a creature wears, each over its body, in the colours of `palette`. */
+export function drawFinery(
+	creature: Creature,
+	things: readonly Finery[],
+	palette: readonly Material[],
+	mood: Mood,
+	direction: number,
+): Cut[] {
+	const body = new Sculpture();
+	creature.shape(body, mood, direction);
+	const head = Head.of(creature, mood);
+	const drawings = things.map(({ build }) => {
+		const s = new Sculpture();
+		build(s, head);
+		return { solids: s.solids, materials: palette };
+	});
+	return renderOver(body.solids, drawings, direction);
 }
 
 export function drawTownsman(person: Townsman, pose: Pose, direction: number): Cut {

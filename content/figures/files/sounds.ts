@@ -1,14 +1,14 @@
 // The sounds that belong to figures, as files.
 
+import type { Effect } from "../../sound/effects/effect";
 import { makeEffect } from "../../sound/effects/effect";
 import { encodeSound } from "../../sound/files/write";
-import { soundFiles } from "../sounds/index";
 import type { File } from "./catalogue";
 
-/** Every `shares`th sound, from the given one. */
-export async function madeSounds(share: number, shares: number): Promise<File[]> {
+export { companionSounds, soundFiles as figureSounds } from "../sounds/index";
+
+export async function madeSounds(sounds: readonly (readonly [file: string, effect: Effect])[]): Promise<File[]> {
 	const files: File[] = [];
-	for (const [i, [file, effect]] of soundFiles().entries())
-		if (i % shares === share) files.push([file, await encodeSound(file, await makeEffect(effect))]);
+	for (const [file, effect] of sounds) files.push([file, await encodeSound(file, await makeEffect(effect))]);
 	return files;
 }

@@ -9,12 +9,15 @@ interface Image {
 	pixels: Uint8Array;
 }
 
-export interface ActFrame {
+export interface Laid {
 	/** Image number, or -1 when nothing is drawn. */
 	image: number;
 	/** Middle of the image, seen from the feet. */
 	x: number;
 	y: number;
+}
+
+export interface ActFrame extends Laid {
 	/** Where hair is joined on, seen from the feet. */
 	joint?: { x: number; y: number };
 	/** Name of what is heard or done at this frame. */
@@ -71,12 +74,13 @@ class Bytes {
 }
 
 export class Sprite {
-	private readonly images: Image[] = [];
 	private readonly known = new Map<string, number>();
 	readonly actions: ActAction[] = [];
 
+	constructor(private readonly images: Image[] = []) {}
+
 	/** Keeps a picture unless an equal one is there already. */
-	place({ left, top, width, height, pixels }: Cut): { image: number; x: number; y: number } {
+	place({ left, top, width, height, pixels }: Cut): Laid {
 		if (!width) return { image: -1, x: 0, y: 0 };
 		const key = `${width} ${Buffer.from(pixels.buffer).toString("latin1")}`;
 		let image = this.known.get(key);
@@ -89,14 +93,27 @@ export class Sprite {
 
 	/**
 	 * Actors are drawn standing on their lowest pixel, frame by frame, which would make them bob when a near foot
-	 * comes forward. So each direction is raised once, until none of its standing or walking frames reaches lower.
+	 * comes forward. So each direction is raised once, until none of its standing or walking frames reaches lower. Gives
+	 * back by how much.
 	 */
-	standFirmly(): void {
+	standFirmly(): number[] {
 		const below = (f: ActFrame): number => (f.image < 0 ? 0 : f.y + this.images[f.image].height / 2);
-		for (let d = 0; d < 8; d++) {
+		return Array.from({ length: 8 }, (_, d) => {
 			const deepest = Math.max(0, ...[d, 8 + d].flatMap((a) => this.actions[a].frames.map(below)));
 			for (let a = d; a < this.actions.length; a += 8) for (const frame of this.actions[a].frames) frame.y -= deepest;
-		}
+			return deepest;
+		});
+	}
+
+	/** The same pictures in the same actions, under which other sounds are heard. */
+	speaking(word: (event: string, direction: number) => string): Sprite {
+		const other = new Sprite(this.images);
+		for (const [a, { frames, delay }] of this.actions.entries())
+			other.actions.push({
+				frames: frames.map((frame) => ({ ...frame, event: frame.event && word(frame.event, a % 8) })),
+				delay,
+			});
+		return other;
 	}
 
 	spr(palette: Uint8Array): Uint8Array {
@@ -120,16 +137,22 @@ export class Sprite {
 		return out.bytes(palette).done();
 	}
 
-	act(): Uint8Array {
+	/** `over` gives what is laid over a frame besides. */
+	act(over?: (action: number, frame: number) => Laid): Uint8Array {
 		const events = [...new Set(this.actions.flatMap((a) => a.frames.flatMap((f) => f.event ?? [])))];
 		const out = new Bytes().text("AC", 2).bytes([5, 2]).u16(this.actions.length).text("", 10);
-		for (const action of this.actions) {
+		for (const [a, action] of this.actions.entries()) {
 			out.i32(action.frames.length);
-			for (const f of action.frames) {
+			for (const [i, f] of action.frames.entries()) {
 				out.text("", 32);
-				out.i32(1).i32(f.x, f.y, f.image, 0).bytes([255, 255, 255, 255]).f32(1, 1).i32(0, 0);
-				const image = this.images[f.image];
-				out.i32(image?.width ?? 0, image?.height ?? 0);
+				const worn = over?.(a, i);
+				const layers = worn && worn.image >= 0 ? [f, worn] : [f];
+				out.i32(layers.length);
+				for (const { x, y, image: number } of layers) {
+					out.i32(x, y, number, 0).bytes([255, 255, 255, 255]).f32(1, 1).i32(0, 0);
+					const image = this.images[number];
+					out.i32(image?.width ?? 0, image?.height ?? 0);
+				}
 				out.i32(f.event === undefined ? -1 : events.indexOf(f.event));
 				out.i32(f.joint ? 1 : 0);
 				if (f.joint) out.i32(0, f.joint.x, f.joint.y, 0);

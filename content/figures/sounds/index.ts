@@ -2,6 +2,8 @@
 
 import { effects } from "../../sound/effects/all";
 import { type Effect, takesOf } from "../../sound/effects/effect";
+import { packaged } from "../tables/companions";
+import { companionCries } from "./companions";
 import { cries } from "./creatures";
 import { weaponSounds } from "./weapons";
 
@@ -31,3 +33,6 @@ const sounds = new Map<string, Effect>([
 ]);
 
 export const soundFiles = (): [file: string, effect: Effect][] => [...sounds];
+
+export const companionSounds = (): [file: string, effect: Effect][] =>
+	companionCries.map((effect) => [`hv/companions/${packaged(effect.name)}`, effect]);

@@ -34,7 +34,7 @@ const SOUNDS = `
 `;
 
 /** Files of one name from several packages are told apart by their digits. */
-const packaged = (sound: string): string => {
+export const packaged = (sound: string): string => {
 	const digits = sound === "_enemy_hit_fire2" ? "fd2d08526b63" : codeOf(`companion ${sound}`).slice(0, 12);
 	return `companion_${sound.replace(/^_+/, "")}_${digits}.wav`;
 };
