@@ -11,6 +11,8 @@ interface Room {
 	map: string;
 	floor: Band;
 	walls: "inn" | "works";
+	/** What its bays look like, one after the other, from the west. */
+	bays: readonly string[];
 	things: readonly Thing[];
 }
 
@@ -34,12 +36,13 @@ function furnish(room: Room): GroundPlan {
 	plan.paving.floor(west, south, east, north, room.floor);
 	for (let y = 0; y < height; y++)
 		for (let x = 0; x < width; x++) if (x < west || x >= east || y < south || y >= north) plan.close(x, y, CELL_SOLID);
+	const bay = (k: number): string => `${room.walls}-${room.bays[k % room.bays.length]}`;
 	for (let x = west + 2; x < east; x += 4) {
-		builder.place(`${room.walls}-wall`, x, north + 0.5);
+		builder.place(bay((x - west - 2) / 4), x, north + 0.5);
 		if (Math.abs(x - (west + east) / 2) > 2.5) builder.place(`${room.walls}-rail`, x, south - 0.5);
 	}
 	for (let y = south + 2; y < north; y += 4)
-		for (const x of [west - 0.5, east + 0.5]) builder.place(`${room.walls}-wall`, x, y, 90);
+		for (const x of [west - 0.5, east + 0.5]) builder.place(bay((y - south - 2) / 4), x, y, x < west ? 270 : 90);
 	for (const [model, x, y, turn] of room.things) builder.place(model, west + x, south + y, turn);
 	return plan;
 }
@@ -49,6 +52,7 @@ export const planInn = (): GroundPlan =>
 		map: "prt_in",
 		floor: "boards",
 		walls: "inn",
+		bays: ["window", "picture", "window", "wall"],
 		things: [
 			["hearth", 14, 18.8],
 			["counter", 5, 15],
@@ -61,7 +65,8 @@ export const planInn = (): GroundPlan =>
 			["bed", 26, 17.6],
 			["bed", 22.6, 17.6],
 			["crate", 1.4, 2],
-			["lamp", 18, 18.4],
+			["shelf", 18.4, 19.2],
+			["rug", 14, 15],
 		],
 	});
 
@@ -70,6 +75,7 @@ export const planClockworks = (): GroundPlan =>
 		map: "gef_in01",
 		floor: "flags",
 		walls: "works",
+		bays: ["wall", "clock", "wall", "wall"],
 		things: [
 			["great-gear", 14, 18],
 			["small-gear", 18.4, 17.4],
@@ -81,7 +87,8 @@ export const planClockworks = (): GroundPlan =>
 			["table", 5, 5],
 			["goods", 25, 5],
 			["crate", 23, 3],
-			["lamp", 1.4, 18],
-			["lamp", 26.6, 18],
+			["shelf", 0.8, 9, 270],
+			["shelf", 27.2, 9, 90],
+			["rug", 14, 8],
 		],
 	});
