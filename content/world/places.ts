@@ -200,7 +200,13 @@ export const PLACES: Record<string, Place> = {
 				at: [114, 122],
 				says: "Laut mengambil apa yang ia suka. Almari ini bukan miliknya.",
 			},
-			{ name: "Bess Tollow", role: "shop", at: [126, 127], says: "Tali, mata kail dan biskut yang jujur." },
+			{
+				name: "Bess Tollow",
+				role: "shop",
+				at: [126, 127],
+				says: "Tali, mata kail dan biskut yang jujur.",
+				look: 703,
+			},
 			{
 				name: "Captain Hale",
 				role: "talk",
