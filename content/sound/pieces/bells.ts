@@ -11,6 +11,7 @@ const chimeHome = "b5q d6 g6 | a6h f#6q | e6q g6 b6 | d6q f#6 b5 | g6q e6 c6 | a
 const below = "b4q d5 g5 | a5h f#5q | e5q g5 b5 | d5q f#5 b4 | g5q e5 c5 | d5h b4q | c5q e5 a5 | f#5h rq";
 const belowHome = "b4q d5 g5 | a5h f#5q | e5q g5 b5 | d5q f#5 b4 | g5q e5 c5 | a4q c5 f#5 | g5h.~ | g5h rq";
 const climb = "e5h g5q | f#5h d#5q | e5q g5 c6 | d6h b5q | a5h c6q | b5h g5q | e5q g5 c6 | f#5h rq";
+const climbOn = "g5h b5q | a5h f#5q | g5q e5 g5 | b5h d6q | c6h a5q | g5h e5q | c6q a5 g5 | a5h rq";
 const town = "e5q. f#5e g5q | a5h f#5q | d5q. e5e f#5q | g5h e5q | c5q. d5e e5q | f#5q a5 c6 | b5h.~ | b5h rq";
 const townLate = "e5q. f#5e g5q | a5h g5q | d5q. e5e g5q | g#5h b5q | c6q. b5e a5q | f#5q a5 c6 | b5h d6q | a5h rq";
 
@@ -76,8 +77,8 @@ export const bells = piece({
 			chords: stair,
 			loud: [0.55, 0.7],
 			parts: {
-				flute: tune(climb),
-				clarinet: second(climb),
+				flute: tune(climbOn),
+				clarinet: second(climbOn),
 				strings: pad(),
 				harp: cogs,
 				chimes: pick("4 - -"),

@@ -7,6 +7,7 @@ const bridges = "Dm | A7/C# | Dm/C | G/B | Bb | F/A | Gm | C7";
 const barges = "a5h g5q | f5q a5 c6 | d6h bb5q | a5h rq | bb5h a5q | g5q bb5 g5 | c5h e5q | g5h rq";
 const bargesHome = "a5h g5q | f5q a5 c6 | d6h bb5q | a5h rq | bb5h a5q | g5q e5 g5 | f5h.~ | f5h rq";
 const lanterns = "f5h d5q | e5h c#5q | d5q f5 a5 | g5h rq | f5h bb5q | a5h f5q | bb5q g5 bb5 | c6h rq";
+const lanternsOn = "a5h f5q | g5h e5q | f5q d5 f5 | d5h rq | d5h f5q | c5h a5q | g5q bb5 d5 | e5h rq";
 const swallows =
 	"a5e bb5 c6q a5 | c6e bb5 a5q f5 | f5e g5 bb5q d6 | c6h rq | d6e c6 bb5q g5 | e5e f5 g5q bb5 | a5q c6 a5 | f5h rq";
 
@@ -69,7 +70,7 @@ export const canals = piece({
 			chords: bridges,
 			loud: [0.55, 0.7],
 			parts: {
-				fiddle: tune(lanterns),
+				fiddle: tune(lanternsOn),
 				strings: pad(),
 				guitar: ripples,
 				mandolin: pick("3 - 4 - 3 -"),

@@ -8,16 +8,22 @@ const garden = "Bb | F/A | Gm | Dm | Bb | F/A | Gm7 | C7";
 
 const dance =
 	"a5q. c6q a5e | bb5e a5 g5 f5q d5e | e5q g5e c6q bb5e | a5q. f5q. | a5q. c6q a5e | bb5e a5 g5 f5q d5e | e5e f5 g5 bb5q g5e | f5q.~ f5q re";
+const danceOn =
+	"f5e a5 c6 f6q. | d6q bb5e f5q bb5e | c6q bb5e g5q e5e | f5e g5 a5 c6q. | f6e e6 d6 c6q a5e | d6q c6e bb5q g5e | c6e bb5 g5 e5q g5e | f5q.~ f5q re";
 const danceTurned =
 	"a5e bb5 a5 c6q a5e | bb5e a5 g5 f5 e5 d5 | e5e f5 g5 c6q bb5e | a5e g5 a5 f5q. | a5e bb5 a5 c6 d6 c6 | bb5e a5 g5 f5 e5 d5 | e5e f5 g5 bb5 g5 e5 | f5q.~ f5q re";
 const stroll =
 	"f5q.' a5q f5e | g5q bb5e a5q g5e | e5q. g5q e5e | a5q g5e f5q. | d5q f5e bb5q a5e | c6q a5e f5q a5e | g5q a5e b5q g5e | c6q. c5q re";
+const strollOn =
+	"a5q. d6q a5e | bb5q a5e g5q bb5e | e5q. c6q g5e | a5q.~ a5q re | bb5q d6e f6q d6e | c6q a5e f5q a5e | b5q d6e g5q b5e | c6q.~ c6q re";
 const jets =
 	"c5e e5 g5 c6q. | a5q g5e f5q. | d5e g5 b5 d6q. | c6q g5e e5q. | e5e a5 c6 e6q. | d6q c6e a5q f#5e | g5q bb5e d6q bb5e | c6q. g5q re";
 const basin =
 	"f4e a4 c5 f5q. | d5q c5e bb4q. | g4e c5 e5 g5q. | f5q c5e a4q. | a4e d5 f5 a5q. | g5q f5e d5q b4e | d5q f5e bb5q g5e | g5q. e5q re";
 const shade =
 	"d5q. f5q. | c5q. f5q. | bb4q c5e d5q g5e | f5q. d5q re | d5q. f5q bb5e | a5q g5e f5q c5e | d5q f5e bb5q a5e | g5q. e5q re";
+const shadeOn =
+	"f5q. d5q. | c5q a4e f5q. | g5q f5e d5q bb4e | a4q. d5q re | bb4q d5e f5q. | c5q f5e a5q g5e | f5q d5e bb4q d5e | e5q. g5q re";
 
 const strum = pick("1 . 23 1 . 23 | 1 . 34 2 . 34");
 const ripple = pick("1 2 3 4 3 2 | 1 3 4 5 4 3");
@@ -64,7 +70,7 @@ export const capital = piece({
 			chords: square,
 			loud: 0.65,
 			parts: {
-				flute: tune(dance),
+				flute: tune(danceOn),
 				fiddle: second(dance),
 				lute: strum,
 				basses: bass("r - . f - ."),
@@ -89,10 +95,8 @@ export const capital = piece({
 			chords: lanes,
 			loud: [0.6, 0.75],
 			parts: {
-				oboe: tune(stroll),
-				flute: counter(
-					"rq. rq c6e | d6q. d6q. | rq. c6q bb5e | c6q. a5q. | rq. d6q. | c6q. a5q. | b5q. d6q. | e6q. rq.",
-				),
+				flute: tune(strollOn),
+				oboe: second(strollOn),
 				strings: pad(),
 				lute: strum,
 				basses: bass("r - - f - a"),
@@ -136,7 +140,7 @@ export const capital = piece({
 			chords: garden,
 			loud: [0.45, 0.65],
 			parts: {
-				fiddle: tune(shade),
+				fiddle: tune(shadeOn),
 				flute: counter(
 					"rq. bb5q. | a5q. c6q. | bb5q. d6q. | a5q. rq. | f5q. bb5q. | c6q. a5q. | bb5q. d6q. | c6q. bb5q re",
 				),

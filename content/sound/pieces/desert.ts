@@ -12,6 +12,8 @@ const dust =
 	"e5e f#5 g5 b5 g5q e5 | b5e c6 b5 a5 g5q e5 | c5e e5 a5 c6 a5q e5 | b4e e5 g5q b5 r | c6e b5 c6 g5 e5q g5 | a5e b5 a5 f5 c5q f5 | f#5e g5 f#5 d#5 b4q d#5 | e5h. rq";
 const shade =
 	"b4q d5 g5h | a5q. g5e f#5q d5 | g5h e5q b4 | d5h. rq | e5q g5 c6h | b5q. a5e g5q d5 | c5q e5 a5 g5 | f#5h d#5q r";
+const shadeOn =
+	"d5q g5 b5h | a5q. f#5e d5q a5 | g5q. a5e b5q g5 | f#5h. rq | e5q g5 c6h | b5q. g5e d6q b5 | c6q. b5e a5q c6 | b5h a5q r";
 
 const gait = pick("1 . 3 2 1 . 4 3");
 const strummed = pick("1 . 23 . 1 23 . 23");
@@ -75,8 +77,8 @@ export const desert = piece({
 			chords: well,
 			loud: [0.55, 0.7],
 			parts: {
-				fiddle: tune(shade),
-				clarinet: second(shade),
+				pipe: tune(shadeOn),
+				fiddle: second(shadeOn),
 				strings: pad(),
 				harp: drops,
 				guitar: strummed,

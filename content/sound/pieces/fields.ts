@@ -9,6 +9,8 @@ const out =
 const home =
 	"g4e a4 b4q d5h | e5q. c5e d5h | b4e d5 e5q g5h | a5q. g5e f#5q d5 | g5q. f#5e e5q c5 | b4q d5 c5 a4 | g4w~ | g4h. rq";
 const wide = "e5h. f#5q | g5h b4h | c5q. d5e e5q g5 | d5h. rq | c5h. a4q | b4q d5 g5h | g5q. f#5e e5q c5 | d5h f#5q a5";
+const wideOn =
+	"g5h. b5q | e6h b5h | c6q. b5e g5q e5 | g5h. rq | c6h. a5q | d6q. b5e g5h | e6q. d6e c6q g5 | f#5h a5q d5";
 const outSkipping =
 	"g5e a5 b5q d6 b5 | e6q. c6e d6h | b5e d6 e6q e6e d6 b5q | f#5e g5 a5q d6h | e6e d6 c6q g5 e5 | d5e g5 b5q g5h | c6q b5e a5 b5q c6 | d6h. rq";
 const homeSkipping =
@@ -83,8 +85,8 @@ export const fields = piece({
 			chords: hills,
 			loud: [0.6, 0.8],
 			parts: {
-				fiddle: tune(wide),
-				flute: counter("b5h. rq | b5h d6h | e6h. rq | b5q d6 b5h | a5h. c6q | d6h b5h | c6h e6h | d6h. rq"),
+				flute: tune(wideOn),
+				fiddle: second(wideOn),
 				strings: pad(),
 				guitar: breeze,
 				basses: bass("r - f a"),

@@ -10,6 +10,8 @@ const readingHome =
 	"f5q. g5e f5q d5 | g5h eb5h | bb4q. c5e d5q bb4 | c5h. rq | g5q. a5e bb5q g5 | f5h d5h | eb5q. d5e c5q a4 | bb4h. rq";
 const stars =
 	"d6h bb5q g5 | g5q. bb5e eb6h | d6q. c6e bb5q f5 | a5h c6q r | c6q. d6e eb6q c6 | d6h bb5q g5 | ab5q c6 eb6 c6 | c6h a5q r";
+const starsOn =
+	"bb5h g5q d6 | eb6q. d6e bb5h | f5q. bb5e d6q bb5 | c6h a5q r | eb6q. d6e c6q g5 | bb5h d6q bb5 | c6q ab5 eb5 ab5 | a5h c6q r";
 const pages =
 	"f5e g5 f5 d5 bb5q f5 | g5e f5 eb5 g5 bb5q g5 | bb5e a5 g5 d5 g5q bb5 | a5q. bb5e c6q r | g5e a5 bb5 g5 eb6q bb5 | d6e c6 bb5 f5 d5q f5 | eb5e g5 bb5 g5 a5 f5 c5 eb5 | d5h. rq";
 
@@ -71,7 +73,7 @@ export const heights = piece({
 			chords: dome,
 			loud: [0.6, 0.7],
 			parts: {
-				flute: tune(stars),
+				flute: tune(starsOn),
 				horn: counter("bb4w | g4h bb4h | f4h d4h | c5h a4h | g4w | bb4h d5h | c5h. ab4q | a4h. rq"),
 				strings: pad(),
 				harp: air,

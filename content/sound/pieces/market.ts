@@ -10,6 +10,8 @@ const hagglingHigh =
 	"f5e a5 d6 a5 f5q e5 | d5e e5 f5 e5 d5q f5 | bb5q. a5e g5q bb5 | a5q g5e f5 e5h | f5e g5 a5 g5 f5q d5 | d5e f5 bb5 f5 d5q bb4 | g4e bb4 d5q c#5e d5 e5q | d5h. rq";
 const ships =
 	"a5h g5q f5 | g5q. f5e e5q c5 | f5q. e5e d5q f5 | e5h c5q r | d5q f5 bb5 a5 | a5q. g5e f5q c5 | bb4q d5 f5 g5 | e5h c#5q r";
+const shipsIn =
+	"c6h a5q f5 | e5q. f5e g5q e5 | d5q. f5e a5q f5 | e5h c5q r | bb5q f5 d5 f5 | c5q. f5e a5q c6 | bb5q. a5e g5q d5 | c#5h e5q r";
 const shade =
 	"a4q d5e e5 f5q d5 | e5q. d5e c5q g4 | d5q bb4e d5 f5q d5 | a4h c#5q r | f5e a5 d5 f5 a5q f5 | g5q. f5e e5q c5 | d5q f5 e5 c#5 | d5h. rq";
 
@@ -74,8 +76,8 @@ export const market = piece({
 			chords: harbour,
 			loud: [0.6, 0.75],
 			parts: {
-				fiddle: tune(ships),
-				oboe: second(ships),
+				fiddle: tune(shipsIn),
+				oboe: second(shipsIn),
 				strings: pad(),
 				mandolin: strings,
 				basses: bass("r - f a"),

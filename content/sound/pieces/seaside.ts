@@ -1,4 +1,4 @@
-import { bass, beat, counter, pad, pick, piece, second, tune } from "../score/piece";
+import { bass, beat, pad, pick, piece, second, tune } from "../score/piece";
 
 const tide = "Cmaj7 | Fmaj7 | C/E | G | Am7 | F | Dm7 | G";
 const tideHome = "C | F | C/E | G | Am7 | F | Dm7 G7 | C";
@@ -10,6 +10,8 @@ const moored =
 	"e5q g5e g5q. | a5q g5e f5q c5e | e5q g5e c6q. | b5q a5e g5q. | c6q b5e a5q e5e | a5q g5e f5q. | f5q e5e d5q b4e | c5q.~ c5q re";
 const gulls =
 	"c5q e5e a5q b5e | b5q g5e e5q. | c5q f5e a5q g5e | g5q.~ g5q re | f5q. a5q c6e | c6q b5e a5q. | ab5q g5e f5q d5e | g5q.~ g5q re";
+const gullsOn =
+	"e5q a5e c6q. | g5q b5e e5q. | f5q a5e c6q a5e | g5q.~ g5q re | f5q a5e d6q c6e | c6q. a5q e5e | f5q ab5e c6q ab5e | b5q.~ b5q re";
 const spray =
 	"e5e f5 g5 g5q. | a5e b5 a5 f5q c5e | e5e g5 b5 c6q. | b5e c6 b5 g5q. | c6e d6 c6 a5q e5e | a5e b5 a5 f5q. | f5e g5 f5 d5q b4e | c5q.~ c5q re";
 
@@ -78,8 +80,8 @@ export const seaside = piece({
 			chords: horizon,
 			loud: [0.6, 0.7],
 			parts: {
-				accordion: tune(gulls),
-				whistle: counter("rq. e6q. | d6q. b5q. | a5q. c6q. | e6q. rq. | d6q. c6q. | e6q. c6q. | d6q. c6q. | b5q. rq."),
+				whistle: tune(gullsOn),
+				accordion: second(gullsOn),
 				strings: pad(),
 				guitar: glitter,
 				basses: bass("r - - f - -"),
