@@ -113,6 +113,8 @@ export const battle: Effect[] = [
 		room: 0.14,
 		decay: 0.4,
 		drive: 0.25,
+		// An MP3 overshoots where a blow begins.
+		level: -2,
 		layers: (chance) => [
 			tone({ seconds: 0.14, hertz: glide([0, 190], [0.09, 62]), level: fall(0.15) }),
 			noise(chance, {
