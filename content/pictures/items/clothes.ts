@@ -146,11 +146,11 @@ const boots: Design = (b, w) => {
 
 const sandals: Design = (b, w) => {
 	const strap = satin(w.colour(["#b8473f", "#8a5636", "#d6a53c", "#4a78b4", "#6f9a48"]));
-	for (const [x, y, z] of [p(-5, 1, 0), p(5, -1, 3)]) {
-		const s = b.place({ x, y, z, turn: 10 });
-		s.line(cloth("#c99a62"), [p(0, -6, 2.9), p(0, -1, 2.9), p(0, 5.4, 3.6)], { flat: 0.4 });
-		s.line(strap, [p(-3, 0, 1.2, 2), p(0, 4.6, 1.2, 3), p(3, 0, 1.2, 2)]);
-		s.line(strap, [p(-2.4, -5, 1, 2), p(2.4, -5, 1, 2)]);
+	for (const [x, y, z] of [p(-5.4, 1, 0), p(5.4, -1, 3)]) {
+		const s = b.place({ x, y, z, turn: 6 });
+		s.line(cloth("#dcb27a"), [p(0, -6.6, 3.5), p(0, -1, 3.2), p(0, 5, 4.7)], { flat: 0.4 });
+		// Nothing but a thong: with more straps a pair looks like two wasps.
+		s.line(strap, [p(-3.6, -1.4, 0.9, 2.4), p(0, 5.4, 1.1, 3.4), p(3.6, -1.4, 0.9, 2.4)]);
 	}
 };
 

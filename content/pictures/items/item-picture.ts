@@ -129,7 +129,8 @@ const NOUNS: Partial<Record<Kind, string>> = {
 	earrings: "earring earrings",
 	brooch: "brooch pin",
 	belt: "belt",
-	arrows: "arrow bolt bullet",
+	arrows: "arrow bolt",
+	bullets: "bullet",
 	quiver: "quiver cartridge",
 	grenade: "bomb grenade cannonball",
 	lute: "guitar lute violin mandolin",
@@ -201,7 +202,7 @@ const SLOTS: Record<string, readonly Kind[]> = {
 };
 /** Slots that only the place on the body tells, by its bit. */
 const PLACES: readonly (readonly [bits: number, slot: string])[] = [
-	[32768, "ammunition"],
+	[32768, "ammo"],
 	[256, "headTop"],
 	[512, "headMid"],
 	[1, "headLow"],
@@ -227,7 +228,7 @@ function kindOf(item: ItemLooks, w: Whim): Kind {
 		const kinds = CLASSES[weaponType];
 		return named && kinds.includes(named) ? named : w.pick(kinds);
 	}
-	if (worn === "ammunition") return named === "quiver" || named === "grenade" ? named : "arrows";
+	if (worn === "ammo") return named === "quiver" || named === "grenade" || named === "bullets" ? named : "arrows";
 	const usual = SLOTS[worn] ?? SLOTS.etc;
 	const wearable = !["usable", "etc"].includes(worn);
 	// A "Dragon Wing" worn on the head is no feather from the ground.

@@ -360,6 +360,11 @@ const arrows: Design = (b, w) => {
 	} else arrow(s, head, plume);
 };
 
+const bullets: Design = (b, w) => {
+	const m = metal(w.colour(["#a9b7c6"]));
+	for (const [x, y, z] of [p(-4.8, -3.4, 0), p(4.8, -3.4, 0), p(0, 3.6, -2)]) b.ball(m, x, y, 4.6, { z });
+};
+
 const quiver: Design = (b, w) => {
 	const s = b.place({ turn: 24 });
 	const head = cloth(w.trim());
@@ -404,6 +409,7 @@ export const WEAPONS = {
 	rifle,
 	throwingStar,
 	arrows,
+	bullets,
 	quiver,
 	grenade,
 } satisfies Record<string, Design>;
