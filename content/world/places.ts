@@ -339,14 +339,14 @@ export const PLACES: Record<string, Place> = {
 				role: "shop",
 				at: [166, 183],
 				says: "Dakwat, lilin dan roti. Yang terakhir selalu dilupakan.",
-				look: 57,
+				look: 700,
 			},
 			{
 				name: "Archivist Maren",
 				role: "guide",
 				at: [163, 170],
 				says: "Jawapannya ada di tingkat atas. Soalannya pun.",
-				look: 88,
+				look: 707,
 			},
 			{
 				name: "Doctor Elm",
