@@ -8,6 +8,8 @@ const path =
 	"a4q c5 e5h | e5q. d5e c5q a4 | a4q c5 e5 a5 | a5q. g5e e5h | f5q. e5e d5q a4 | e5q. d5e b4q g4 | a4q c5 e5 c5 | b4h g#4q r";
 const pathHome =
 	"a4q c5 e5h | e5q. d5e c5q a4 | a4q c5 e5 a5 | a5q. g5e e5h | f5q. e5e d5q a4 | e5q. d5e b4q g4 | a4q c5 b4 g#4 | a4h. rq";
+const pathLast =
+	"e5q. d5e c5q a4 | c5q. b4e a4q c5 | e5q a5 e5 c5 | a4h. rq | f5q. d5e a4q d5 | g5q. e5e d5q b4 | c5q a4 b4 e5 | a4h. rq";
 const light =
 	"c5q. d5e e5q a5 | g5h d5h | b4q. c5e d5q e5 | e5h c5q r | d5q. e5e f5q a5 | b5h g5h | e5q g5 c6 b5 | b5h g#5q r";
 const pathDeeper =
@@ -86,8 +88,8 @@ export const forest = piece({
 			chords: shadowHome,
 			loud: [0.65, 0.5],
 			parts: {
-				clarinet: tune(pathHome),
-				flute: second(pathHome, 12),
+				clarinet: tune(pathLast),
+				flute: second(pathLast, 12),
 				strings: pad(),
 				harp: leaves,
 				basses: bass("r - - -"),

@@ -8,6 +8,8 @@ const footprints =
 	"f#5h e5q d5 | e5h. a4q | d5q. e5e f#5q a5 | b5h g5q r | a5h f#5q d5 | b5q. a5e g5q d5 | g5q f#5 e5 b4 | e5h. rq";
 const footprintsHome =
 	"f#5h e5q d5 | e5h. a4q | d5q. e5e f#5q a5 | b5h g5q r | a5h f#5q d5 | b5q. a5e g5q d5 | c#5q e5 g5 e5 | d5h. rq";
+const homeward =
+	"d5q. e5e f#5q a5 | e5q. f#5e e5q c#5 | d5q f#5 b5 a5 | g5h. rq | a5q. g5e f#5q d5 | b5q. a5e g5q b5 | a5q. g5e e5q c#5 | d5h. rq";
 const farSails =
 	"d5q f#5 b5h | a5q. f#5e c#5h | b4q d5 g5 b5 | a5h f#5q r | g5h e5q b4 | f#5h d5q b4 | d5q g5 b5 g5 | a5h. rq";
 
@@ -75,7 +77,7 @@ export const shore = piece({
 			chords: tideHome,
 			loud: [0.65, 0.45],
 			parts: {
-				clarinet: tune(footprintsHome),
+				clarinet: tune(homeward),
 				flute: counter(`${"rw | ".repeat(6)}rw | rq f#5e a5 d6q a5`),
 				strings: pad(),
 				harp: ripples,
