@@ -10,6 +10,7 @@ import {
 	type Arrangement,
 	arrange,
 	centredLine,
+	isAcross,
 	line,
 	onScreenSize,
 	type Place,
@@ -118,12 +119,20 @@ export function shapedWindow<Shape extends WindowShape>(
 	return window;
 }
 
-/** On a phone a window of this height stands on the menu, where the thumb is, unless it needs the whole screen. */
+/** Below a window on a phone held across. */
+const SILL = 36;
+
+/**
+ * On a phone a window of this height stands on the menu, where the thumb is, unless it needs the whole screen; held across
+ * the menu is at the side, and it stands at the lower edge.
+ */
 export function standOnMenu(screen: AdvancedDynamicTexture, window: Rectangle, height: number): void {
 	const size = screen.getSize();
 	const spare = (size.height / screen.idealRatio - height * window.scaleY) / 2;
+	const upright = isSlim(size.width / screen.idealRatio);
+	const down = upright ? Math.max(spare - SLIM.slots, 10 - spare) : isAcross(size) ? Math.max(0, spare - SILL) : 0;
 	window.height = `${height}px`;
-	window.top = `${isSlim(size.width / screen.idealRatio) ? Math.max(spare - SLIM.slots, 10 - spare) : 0}px`;
+	window.top = `${down}px`;
 }
 
 const BESIDE = 40;

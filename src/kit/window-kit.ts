@@ -247,7 +247,7 @@ export interface Arrangement {
 
 const SCREEN_MARGIN = 20;
 /** No desktop window is that wide for its height, but a phone held across is. */
-const ACROSS = 1.9;
+export const isAcross = ({ width, height }: { width: number; height: number }): boolean => width > height * 1.9;
 
 /**
  * Keeps a window whole on every screen. Of its arrangements it takes the one that can be shown largest, and shrinks that
@@ -256,7 +256,7 @@ const ACROSS = 1.9;
 export function arrange(screen: AdvancedDynamicTexture, window: Container, ...ways: Arrangement[]): void {
 	const stop = onScreenSize(screen, (width, height) => {
 		const largest = ({ upright = 1, across = 1 }: Arrangement): number =>
-			height > width ? upright : width > height * ACROSS ? across : 1;
+			height > width ? upright : isAcross({ width, height }) ? across : 1;
 		const scaleOf = (way: Arrangement): number =>
 			Math.min(largest(way), (width - SCREEN_MARGIN) / way.width, (height - SCREEN_MARGIN) / way.height);
 		const fitting = ways.filter(({ slim }) => !slim || isSlim(width));

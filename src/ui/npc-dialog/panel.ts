@@ -6,7 +6,7 @@ import { type Sized, wordyButton } from "../../kit/buttons";
 import { ANSWER_LAYER, shapedWindow, standOnMenu, type WindowShape } from "../../kit/frames";
 import { LAMP, PAPER } from "../../kit/hud-style";
 import { type TextLayoutLabel, textLabel } from "../../kit/text-layout";
-import { box, place } from "../../kit/window-kit";
+import { box, isAcross, place } from "../../kit/window-kit";
 import { type Catalogue, type Choice, pagesOf } from "./talk";
 
 const LINE = 35;
@@ -51,6 +51,8 @@ const WIDE: Shape = {
 		other: 286,
 	},
 };
+/** On a phone held across: as wide, but the whole height would hide whom one talks to. */
+const ACROSS: Shape = { ...WIDE, fits: { below: 120, rows: 3 } };
 /** On a phone held upright. */
 const UPRIGHT: Shape = {
 	...{ width: 660, height: 1040, upright: 1.6, left: 40, top: 40, rows: 24, rowsAboveMenu: 11 },
@@ -144,7 +146,7 @@ export function dialogPanel(game: Gameplay, acts: Record<"next" | "close" | "res
 	}
 
 	const window = shapedWindow(game.hudAdt!, "serverNpcDialog", ANSWER_LAYER, [WIDE, UPRIGHT], (taken) => {
-		shape = taken;
+		shape = taken === WIDE && isAcross(game.hudAdt!.getSize()) ? ACROSS : taken;
 		settle();
 		acts.reshaped();
 	});
