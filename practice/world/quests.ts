@@ -53,6 +53,8 @@ declare module "./units" {
 			quests: Map<number, string>;
 			marks: Map<number, { effect: number; color: number }>;
 			next: number;
+			/** How one begins; it is said once, not on each map. */
+			ropes?: true;
 		};
 	}
 }
@@ -349,6 +351,22 @@ function setAside(world: World, player: Player, id: number, active: boolean): vo
 	player.tell("questState", { id, state: Number(active) });
 }
 
+/** Whoever still stands there after so long may have never played such a game. */
+const LOST_FOR = 12_000;
+
+function showTheRopes(world: World, player: Player): void {
+	const isNew = (): boolean => {
+		const { doing, done } = logOf(player.character);
+		return player.character.baseLv === 1 && !doing.length && !done.length;
+	};
+	if (player.told.ropes || !isNew()) return;
+	player.told.ropes = true;
+	world.later(LOST_FOR, () => {
+		if (player.present && isNew())
+			note(player, "Tekan orang yang bertanda ! untuk bercakap, dan tekan tanah untuk berjalan.");
+	});
+}
+
 export const quests: Feature = {
 	answers: {
 		questStateAck: (world, player, { id, active }) => setAside(world, player, id, active === 1),
@@ -356,7 +374,10 @@ export const quests: Feature = {
 	begins(_, player) {
 		player.told = { quests: new Map(), marks: new Map(), next: 0 };
 	},
-	arrives: tellJournal,
+	arrives(world, player) {
+		tellJournal(world, player);
+		showTheRopes(world, player);
+	},
 	// A client forgets the marks of whoever it loses sight of.
 	lost({ told }, { id }) {
 		if (told.marks.delete(id)) told.next = 0;

@@ -96,7 +96,10 @@ function* guide(meeting: Meeting, { ask, done }: Words<"guide">): Talk {
 	// Whoever has no room for them comes again.
 	if (tools && !receive(world, player, ...madeOf(tools))) return;
 	takeUpJob(world, player, job);
-	if (tools) note(player, `${characterData.jobName(job)}: ${inWords(tools)}. Pakai di BAG & GEAR.`);
+	if (tools) {
+		note(player, `${characterData.jobName(job)}: ${inWords(tools)}. Pakai di BAG & GEAR.`);
+		note(player, "Skill baharu ada di SKILL > 1st Job.");
+	}
 	yield* speak(meeting, done);
 }
 

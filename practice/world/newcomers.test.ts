@@ -24,3 +24,11 @@ it.each([1, 2, 3, 4, 5, 6])("whoever takes up job %i is given a weapon for it, a
 	expect(given.every((goods) => mayWear(character, goods))).toBe(true);
 	expect(given.some(({ location = 0 }) => location & HAND)).toBe(true);
 });
+
+it("who stands about at the very beginning is told how to begin", () => {
+	const trial = new TrialWorld();
+	const [lost, other] = [1, 2].map((baseLv) => trial.join(0, undefined, { baseLv }));
+	trial.pass(15_000);
+	const hints = [lost!, other!].map(({ heard }) => heard("ownChat").map(({ text }) => text));
+	expect(hints).toEqual([["Tekan orang yang bertanda ! untuk bercakap, dan tekan tanah untuk berjalan."], []]);
+});
