@@ -226,6 +226,7 @@ function tame(world: World, player: Player, target: number): void {
 	const won = isWon(world, player, creature, lure);
 	if (won) replaceLater(world, creature, GONE);
 	player.tell("ZC_TRYCAPTURE_MONSTER", { result: Number(won) });
+	if (won) note(player, `Telurnya masuk beg. Tetaskan dengan ${INCUBATOR}.`);
 }
 
 /** In the order of the client's menu. */
