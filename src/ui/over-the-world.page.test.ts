@@ -8,6 +8,8 @@ import { createScreen } from "../engine/screen";
 import { createEngine } from "../engine/start";
 import type { Gameplay } from "../game/gameplay";
 import { quietWorld } from "../game/quiet-world.fixture";
+import { nameSize } from "../kit/slim";
+import { textWidth } from "../kit/text-layout";
 import { installSigns } from "../online/signs";
 import { clock } from "../shell/clock";
 import { installNumbers } from "./numbers";
@@ -53,6 +55,14 @@ test("a bubble hangs over the head, fades and is gone", () => {
 	expect(bubble.alpha).toBe(1);
 	game.updateSpeechBubble(5000);
 	expect(bubble.isVisible).toBe(false);
+});
+
+test("one's own name stands in the middle below one's feet, whoever was played before", () => {
+	game.setupCharacterNameHUD();
+	const name = game.characterNameLabel!;
+	name.text = "Melur";
+	const letters = textWidth("Melur", nameSize(1200));
+	expect(name.paddingLeftInPixels + letters).toBeCloseTo(name.widthInPixels / 2, -1);
 });
 
 test("numbers rise from where the blow fell and leave nothing behind", () => {

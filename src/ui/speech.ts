@@ -102,7 +102,10 @@ export function installSpeech(game: Gameplay): void {
 		if (!game.hudAdt || game.characterNameLabel) return;
 		const name = new TextBlock("characterNameLabel", game.charName);
 		let size = 0;
-		const write = (): void => game.applyDIYCenter(name, name.text, size, NAME_PLACE);
+		const write = (): void => {
+			game.applyDIYCenter(name, name.text, size, NAME_PLACE);
+			name.width = `${NAME_PLACE}px`;
+		};
 		name.onTextChangedObservable.add(write);
 		onScreenSize(game.hudAdt, (width) => {
 			size = nameSize(width);
@@ -111,7 +114,6 @@ export function installSpeech(game: Gameplay): void {
 		name.color = WHITE;
 		name.outlineWidth = 2;
 		name.outlineColor = "#000000";
-		name.width = `${NAME_PLACE}px`;
 		name.zIndex = 1;
 		name.isVisible = !game.isGameplayLoading;
 		game.characterNameLabel = name;
