@@ -28,7 +28,8 @@ const WAY = /<NAVI>([\s\S]*?)<INFO>([\s\S]*?)<\/INFO>\s*<\/NAVI>/gi;
 const INFO = /<INFO>[\s\S]*?<\/INFO>/gi;
 const BREAK = /<br\s*\/?>/gi;
 const MARK = /<[^>]+>/g;
-const CONTROL = /(?![\t\n\r\x80-\x9f])\p{Cc}/gu;
+/** Written out, for some phones' engines know no properties of letters and would refuse the whole client. */
+const CONTROL = /[^\t\n\r -~\x80-\uffff]/g;
 
 const MAP_NAME = /^[a-z0-9_]{1,24}$/;
 const LAST_CELL = 1023;
