@@ -7,7 +7,6 @@ export { Container } from "@babylonjs/gui/2D/controls/container";
 export { Control } from "@babylonjs/gui/2D/controls/control";
 export { Ellipse } from "@babylonjs/gui/2D/controls/ellipse";
 export { Image } from "@babylonjs/gui/2D/controls/image";
-export { Line } from "@babylonjs/gui/2D/controls/line";
 export { Rectangle } from "@babylonjs/gui/2D/controls/rectangle";
 export { TextBlock } from "@babylonjs/gui/2D/controls/textBlock";
 export type { Measure } from "@babylonjs/gui/2D/measure";

@@ -1,7 +1,7 @@
 // The first screen the player meets, and the frame of all account screens: they share its surface, and it decides which
 // of them shows.
 
-import { type Control, Line, type Rectangle, type TextBlock } from "../engine/gui";
+import type { Control, Rectangle, TextBlock } from "../engine/gui";
 import { createScreen } from "../engine/screen";
 import { askText } from "../kit/text-input";
 import type { TextLayoutLabel } from "../kit/text-layout";
@@ -309,15 +309,19 @@ const characterScreens = (): typeof globalThis.HV_CharSelectUI =>
 const keptSettings = (): Pick<Storage, "getItem" | "setItem" | "removeItem"> | undefined =>
 	globalThis.HV_Storage ?? globalThis.localStorage;
 
-/** Drawn, because the interface's typeface has no such sign that every host shows. */
+/**
+ * Drawn, because the interface's typeface has no such sign that every host shows; of boxes, because a phone's canvas may
+ * refuse the GUI's lines, and with them the whole screen.
+ */
 function tick(): Control {
 	const mark = box("saveTick", {});
-	for (const [x1, y1, x2, y2] of [
-		[10, 24, 19, 33],
-		[19, 33, 35, 12],
+	for (const [x, y, width, degrees] of [
+		[-9, 5, 16, 45],
+		[3, -1, 29, -53],
 	] as const) {
-		const stroke = new Line("saveTickStroke");
-		Object.assign(stroke, { x1, y1, x2, y2, lineWidth: 5, color: "#43260f", isHitTestVisible: false });
+		const stroke = box("saveTickStroke", { x, y, width, height: 5 }, { fill: "#43260f" });
+		stroke.rotation = (degrees * Math.PI) / 180;
+		stroke.isHitTestVisible = false;
 		mark.addControl(stroke);
 	}
 	mark.isHitTestVisible = false;
