@@ -195,7 +195,7 @@ export const otherPlayers = {
 		const bubble = new Rectangle(`${actor.id}_speech`);
 		bubble.widthInPixels = width;
 		bubble.heightInPixels = height;
-		bubble.background = "rgba(24, 26, 32, 0.78)";
+		bubble.background = "#181a20c7";
 		bubble.color = "#8b8f99";
 		bubble.thickness = 2;
 		bubble.cornerRadius = 10;
@@ -302,7 +302,7 @@ function castBarOf(actor: PeerActor): Rectangle {
 	bar.heightInPixels = CAST_BAR.height;
 	bar.thickness = 1;
 	bar.color = "#1c2b1f";
-	bar.background = "rgba(12, 18, 14, 0.75)";
+	bar.background = "#0c120ebf";
 	bar.isVisible = false;
 	bar.isHitTestVisible = false;
 	const fill = new Rectangle(`${actor.id}_castFill`);
