@@ -11,6 +11,7 @@ import { Mesh } from "@babylonjs/core/Meshes/mesh";
 import { Tools } from "@babylonjs/core/Misc/tools";
 import type { Scene } from "@babylonjs/core/scene";
 import type { AdvancedDynamicTexture } from "@babylonjs/gui/2D/advancedDynamicTexture";
+import { LETTER_AIR } from "./gui";
 
 /** A board behind the words, in units of the GUI, with a border of two. */
 export interface Board {
@@ -40,6 +41,10 @@ export function loadPicture(scene: Scene, address: string): Promise<IImage> {
 		image.src = address;
 	});
 }
+
+/** How wide a canvas writes a text in the interface's face. It leaves out the air that the GUI puts between letters. */
+export const writtenWidth = (text: string, pixels: number): number =>
+	Math.max(0, (globalThis.HV_TextLayout?.width(text, pixels) ?? 0) - LETTER_AIR * [...text].length);
 
 export interface Words {
 	text: string;
@@ -95,6 +100,8 @@ const FIRST_HEIGHT = 256;
 const TALLEST = 4096;
 const OUTLINE = 3;
 const LINE = 1.35;
+/** How far below the middle of a text its letters stand, for their size. */
+const BASELINE = 0.26;
 /**
  * The farther is drawn earlier. Where the mesh is matters to nothing else: here it is farther from the camera than anybody,
  * and nearer than the shade of the map.
@@ -177,7 +184,7 @@ export class WorldText {
 		// A phone's canvas is empty when its renderer has started anew.
 		scene.getEngine().onContextRestoredObservable.add(() => this.beginPicture(this.picture.getSize().height));
 		// Its shader is compiled before the first word waits for it, but not without a picture.
-		this.picture.update(false);
+		this.picture.update();
 		this.material.isReady(this.mesh, false, this.mesh.subMeshes[0]);
 	}
 
@@ -210,7 +217,7 @@ export class WorldText {
 		if (!drawn) return;
 		this.mesh.subMeshes[0]!.indexCount = drawn * 6;
 		this.buffer!.updateDirectly(this.numbers, 0, drawn * CORNERS);
-		if (this.dirty) this.picture.update(false);
+		if (this.dirty) this.picture.update();
 		this.dirty = false;
 	}
 
@@ -294,7 +301,7 @@ export class WorldText {
 			numbers[at + 1] = 1 - ((top + down * high) * 2) / height;
 			numbers[at + 2] = alpha;
 			numbers[at + 3] = (from.left + right * from.width) / WIDTH;
-			numbers[at + 4] = (from.top + down * from.height) / tall;
+			numbers[at + 4] = 1 - (from.top + down * from.height) / tall;
 			numbers[at + 5] = enlarged;
 		}
 		this.drawn += 1;
@@ -326,7 +333,9 @@ export class WorldText {
 		const air = image.width < WIDTH / 4 ? 1 : 0;
 		const room = this.roomFor(image.width + 2 * air, image.height + 2 * air);
 		const place = { left: room.left + air, top: room.top + air, width: image.width, height: image.height };
-		(this.picture.getContext() as CanvasRenderingContext2D).drawImage(image as never, place.left, place.top);
+		const { left, top, width, height } = place;
+		// Not told the size, a phone's canvas shows nothing.
+		(this.picture.getContext() as CanvasRenderingContext2D).drawImage(image as never, left, top, width, height);
 		this.copied.set(image, place);
 		return place;
 	}
@@ -378,14 +387,13 @@ export class WorldText {
 		const pixels = Math.max(8, Math.round(size * this.ratio));
 		const edge = OUTLINE * this.ratio;
 		context.font = `${pixels}px ${this.face}`;
-		// A phone's canvas can measure a text as zero wide.
-		const wide = context.measureText(text).width || globalThis.HV_TextLayout!.width(text, pixels);
+		// A phone's canvas can't measure, and knows only one line for letters to stand on.
+		const wide = writtenWidth(text, pixels);
 		const width = Math.min(WIDTH, Math.ceil(wide + 2 * edge) + 2);
 		const height = Math.ceil(pixels * LINE);
 		const place = this.roomFor(width, height);
 		const x = place.left + edge + 1;
-		const y = place.top + height / 2;
-		context.textBaseline = "middle";
+		const y = place.top + height / 2 + BASELINE * pixels;
 		context.lineJoin = "round";
 		context.lineWidth = edge;
 		context.strokeStyle = "#000000";
