@@ -16,6 +16,7 @@ import {
 } from "../engine/core";
 import { reckonedTexture } from "../engine/drawn-again";
 import { CreatePlane } from "../engine/shapes";
+import { writtenWidth } from "../engine/world-text";
 import type { PortalPlan, WarpPortalHandle } from "../game/portals";
 import { entryOf } from "../shell/entry-of";
 
@@ -268,13 +269,13 @@ function labelMaterial(scene: Scene, title: string, index: number): StandardMate
 		canvas.strokeStyle = "#69dfff";
 		canvas.lineWidth = 2;
 		canvas.strokeRect(8, 10, 496, 108);
-		canvas.textAlign = "center";
+		// Both stand in the middle, which a phone's canvas can't find by itself.
 		canvas.font = "30px TahomaBold";
 		canvas.fillStyle = "#e4faff";
-		canvas.fillText(title, 256, 56);
+		canvas.fillText(title, 256 - writtenWidth(title, 30) / 2, 56);
 		canvas.font = "27px Tahoma";
 		canvas.fillStyle = "#7dd3fc";
-		canvas.fillText("WARP PORTAL", 256, 93);
+		canvas.fillText("WARP PORTAL", 168, 93);
 		texture.update();
 	};
 	write();
