@@ -20,6 +20,8 @@ interface Entry {
 	timesUsed: number;
 	loaded: boolean;
 	failed: boolean;
+	/** Its load has begun. A phone's pictures don't tell their address. */
+	asked: boolean;
 	waitingForLoadCallback: Outcome[];
 }
 
@@ -61,7 +63,7 @@ function report(event: "image-not-ready" | "image-error", address: string): void
 
 function startEntry(engine: CanvasMaker, address: string): Entry {
 	const img = engine.createCanvasImage();
-	const entry: Entry = { img, timesUsed: 0, loaded: false, failed: false, waitingForLoadCallback: [] };
+	const entry: Entry = { img, timesUsed: 0, loaded: false, failed: false, asked: false, waitingForLoadCallback: [] };
 	if (address) {
 		cache.set(address, entry);
 		img.onload = () => {
@@ -135,7 +137,8 @@ function show(control: ImageControl, engine: CanvasMaker, address: string): void
 	shown.loaded = false;
 	shown.waitingForLoadCallback.push(told);
 	control._waiter = { entry: shown, told };
-	if (!shown.img.src) {
+	if (!shown.asked) {
+		shown.asked = true;
 		Tools.SetCorsBehavior(address, shown.img);
 		if (control.referrerPolicy) shown.img.referrerPolicy = control.referrerPolicy;
 		shown.img.src = address;
@@ -170,6 +173,8 @@ export function installGuiImageCache(): void {
 		}
 		this._shown = undefined;
 		shown.entry.timesUsed -= 1;
+		// A phone's canvas knows a picture by its place in memory. Once that is free, it would show the old one for the next.
+		if (globalThis._native?.Engine) return;
 		if (shown.entry.timesUsed === 0 && cache.get(shown.address) === shown.entry) cache.delete(shown.address);
 	};
 
