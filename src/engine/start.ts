@@ -23,6 +23,7 @@ import "@babylonjs/core/Engines/thinEngine.scissor";
 import { Engine } from "@babylonjs/core/Engines/engine.pure";
 import { NativeEngine } from "@babylonjs/core/Engines/nativeEngine";
 import { Effect } from "@babylonjs/core/Materials/effect";
+import { DynamicTexture } from "@babylonjs/core/Materials/Textures/dynamicTexture";
 import { AdvancedDynamicTexture } from "@babylonjs/gui/2D/advancedDynamicTexture";
 
 export function createEngine(): AbstractEngine {
@@ -31,6 +32,7 @@ export function createEngine(): AbstractEngine {
 	if (globalThis._native?.Engine) {
 		rememberBuffers();
 		const engine = new NativeEngine();
+		engine.onContextLostObservable.add(() => renewCanvases(engine));
 		surviveRestarts(engine);
 		noticeTurns(engine);
 		return engine;
@@ -59,9 +61,30 @@ export function rememberBuffers(): void {
 	};
 }
 
+/** Canvases of renderers that are gone. Let go of, each would tidy up in the new one, among things that aren't its own. */
+const lost: unknown[] = [];
+
+/**
+ * A phone's canvases lie in its renderer. What they kept there is gone with it, and to write on them could end the program.
+ * The engine writes them anew before it tells that it's ready again.
+ */
+function renewCanvases(engine: AbstractEngine): void {
+	for (const { textures } of engine.scenes)
+		for (const texture of textures) {
+			if (!(texture instanceof DynamicTexture)) continue;
+			lost.push(texture.getContext());
+			const { width, height } = texture.getSize();
+			const canvas = engine.createCanvas(width, height);
+			Object.assign(texture, { _canvas: canvas, _context: canvas.getContext("2d") });
+		}
+	// With it the engine measures how high letters are.
+	lost.push(Reflect.get(engine, "_fontMeasureContext"));
+	Object.assign(engine, { _fontMeasureCanvas: undefined, _fontMeasureContext: undefined });
+}
+
 /**
  * A renderer that has started anew compiles its shaders again, and whatever is frozen would draw with its own before that is
- * done. A phone's canvases lie in the renderer, and are empty.
+ * done. A phone's canvases are empty.
  */
 function surviveRestarts(engine: AbstractEngine): void {
 	engine.onContextRestoredObservable.add(() => {
