@@ -29,11 +29,40 @@ const orElse = <T extends object>(known: T, answer: (name: string) => unknown): 
 		get: (own, name) => Reflect.get(own, name) ?? (typeof name === "string" ? answer(name) : undefined),
 	});
 
+/** All that a phone's canvas can do besides pictures, whatever else a page's can. */
+const STROKES =
+	"save restore scale rotate translate beginPath closePath moveTo lineTo arc rect clip fill stroke clearRect fillRect strokeRect fillText strokeText flush";
+
+class Context {
+	/** Counts the renderer's lives. No canvas outlives one. */
+	static life = 0;
+	private readonly life = Context.life;
+	readonly measureText = (): object => ({ width: 0 });
+
+	constructor() {
+		for (const stroke of STROKES.split(" "))
+			Reflect.set(this, stroke, () => {
+				if (this.life !== Context.life) throw new Error("The canvas is gone with its renderer.");
+			});
+	}
+	set fillStyle(colour: string) {
+		if (/\d\.\d/.test(colour)) throw new Error(`A phone's canvas doesn't know the colour ${colour}.`);
+	}
+	set strokeStyle(colour: string) {
+		this.fillStyle = colour;
+	}
+	drawImage({ width, height }: Picture, ...places: number[]): void {
+		const [left, top, across, down] = places.length > 4 ? places : [0, 0, width, height];
+		if (places.length < 4 || left || top || across !== width || down !== height)
+			throw new Error("A phone's canvas only draws whole pictures, and has to be told how large.");
+	}
+}
+
 class Canvas {
 	static loadTTFAsync = async (): Promise<void> => {};
 	width = 1;
 	height = 1;
-	private readonly context = orElse({ measureText: () => ({ width: 0 }) }, () => () => {});
+	private readonly context = new Context();
 	getContext = (): object => this.context;
 	getCanvasTexture = handle;
 	dispose(): void {}
@@ -122,10 +151,16 @@ export function startPhone(): Phone {
 		...{ setTimeout, clearTimeout, setInterval, clearInterval, XMLHttpRequest: FileRequest },
 		console: { log() {}, warn() {}, error() {} },
 		NativeAudio: { speak },
+		_androidPrefs: { hv_saved_username: "Seri", hv_saved_isSaved: "true" },
 		_native: { Engine, Canvas, Image: Picture, NativeDataStream },
 	}) as typeof globalThis;
 	Object.assign(client, { window: client });
-	runInContext(readFileSync(join(DIST, "duskmere.js"), "utf8"), client);
+	const program = readFileSync(join(DIST, "duskmere.js"), "utf8");
+	// Its script engine is built without the world's languages, and then reads no program that asks for kinds of letters.
+	const [kind] = /\\p\{\w+/i.exec(program) ?? [];
+	if (kind) throw new SyntaxError(`Invalid property name: ${kind}}`);
+	runInContext("delete globalThis.Intl", client);
+	runInContext(program, client);
 	return {
 		client,
 		errors,
@@ -135,7 +170,10 @@ export function startPhone(): Phone {
 				await new Promise((done) => setTimeout(done, 5));
 			}
 		},
-		startAnew: () => forget(),
+		startAnew() {
+			Context.life++;
+			forget();
+		},
 		turn: (width, height) => void Object.assign(screen, { width, height }),
 	};
 }
