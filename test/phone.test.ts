@@ -31,13 +31,16 @@ async function drawnAtOnce({ client, until }: Phone): Promise<{ groups: number; 
 test.runIf(process.env.PLAYED_ON === "mobile")("the world outlives a rest in the background, and a turn", async () => {
 	const phone = startPhone();
 	const { client, errors, until } = phone;
-	await until(() => client.HV_LoginUI?.adt);
+	// It has its place once it's painted.
+	await until(() => client.HV_LoginUI?.adt?.rootContainer.centerX);
 	client.HV_LoginUI!.adt!.rootContainer.isVisible = false;
 	const game = client.GameplayTest;
 	game.init(client.hvScene, client.hvCamera, "Wanderer");
 	await until(() => game.isLoaded);
 
 	const { groups } = await drawnAtOnce(phone);
+	// As in a room, which takes only a corner of its map.
+	game.minimapImg!.sourceWidth = 10;
 	phone.startAnew();
 	const later = await drawnAtOnce(phone);
 	expect(later.groups).toBe(groups);
