@@ -246,7 +246,7 @@ const NEARLY: Neighbour = {
 		party: ["Jom! Aku jemput kau. Tekan cepat, sebelum aku terjemput Poring."],
 		friend: ["Kawan? Kita memang dah hampir. Nah, aku buat rasmi."],
 		guild: ["Aku hampir jadi ahli Pintu Sebelah. Borangnya tinggal satu ruang kosong: nama."],
-		trade: ["Kejap, aku datang. Jangan bergerak. Aku tak pandai sasaran bergerak."],
+		trade: ["Kejap, aku datang. Jangan bergerak. Sasaran bergerak bukan kepakaran aku."],
 		duel: ["Boleh. Aku janji anak panah aku takkan kena kau. Itu bukan budi, itu rekod."],
 		family: ["Keluarga aku semuanya datang tepat pada masa. Aku ni kejutan."],
 		shop: ["Aku cuma ada anak panah terpakai. Semuanya macam baharu. Tak pernah kena apa-apa."],
@@ -413,7 +413,7 @@ const SUNDRY: Neighbour = {
 	offers: { "Barley Bread": 1, "Red Potion": 5, "Fly Wing": 3 },
 	never: { Boots: "Kasut? Untuk apa?", "Riding Boots": "Kasut untuk menunggang? Kenapa tak duduk terus?" },
 	stall: {
-		title: "Ketuk papan ini, bukan saya",
+		title: "Ketuk papan ini, bukan aku",
 		cart: 1,
 		sells: {
 			"Red Potion": [60, 54],
