@@ -24,8 +24,8 @@ export interface Practice {
 }
 
 const BEAT = 50;
-const CANT_KEEP = "Pelayan tidak dapat menyimpan sekarang. Apa yang berlaku dari sini boleh hilang.";
-const KEEPS = "Pelayan sudah menyimpan semuanya semula.";
+const CANT_KEEP = "Pelayan tidak dapat menyimpan sekarang. Apa yang berlaku mulai sekarang boleh hilang.";
+const KEEPS = "Pelayan sudah menyimpan semuanya. Tiada apa yang hilang.";
 
 /** Takes another port where the wanted one isn't free. */
 async function listen(server: Server, wanted = 0): Promise<number> {

@@ -6,10 +6,10 @@ import { askNumber, askText, choose, type Meeting, next, speak, type Talk } from
 
 const LONGEST_ANSWER = 24;
 
-const NO_ROOM = "Beg awak penuh. Kosongkan sedikit, kemudian datang balik.";
+const NO_ROOM = "Beg penuh. Kosongkan sedikit, kemudian datang balik.";
 const WHY_NOT = {
-	poor: "Zeny awak tak cukup. Datang balik bila ada.",
-	missing: "Barangnya sudah tiada dalam beg awak. Cari dulu.",
+	poor: "Zeny tak cukup. Datang balik bila ada.",
+	missing: "Barangnya sudah tiada dalam beg. Cari dulu.",
 	full: NO_ROOM,
 	heavy: NO_ROOM,
 	rich: NO_ROOM,
@@ -56,7 +56,7 @@ export function* playStep(meeting: Meeting, quest: Quest, step: number): Talk {
 
 function* pays(meeting: Meeting, { items, price }: Lost): Talk<boolean> {
 	const things = Object.keys(items).join(", ");
-	yield* speak(meeting, "{things} tadi hilang? Ada yang lain: {price} zeny.", { things, price: String(price) });
+	yield* speak(meeting, "{things} tadi hilang? Saya ada lagi: {price} zeny.", { things, price: String(price) });
 	return (yield* choose("Bayar", "Nanti dulu")) === 0;
 }
 

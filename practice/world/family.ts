@@ -99,7 +99,7 @@ const call: Deed = {
 		const wait = valueAt(skill.timing.duration, level);
 		const { name } = called.character;
 		note(player, `${name} dipanggil, dan tiba dalam ${wait / 1000} saat.`);
-		note(called, `${player.character.name} memanggil awak, dan awak di sisinya dalam ${wait / 1000} saat.`);
+		note(called, `${player.character.name} memanggil kau, dan kau di sisinya dalam ${wait / 1000} saat.`);
 		player.calls = true;
 		world.later(wait, () => {
 			player.calls = undefined;
@@ -158,7 +158,7 @@ function answer(world: World, child: Player, accepts: boolean): void {
 	child.character.baby = true;
 	world.show(child, "look", { id: child.id, look: 0, value: classOf(child.character) });
 	// Only the one who has asked waits for the answer.
-	note(spouse, `${child.character.name} kini anak ${player.character.name} dan awak.`);
+	note(spouse, `${child.character.name} kini anak ${player.character.name} dan kau.`);
 	world.setting.keep();
 }
 

@@ -138,7 +138,7 @@ function* helpOut(meeting: Meeting): Talk {
 	const { name, class: kind } = player.character.homunculus!;
 	const food = goodsNamed(KINDS[kind]!.eats);
 	const given = receive(world, player, { id: food.id, amount: RATION, worn: 0 });
-	yield* speak(meeting, given ? `${food.name} untuk ${name}. Yang awak punya, di kedai.` : "Beg awak penuh.");
+	yield* speak(meeting, given ? `${food.name} untuk ${name}. Untuk awak pula, ada di kedai.` : "Beg awak penuh.");
 }
 
 /** Only the four kinds come by themselves. */

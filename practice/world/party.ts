@@ -203,7 +203,7 @@ function release(world: World, party: Party, id: number, result: number): void {
 	const { account, player } = world.someone(id) ?? {};
 	if (account) tellAll(world, party, "ZC_DELETE_MEMBER_FROM_GROUP", { AID: account.id, result });
 	// Whoever leaves knows it; the other one would only wonder where the party is.
-	if (player && result === EXPELLED) note(player, `Awak dikeluarkan daripada party ${party.name}.`);
+	if (player && result === EXPELLED) note(player, `Kau dikeluarkan daripada party ${party.name}.`);
 	party.members = party.members.filter((member) => member !== id);
 	const { parties } = world.shared;
 	if (!party.members.length) parties.splice(parties.indexOf(party), 1);

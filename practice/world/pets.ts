@@ -120,7 +120,7 @@ function goIn(world: World, player: Player): void {
 function offerEggs(player: Player): void {
 	const { bag, pet } = player.character;
 	if (pet) {
-		note(player, "Pet awak masih di luar telurnya.");
+		note(player, "Pet kau masih di luar telurnya.");
 		return;
 	}
 	player.eggs = bag.flatMap((item, at) => (item && breedIn(item.id) ? [at] : []));

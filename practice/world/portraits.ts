@@ -4,7 +4,7 @@ import { npcCutins } from "../../src/data/appearance";
 import type { Feature } from "./features";
 import { choose, type Meeting, speak, type Talk } from "./talk";
 
-const PLACES = ["Kiri", "Tengah", "Kanan", "Boleh tarik pada bar", "Boleh tarik pada gambar"];
+const PLACES = ["Kiri", "Tengah", "Kanan", "Boleh diseret pada bar", "Boleh diseret pada gambar"];
 
 function* showAlbum(meeting: Meeting): Talk {
 	const names = Object.keys(npcCutins.portraits);

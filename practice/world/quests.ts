@@ -295,7 +295,7 @@ function noteProgress(
 			note(player, `${quest.title}: ${name}${total > 1 ? ` ${current} / ${total}` : ""}`);
 	const next = quest.steps[errand.step + 1];
 	if (next && isReady(world, player.character, quest, errand))
-		note(player, `${quest.title}: selesai, kembali ke ${next.with}`);
+		note(player, `${quest.title}: selesai, jumpa ${next.with}`);
 }
 
 function tellProgress(world: World, player: Player): void {

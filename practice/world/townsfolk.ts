@@ -110,7 +110,7 @@ function hired(meeting: Meeting): Service[] {
 	function* cart(): Talk {
 		if (!character.cart) pullCart(world, player, 1);
 		else if (!giveCartBack(world, player))
-			yield* speak(meeting, "Cart awak belum kosong. Tutup kedai, keluarkan semuanya, baru saya ambil.");
+			yield* speak(meeting, "Cart anda belum kosong. Tutup kedai, keluarkan semuanya, baru saya ambil.");
 	}
 	const mount = (): undefined => climb(world, player);
 	return [

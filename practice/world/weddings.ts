@@ -55,7 +55,7 @@ function whyNot(world: World, { character, lendsName }: Player): string | undefi
 export function promise(player: Player, other: Player): void {
 	player.promised = other.character.id;
 	const { name } = player.character;
-	note(other, `${name} menulis nama awak dalam buku perkahwinan. Jumpa ${REGISTRAR} di Dovezave untuk menjawab.`);
+	note(other, `${name} menulis nama kau dalam buku perkahwinan. Jumpa ${REGISTRAR} di Dovezave untuk menjawab.`);
 }
 
 function* propose(meeting: Meeting): Talk {
@@ -69,7 +69,7 @@ function* propose(meeting: Meeting): Talk {
 		return yield* tell(
 			meeting,
 			"wedding_bomars02",
-			"Saya tak nampak orangnya di sini. Buku ini perlukan dua orang, bukan satu orang dan satu harapan.",
+			"Saya tak nampak orangnya di sini. Buku ini perlukan dua orang, bukan seorang dan satu harapan.",
 		);
 	const theirs = whyNot(world, other);
 	if (theirs) return yield* tell(meeting, "wedding_bomars02", theirs);
@@ -100,7 +100,7 @@ function* wed(meeting: Meeting, other: Player): Talk {
 	yield* tell(
 		meeting,
 		"wedding_marry02",
-		"Pejam mata. Fikirkan satu pinggan terakhir di dalam sinki. Siapa yang basuh? ...Kalau awak tersenyum, awak sudah sedia.",
+		"Pejam mata. Bayangkan pinggan terakhir di dalam sinki. Siapa yang basuh? ...Kalau awak tersenyum, awak sudah sedia.",
 	);
 	yield* next();
 	// One of them may have gone, or married somebody else, with closed eyes.

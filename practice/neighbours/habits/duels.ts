@@ -27,7 +27,10 @@ export const duels: Habit = {
 			ask(home, resident, guest) {
 				resident.occupied = home.world.now + PATIENCE;
 				home.approach(resident, ARENA.map, CORNER);
-				note(guest, `${resident.who.name} menunggu di gelanggang. Gate Keeper di The Copper Kettle bukakan pintunya.`);
+				note(
+					guest,
+					`${resident.who.name} menunggu di gelanggang. Minta Gate Keeper di The Copper Kettle bukakan pintu.`,
+				);
 			},
 		},
 	},
