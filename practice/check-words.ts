@@ -40,7 +40,7 @@ interface Spot {
 }
 const people = new Map(
 	Object.entries(maps).flatMap(([map, about]) =>
-		about.people.map(({ name, role, says, at: [x, y] }) => [name, { role, says, map, x, y }] as const),
+		about.people.map(({ name, role, at: [x, y] }) => [name, { role, map, x, y }] as const),
 	),
 );
 
@@ -96,8 +96,8 @@ function checkVoice(name: string, voice: Voice): void {
 	}
 }
 
-for (const [name, { role, says }] of people) {
-	expect(voices[name] ?? says, `${name} has nothing to say`);
+for (const [name, { role }] of people) {
+	expect(voices[name], `${name} has nothing to say`);
 	expect(role !== "shop" || wares[name], `${name} has nothing to sell`);
 }
 for (const [name, goods] of Object.entries(wares))

@@ -38,7 +38,6 @@ export interface Townsperson {
 	name: string;
 	role: Role;
 	at: [x: number, y: number];
-	says?: string;
 	/** The class by which the client draws the person, where the role has no look of its own. */
 	look?: number;
 	facing?: number;

@@ -237,7 +237,7 @@ function heal({ player }: Meeting, { healed, well }: Words<"healer">): string {
 
 export function* meet(meeting: Meeting): Talk {
 	const { world, player, person } = meeting;
-	const { name, role, says = "Selamat petang." } = person.about;
+	const { name, role } = person.about;
 	const more = world.features.flatMap(({ serves }) => serves?.(meeting) ?? []);
 	if (name === "Beta Helper") {
 		yield* helpOut(meeting, more);
@@ -245,7 +245,7 @@ export function* meet(meeting: Meeting): Talk {
 	}
 	if (yield* goOnWithQuest(meeting)) return;
 	yield* replaceLost(meeting);
-	const voice: Voice = { sayings: [says], ...PLAIN[role], ...world.setting.words.voices[name] };
+	const voice: Voice = { sayings: ["Selamat petang."], ...PLAIN[role], ...world.setting.words.voices[name] };
 	const quests = offersOf(world, player, name).map(
 		(quest): Service => [quest.title, () => playStep(meeting, quest, 0)],
 	);
