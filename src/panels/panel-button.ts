@@ -66,7 +66,7 @@ export class Hand {
 export class PressBox extends Rectangle {
 	enabled = true;
 	/** What a press is about; the second half of a double tap never means something new. */
-	protected about: unknown;
+	about: unknown;
 	private pressed = false;
 
 	constructor(

@@ -251,9 +251,8 @@ function actionCard(game: Gameplay, index: number, actionHere: () => GameAction 
 			const { id, name, icon, category, desc } = action;
 			return { type: "action", actionId: id, name, icon, category, desc };
 		},
-		() => {
-			const action = actionHere();
-			if (action) game.executeAction(action.id);
+		(pressed) => {
+			if (pressed) game.executeAction(pressed.actionId!);
 		},
 	);
 	return {

@@ -47,6 +47,17 @@ it.each<[string, number, number, string[]]>([
 	expect(happened).toEqual(meant);
 });
 
+it("a tap is about what was there when the finger came down", () => {
+	const cell = new Control("cell");
+	let there = "sit";
+	const tapped = vi.fn();
+	game.bindTouchHoldable(cell, () => ({ type: "action", actionId: there }), tapped);
+	cell.onPointerDownObservable.notifyObservers({} as never);
+	there = "attack";
+	cell.onPointerUpObservable.notifyObservers({} as never);
+	expect(tapped).toHaveBeenCalledExactlyOnceWith({ type: "action", actionId: "sit" });
+});
+
 it("a thing whose window closes under the finger stays where it is", () => {
 	finger("Down");
 	control.isVisible = false;

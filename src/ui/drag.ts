@@ -36,11 +36,14 @@ declare module "../game/gameplay" {
 		/** The picture under the finger. */
 		dragGhost: Floating | null;
 		tooltipCard: Rectangle | null;
-		/** `data` may be a function, asked each time a finger comes down; nothing can only be tapped. */
+		/**
+		 * `data` may be a function, asked each time a finger comes down; nothing can only be tapped. A tap is about what was
+		 * there then, whatever has come there since.
+		 */
 		bindTouchHoldable(
 			control: Control,
 			data: HotkeySlot | null | (() => HotkeySlot | null | undefined),
-			onTap?: () => void,
+			onTap?: (thing: HotkeySlot | null | undefined) => void,
 		): void;
 		/** All places are the pointer's, as the scene tells them. */
 		startDragUniversal(data: HotkeySlot | null, x: number, y: number): void;
@@ -118,6 +121,7 @@ export function installDrag(game: Gameplay): void {
 		let picked = false;
 		let pointer = 0;
 		const start = { x: 0, y: 0 };
+		let thing: HotkeySlot | null | undefined;
 		let timers: ReturnType<typeof setTimeout>[] = [];
 		const stopWaiting = (): void => {
 			for (const timer of timers) clearTimeout(timer);
@@ -155,18 +159,19 @@ export function installDrag(game: Gameplay): void {
 			moved = told = picked = false;
 			pointer = pointerIdOf(state);
 			Object.assign(start, at());
-			const thing = typeof data === "function" ? data() : data;
-			if (!thing) return;
+			thing = typeof data === "function" ? data() : data;
+			const held = thing;
+			if (!held) return;
 			watch();
 			after(TELL_AFTER, () => {
 				told = true;
-				game.showTooltipCard(thing, start.x, start.y);
+				game.showTooltipCard(held, start.x, start.y);
 			});
 			after(PICK_UP_AFTER, () => {
-				if (!game.isAssignable(thing)) return;
+				if (!game.isAssignable(held)) return;
 				picked = true;
 				game.hideTooltipCard();
-				game.startDragUniversal(thing, at().x, at().y);
+				game.startDragUniversal(held, at().x, at().y);
 				game.spawnNotificationPopup("Fast Slots Focused! Drag to Slot 1-16", GREEN);
 			});
 		});
@@ -176,7 +181,7 @@ export function installDrag(game: Gameplay): void {
 			down = false;
 			stopWaiting();
 			if (picked) game.endDragUniversal(at().x, at().y);
-			else if (!told && !moved) onTap?.();
+			else if (!told && !moved) onTap?.(thing);
 		});
 		control.onDisposeObservable.add(() => {
 			down = false;

@@ -217,10 +217,11 @@ function skillRow(game: Gameplay, index: number, skillHere: () => Skill | undefi
 	const small = { right: 12, width: 60, height: 60 };
 	const learn = new TextButton(`skillRow${index}Learn`, "+", small, { round: 6 }, 32);
 	standByShape(game.hudAdt!, [[learn, small, { right: 3, width: 96, height: 96 }]]);
-	game.bindTouchButton(learn, () => {
+	const raise = (): void => {
 		const skill = skillHere();
 		if (skill) game.learnSkill(skill.id);
-	});
+	};
+	game.bindTouchButton(learn, raise, () => skillHere()?.id);
 	control.addControl(frame);
 	control.addControl(learn);
 	game.bindTouchHoldable(
@@ -229,9 +230,8 @@ function skillRow(game: Gameplay, index: number, skillHere: () => Skill | undefi
 			const skill = skillHere();
 			return skill && held(game, skill);
 		},
-		() => {
-			const skill = skillHere();
-			if (skill) game.castSkill(skill.id);
+		(pressed) => {
+			if (pressed) game.castSkill(pressed.skillId!);
 		},
 	);
 	return {

@@ -76,9 +76,17 @@ export function installTouch(game: Gameplay): void {
 
 	game.bindTouchButton = (control, action, means = () => undefined) => {
 		feelPress(control);
+		/** What the finger came down on. News may bring something else there before it is lifted. */
+		let held: { meant: unknown } | undefined;
+		control.onPointerDownObservable.add(() => {
+			held = { meant: means() };
+		});
 		control.onPointerClickObservable.add((_, state) => {
+			const now = means();
+			const { meant } = held ?? { meant: now };
+			held = undefined;
 			const event = eventOf(state);
-			if (!event || !isLeftOver(control, means(), happenedAt(event))) action();
+			if ((!event || !isLeftOver(control, meant, happenedAt(event))) && meant === now) action();
 		});
 	};
 

@@ -132,8 +132,8 @@ export function bagPane(game: Gameplay, parts: Standing[]): Rectangle {
 				const item = cells.things[index];
 				return item ? { type: "item", item, name: item.name, icon: item.icon, desc: item.desc } : null;
 			},
-			() => {
-				const item = cells.things[index];
+			(pressed) => {
+				const item = cells.things.find(({ _sourceKey }) => _sourceKey === pressed?.item?._sourceKey);
 				if (item) game.selectInventoryItem(item);
 			},
 		);

@@ -75,7 +75,7 @@ export function installNpcShop(game: Gameplay): void {
 		const body = box("serverCommerceBody", {});
 		choices = box("serverCommerceChoices", {});
 		body.addControl(choices);
-		shelves = shelvesIn(body, game.bindTouchButton);
+		shelves = shelvesIn(body, game);
 		for (const [choice, text] of ["BELI", "JUAL"].entries()) {
 			const decide = (): void => {
 				const { serverShop: shop } = game;

@@ -3,7 +3,8 @@
 import { conditionOf, pieceName } from "../../data/item-words";
 import { itemDatabase } from "../../data/items";
 import type { Container } from "../../engine/gui";
-import type { Bind, Sized } from "../../kit/buttons";
+import type { Gameplay } from "../../game/gameplay";
+import type { Sized } from "../../kit/buttons";
 import type { WindowShape } from "../../kit/frames";
 import { COUNTER, FAINT, LAMP, PAPER } from "../../kit/hud-style";
 import type { Place } from "../../kit/window-kit";
@@ -66,23 +67,32 @@ const { ink, ...till } = COUNTER;
 const TILL = { ...till, inks: [ink, ink, ink] as const };
 
 /** The lists of the window: as many as it shows now. */
-export const shelvesIn = (body: Container, bind: Bind): Furniture =>
+export const shelvesIn = (body: Container, { bindTouchButton: bind }: Gameplay): Furniture =>
 	new Furniture(body, {
-		bind: (box, meant) => bind(box, () => box.enabled && meant()()),
+		bind(box, meant) {
+			const press = (): void => {
+				if (box.enabled) meant()();
+			};
+			bind(box, press, () => box.about);
+		},
 		rows: { on: SHELF, off: SHELF, chosen: SHELF },
 		buttons: { on: TILL, off: { ...TILL, fill: "#41404a", inks: [FAINT, FAINT, FAINT] }, chosen: TILL },
 	});
 
 export function shelf(
 	name: string,
-	{ title, rows }: List,
+	{ title, deal, rows }: List,
 	{ width: room, row }: Shape,
 	{ top = 0, x = 0 }: Place,
 	{ page, turned, take }: { page: number; turned(page: number): void; take(item: Row): void },
 ): Item[] {
 	const { width, height, gap } = row;
 	const at = { left: (room - width) / 2 + x, top, width, height: HEADING + ROWS * (height + gap) + PAGER };
-	const told = rows.map((item) => ({ key: `${item.index}:${item.itemId}`, ...textsOf(item), act: () => take(item) }));
+	const told = rows.map((item) => ({
+		key: `${deal}:${item.index}:${item.itemId}`,
+		...textsOf(item),
+		act: () => take(item),
+	}));
 	const part = list(name, told, { heading: title, page, turned });
 	return listItems(part, { at, rows: ROWS, step: height + gap }, new Map(), { button: PAGER, between: gap });
 }
