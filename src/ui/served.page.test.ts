@@ -266,6 +266,17 @@ test("goods are bought, sold and stored in whole amounts, one thing at a time", 
 	expect(sent.slice(1)).toMatchObject([{ type: "storageGet", index: 1, amount: 3 }, { type: "storageClose" }]);
 });
 
+test("a merchant is asked for one list at a time", () => {
+	const choice = { type: "shopChoice", target: HOB, choice: 0 };
+	tells({ type: "shopChoice", npc: HOB });
+	for (const press of ["shopChoice0", "shopChoice1"]) tap(press);
+	expect(sent).toEqual([choice]);
+	tells({ type: "shop", mode: "buy", items: [{ itemId: 501, price: 5 }] });
+	tells({ type: "shopChoice", npc: HOB });
+	tap("shopChoice1");
+	expect(sent).toEqual([choice, { ...choice, choice: 1 }]);
+});
+
 test("a piece that others have worked on looks it, and isn't sold by mistake", () => {
 	const sword = { equipment: true, typeId: 4, location: 2, identified: true };
 	const mine = row(3, 1102, { ...sword, refine: 7, cards: [4005, 4005, 0, 0], damaged: true });

@@ -79,7 +79,8 @@ export function installNpcShop(game: Gameplay): void {
 		for (const [choice, text] of ["BELI", "JUAL"].entries()) {
 			const decide = (): void => {
 				const { serverShop: shop } = game;
-				if (shop && "npc" in shop) send({ type: "shopChoice", target: shop.npc, choice });
+				// A second choice would bring its list under the finger that already picks from the first.
+				if (shop && "npc" in shop) transfer.send({ type: "shopChoice", target: shop.npc, choice });
 			};
 			choices.addControl(
 				button(game.bindTouchButton, `shopChoice${choice}`, text, shape.choices[choice]!, decide, COUNTER, 34),
