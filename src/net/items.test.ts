@@ -48,6 +48,23 @@ it("lists replace their own kind only", () => {
 	expect(session.inventory.size).toBe(2);
 });
 
+it("uses no more of a thing than there are: what comes out of the last box lies in its place", () => {
+	const { say, hear } = withBag();
+	hear(serverPacket("ZC_ITEM_PICKUP_ACK", { Index: 9, nameid: 664, count: 2 }));
+	const use = (): boolean => say({ type: "use", index: 9 }) !== null;
+	expect([use(), use(), use()]).toEqual([true, true, false]);
+	hear(serverPacket("useItemAckType", { AID: 2000001, index: 9, amount: 1, result: 1 }));
+	expect(use()).toBe(false);
+	// A server that says nothing keeps nobody from trying again.
+	vi.advanceTimersByTime(5000);
+	expect(use()).toBe(true);
+	hear(serverPacket("useItemAckType", { AID: 2000001, index: 9 }));
+	expect(use()).toBe(true);
+	// Nor does a tool, which opens something and stays.
+	hear(serverPacket("produceMenu", { items: [] }));
+	expect(use()).toBe(true);
+});
+
 it("follows what is picked up, used, lost and worn", () => {
 	const { session, hear, amountAt } = withBag();
 	hear(serverPacket("ZC_ITEM_PICKUP_ACK", { Index: 2, nameid: 999, count: 3 }));

@@ -3,6 +3,7 @@
 import { craftedItem } from "../../data/crafted-items";
 import { clock } from "../../shell/clock";
 import { packet } from "../client-packet";
+import type { ClientCommand } from "../commands";
 import type { NewEvent } from "../events";
 import type { MapSession } from "../map-session";
 import { type PacketReader, type ProtocolFeature, reading } from "../protocol";
@@ -73,6 +74,8 @@ declare module "../map-session" {
 		/** Whose name is being asked for; 0 for nobody's. */
 		creatorLookup: number;
 		creatorLookupAt: number;
+		/** Uses that the server hasn't answered, by the thing's place, and when the last of them went out. */
+		itemUses: Map<number, { count: number; at: number }>;
 		/** Tells what is in the bag, and asks for the makers' names that are missing. */
 		inventoryEvent(): void;
 		/** Asks for the next maker's name: one at a time, nobody twice, and not without end. */
@@ -82,6 +85,9 @@ declare module "../map-session" {
 
 const LOOKUP_MS = 5000;
 const LOOKUPS = 256;
+const USE_MS = 5000;
+/** A tool isn't used up: the server answers with what it opens. */
+const OPENED_BY_TOOLS = new Set<string>(["skillMenu", "itemSkillOffer", "companionsState", "buyingStore", "message"]);
 const AMMUNITION = 32768;
 const EQUIPMENT_TYPES = [4, 5, 8];
 const CREATOR_NAMES = 256;
@@ -191,13 +197,27 @@ function pickedUp(session: MapSession, b: Uint8Array, picked: Fields): NewEvent 
 function itemUsed(session: MapSession, b: Uint8Array, used: Fields): NewEvent | undefined {
 	// Everybody near hears of it.
 	if (used.AID && numberAt(b, used.AID) !== session.account) return undefined;
+	const index = numberAt(b, used.index);
+	const uses = session.itemUses.get(index);
+	if (uses?.count) uses.count -= 1;
 	if (!numberAt(b, used.result)) return { type: "message", message: "Item tidak dapat digunakan." };
-	const item = session.inventory.get(numberAt(b, used.index));
+	const item = session.inventory.get(index);
 	if (!item) return undefined;
 	item.amount = numberAt(b, used.amount);
 	if (!item.amount) session.inventory.delete(item.index);
 	session.inventoryEvent();
 	return undefined;
+}
+
+/** As many as there are: by the time of one more, what came out of the last may lie in its place. */
+function use({ index }: ClientCommand<"use">, { account, inventory, itemUses }: MapSession): Uint8Array | null {
+	const bytes = packet("UseItem", "HI", [bagIndex(index), account]);
+	const held = inventory.get(index);
+	const { count, at } = itemUses.get(index) ?? { count: 0, at: 0 };
+	const waiting = clock() - at < USE_MS ? count : 0;
+	if (held && waiting >= held.amount) return null;
+	itemUses.set(index, { count: waiting + 1, at: clock() });
+	return bytes;
 }
 
 const lost =
@@ -286,14 +306,17 @@ export const bag: ProtocolFeature = {
 		session.creatorQueue = [];
 		session.creatorLookup = 0;
 		session.creatorLookupAt = 0;
+		session.itemUses = new Map();
 		session.inventoryEvent = () => tellBag(session);
 		session.requestCreatorName = () => askForMaker(session);
 	},
 	/** An answer that never comes holds up the next name until something else is heard. */
 	watches: (next) => (session, event) => {
 		if (session.creatorQueue.length) session.requestCreatorName();
+		if (OPENED_BY_TOOLS.has(event.type)) session.itemUses.clear();
 		next(session, event);
 	},
+	leaves: ({ itemUses }) => itemUses.clear(),
 	reads: {
 		inventorylistnormalType: reading(["NORMALITEM_INFO"], bagList(false)),
 		inventorylistequipType: reading(["EQUIPITEM_INFO"], bagList(true)),
@@ -334,7 +357,7 @@ export const bag: ProtocolFeature = {
 	},
 	writes: {
 		pickup: ({ target }) => packet("TakeItem", "I", [unitNumber(target)]),
-		use: endsItemSkill(({ index }, { account }) => packet("UseItem", "HI", [bagIndex(index), account])),
+		use: endsItemSkill(use),
 		equip: ({ index, location }) => packet("EquipItem", "HI", [bagIndex(index), number(location, 1, ID)]),
 		unequip: ({ index }) => packet("UnequipItem", "H", [bagIndex(index)]),
 		drop: ({ index, amount }) => packet("DropItem", "HH", [bagIndex(index), stackSize(amount)]),

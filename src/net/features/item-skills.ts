@@ -107,10 +107,12 @@ const openOffer = (answer: ItemSkillAnswer, { itemSkill, charId }: MapSession): 
 
 /** For what gives the player something else to do than aiming an item's skill. */
 export const endsItemSkill =
-	<Kind extends keyof ClientCommands>(write: (command: ClientCommand<Kind>, session: MapSession) => Uint8Array) =>
-	(command: ClientCommand<Kind>, session: MapSession): Uint8Array => {
+	<Kind extends keyof ClientCommands>(
+		write: (command: ClientCommand<Kind>, session: MapSession) => Uint8Array | null,
+	) =>
+	(command: ClientCommand<Kind>, session: MapSession): Uint8Array | null => {
 		const bytes = write(command, session);
-		session.closeItemSkill("other-action");
+		if (bytes) session.closeItemSkill("other-action");
 		return bytes;
 	};
 
