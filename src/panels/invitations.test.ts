@@ -24,6 +24,18 @@ test("whoever stands about sees at once what has come", () => {
 	expect([open.mock.calls.length, toasts()]).toEqual([1, []]);
 });
 
+test("a tap on its way to the ground answers nothing that comes up there", () => {
+	vi.useFakeTimers();
+	const panel = { isVisible: false, isEnabled: true };
+	open.mockImplementationOnce(() => Object.assign(game, { statusWindow: panel }));
+	game.worldTap = { x: 0, y: 0, time: now - 700 };
+	arrives();
+	expect(panel.isEnabled).toBe(false);
+	vi.runAllTimers();
+	expect(panel.isEnabled).toBe(true);
+	vi.useRealTimers();
+});
+
 test.each<[string, () => void, string]>([
 	["types", () => game.addFeature({ isBusy: () => true }), "Tutup panel semasa dahulu. Jemputan disimpan."],
 	["aims", () => Object.assign(game, { pendingSkillTarget: {} }), "Jemputan disimpan."],

@@ -1,7 +1,7 @@
 // What somebody else wants of the player: to join, to trade, to be friends. It opens its window by itself, but takes
 // nobody away from what they are doing; then it waits until the window is opened.
 
-import { isOpen, type WindowName } from "../game/features";
+import { controlOf, isOpen, type WindowName } from "../game/features";
 import type { Gameplay } from "../game/gameplay";
 import { clock, timeOfDay } from "../shell/clock";
 
@@ -21,6 +21,10 @@ declare module "../game/gameplay" {
 
 /** A fight isn't over as soon as a blow has landed. */
 const CALM_MS = 5000;
+/** Whoever walks taps the ground about once a second. */
+const WALKING_MS = 1500;
+/** Nobody has seen a window before, and a tap there was meant for the ground. */
+const UNSEEN_MS = 400;
 
 export function installInvitations(game: Gameplay): void {
 	let struck = Number.NEGATIVE_INFINITY;
@@ -38,8 +42,22 @@ export function installInvitations(game: Gameplay): void {
 
 	game.leaveWord = (text) => game.appendChatMessage({ time: timeOfDay(), sender: "", text });
 
+	/** A yes to somebody must not come from a finger that was on its way to the land behind. */
+	function openUnderFingers(window: WindowName, open: () => void): void {
+		const isWalking = clock() - (game.worldTap?.time ?? Number.NEGATIVE_INFINITY) < WALKING_MS;
+		open();
+		const panel = controlOf(game, window);
+		if (!panel || !isWalking) return;
+		panel.isEnabled = false;
+		const wake = (): void => {
+			panel.isEnabled = true;
+		};
+		game.scheduleGameplayTask(wake, UNSEEN_MS, true);
+	}
+
 	game.openUnasked = (window, open, kept) => {
-		if (isOpen(game, window) || game.isIdle()) return open();
+		if (isOpen(game, window)) return open();
+		if (game.isIdle()) return openUnderFingers(window, open);
 		game.warn(`${game.isAnyModalOpen() ? "Tutup panel semasa dahulu. " : ""}${kept}`);
 		game.leaveWord(kept);
 	};
