@@ -1,8 +1,8 @@
 // What the player's own character can do, as the map server tells it.
 
 import type { Gameplay } from "../../game/gameplay";
+import { OneCommand } from "../../game/pending";
 import type { SkillRecord } from "../../net/features/skills";
-import { send } from "../../net/network";
 import { extend } from "../../shell/extend";
 import { whileOnline } from "../server-mode";
 
@@ -27,7 +27,11 @@ export function installOwnSkills(game: Gameplay): void {
 	};
 	forgetAll();
 
+	/** One point after the other: whoever presses again because nothing has happened yet doesn't mean to spend two. */
+	const learning = new OneCommand(game, { over: () => game.skillsAnswered() });
+
 	game.skillsAnswered = () => {
+		learning.forget();
 		game._skillRequestPending = false;
 		game.renderSkillList();
 	};
@@ -68,8 +72,8 @@ export function installOwnSkills(game: Gameplay): void {
 	whileOnline(game, {
 		requestSkills(id) {
 			const skill = id && game.skillInfo(id)?.dbId;
-			if (!id) game.renderSkillList();
-			else if (skill) send({ type: "learn", skill });
+			if (skill && learning.send({ type: "learn", skill })) game._skillRequestPending = true;
+			if (!id || skill) game.renderSkillList();
 		},
 	});
 
