@@ -277,6 +277,26 @@ test("a merchant is asked for one list at a time", () => {
 	expect(sent).toEqual([choice, { ...choice, choice: 1 }]);
 });
 
+test("whoever has left isn't called back by what was still on its way", () => {
+	const isOpen = (): boolean => Boolean(game.serverCommerce?.isVisible);
+	const shelves = { type: "storage", items: [row(1, 601, { amount: 3 })], count: 1, maximum: 300 };
+	tells(shelves);
+	tap("serverCommerceClose");
+	tells(shelves);
+	expect(isOpen()).toBe(false);
+	tells({ type: "storageClose" });
+	tells(shelves);
+	expect(isOpen()).toBe(true);
+	tells({ type: "shopChoice", npc: HOB });
+	tap("shopChoice0");
+	tap("serverCommerceClose");
+	const wares = { type: "shop", mode: "buy", items: [{ itemId: 501, price: 5 }] };
+	tells(wares);
+	expect(isOpen()).toBe(false);
+	tells(wares);
+	expect(isOpen()).toBe(true);
+});
+
 test("a piece that others have worked on looks it, and isn't sold by mistake", () => {
 	const sword = { equipment: true, typeId: 4, location: 2, identified: true };
 	const mine = row(3, 1102, { ...sword, refine: 7, cards: [4005, 4005, 0, 0], damaged: true });

@@ -205,6 +205,8 @@ export function installStalls(game: Gameplay, desk: Desk): void {
 			},
 			vanish: ({ id }) => takeDown(id),
 			vendingShop({ shop }) {
+				// Whoever has turned to something else meanwhile isn't called back.
+				if (!desk.shows("vendingBuy")) return;
 				look(view, shop);
 				desk.lookAway();
 				game.showEconomyWindow("vendingBuy");

@@ -17,6 +17,7 @@ import { send } from "../../net/network";
 import { isTownsfolk } from "../../net/unit-kinds";
 import { amountIn } from "../../panels/amount";
 import type { Furniture } from "../../panels/furniture";
+import { clock } from "../../shell/clock";
 import { GREY, PALE_GREEN, YELLOW } from "../../shell/colors";
 import { extend } from "../../shell/extend";
 import { type Deal, listsOf, mostOf, type Row, TITLES } from "./lists";
@@ -42,6 +43,7 @@ declare module "../../game/gameplay" {
 }
 
 const SHELVES = ["commerceLeft", "commerceRight"];
+const PATIENCE = 10_000;
 
 export function installNpcShop(game: Gameplay): void {
 	let shape = WIDE;
@@ -54,7 +56,7 @@ export function installNpcShop(game: Gameplay): void {
 	game.serverCommercePages = [0, 0];
 	game.commerceButton = (name, text, width, height) => new TextButton(name, text, { width, height }, COUNTER);
 
-	const transfer = new OneCommand(game, { patience: 10_000 });
+	const transfer = new OneCommand(game, { patience: PATIENCE });
 	/** The host's dialog is open, and outlives the window that asks unless it is taken back. */
 	let isAsking = false;
 	const hide = (): void => {
@@ -63,9 +65,22 @@ export function installNpcShop(game: Gameplay): void {
 		isAsking = false;
 	};
 
+	/** What the player has left while news of it were on their way. They don't open it again over something else. */
+	let left: { type: "shop" | "storage"; at: number } | undefined;
+
 	function leave(): void {
-		if (game.serverCommerceMode === "storage") send({ type: "storageClose" });
+		const isStorage = game.serverCommerceMode === "storage";
+		if (isStorage) send({ type: "storageClose" });
+		if (isStorage || transfer.current?.type === "shopChoice")
+			left = { type: isStorage ? "storage" : "shop", at: clock() };
 		hide();
+	}
+
+	function hear(event: ServerEvent<"shop" | "storage">): void {
+		const isOver = left?.type === event.type && clock() - left.at < PATIENCE;
+		if (isOver) transfer.answered();
+		else game.showServerCommerce(event);
+		if (event.type === "shop") left = undefined;
 	}
 
 	/** The body with everything that the window can show, for the shape that it has now. */
@@ -200,6 +215,7 @@ export function installNpcShop(game: Gameplay): void {
 	});
 
 	const clear = (): void => {
+		left = undefined;
 		game.serverShop = null;
 		game.serverStorage = null;
 	};
@@ -208,10 +224,14 @@ export function installNpcShop(game: Gameplay): void {
 		windows: { serverCommerce: { beside: "serverDialog", close: leave }, saleModal: { place: "apart" } },
 		enter: clear,
 		hears: {
-			shopChoice: (event) => game.showServerCommerce(event),
-			shop: (event) => game.showServerCommerce(event),
-			storage: (event) => game.showServerCommerce(event),
+			shopChoice(event) {
+				left = undefined;
+				game.showServerCommerce(event);
+			},
+			shop: hear,
+			storage: hear,
 			storageClose() {
+				left = undefined;
 				game.serverStorage = null;
 				hide();
 			},
@@ -223,7 +243,10 @@ export function installNpcShop(game: Gameplay): void {
 				else game.spawnNotificationPopup("Transaksi selesai.", PALE_GREEN);
 			},
 			inventory: () => game.renderServerCommerce(),
-			warp: hide,
+			warp() {
+				left = undefined;
+				hide();
+			},
 		},
 	});
 }
