@@ -4,6 +4,7 @@ import type { Rectangle } from "../engine/gui";
 import type { TextLayoutLabel } from "../kit/text-layout";
 import { place } from "../kit/window-kit";
 import { askGateway, replyMessage, succeeded } from "../net/gateway-question";
+import { Era } from "../shell/era";
 import type { CharacterScreens } from "./characters";
 import { notice, popup, TELLS } from "./look";
 
@@ -27,6 +28,8 @@ export function installCharacterDeletion(screens: CharacterScreens): void {
 	screens.delTargetIndex = 0;
 	/** Whom the question names. A list that comes meanwhile may hold somebody else in that slot. */
 	let named: number | undefined;
+	/** One question. What comes of it late writes nothing into the next one, and doesn't close that. */
+	const question = new Era();
 
 	const say = (text: string, color: string): void => {
 		const prompt = screens.delPromptTxt!;
@@ -37,6 +40,7 @@ export function installCharacterDeletion(screens: CharacterScreens): void {
 	screens.showDeleteConfirmation = (slot, name) => {
 		screens.delTargetIndex = slot;
 		named = screens.characters[slot]?.char_id;
+		question.begin();
 		say(`Padam watak '${name}' daripada Slot ${slot + 1}?`, QUESTION);
 		screens.deleteConfirmModal!.isVisible = true;
 	};
@@ -51,6 +55,10 @@ export function installCharacterDeletion(screens: CharacterScreens): void {
 		}
 		say("Memadam watak daripada pangkalan data...", TELLS.underWay);
 		const sameAccount = screens.account.stamp();
+		const isStillAsked = question.stamp();
+		const fail = (text: string): void => {
+			if (isStillAsked()) say(text, FAILURE);
+		};
 		const body = {
 			account_id: screens.accountId,
 			username: screens.currentUsername,
@@ -59,16 +67,18 @@ export function installCharacterDeletion(screens: CharacterScreens): void {
 		};
 		screens._activeXhr = askGateway({ path: "/api/delete_char", body, session: true }, (reply) => {
 			if (!sameAccount()) return;
-			if (!succeeded(reply)) return say(`Ralat server (HTTP ${reply.status})`, FAILURE);
-			if (!reply.body) return say("Ralat data server!", FAILURE);
-			if (reply.body.success !== true) return say(replyMessage(reply, "Gagal memadam watak."), FAILURE);
+			if (!succeeded(reply)) return fail(`Ralat server (HTTP ${reply.status})`);
+			if (!reply.body) return fail("Ralat data server!");
+			if (reply.body.success !== true) return fail(replyMessage(reply, "Gagal memadam watak."));
 			console.log(`[CHAR_SELECT] Character in Slot ${slot + 1} deleted from DB!`);
 			// A list that came in the meantime may hold another character there.
 			if (screens.characters[slot]?.char_id === character.char_id) screens.characters[slot] = null;
 			// A list that was asked for before would bring the character back.
 			if (screens.isLoading) screens.fetchCharacters();
-			screens.deleteConfirmModal!.isVisible = false;
-			screens.selectedCharIndex = 0;
+			if (isStillAsked()) {
+				screens.deleteConfirmModal!.isVisible = false;
+				screens.selectedCharIndex = 0;
+			}
 			screens.renderCharacterCards();
 			screens.updateStatsPanel();
 			screens.updateButtonStates();
@@ -89,6 +99,7 @@ export function installCharacterDeletion(screens: CharacterScreens): void {
 		);
 		window.addControl(
 			screens.button("CANCELButton", "CANCEL", { ...at, right: 60 }, 28, () => {
+				question.begin();
 				curtain.isVisible = false;
 			}),
 		);

@@ -94,6 +94,39 @@ test.each([
 	expect(characters().selected?.name).toBe("A");
 });
 
+test("what comes of a deletion that was turned away from doesn't touch the next question", () => {
+	const onResizeObservable = { add() {}, remove() {} };
+	const screen = { getSize: () => ({ width: 1920, height: 1080 }), idealRatio: 1, addControl() {} };
+	const scene = { getEngine: () => ({ onResizeObservable }) };
+	characters().adt = { ...screen, getScene: () => scene, onDisposeObservable: { addOnce() {} } } as never;
+	characters().buildDeleteConfirmModal();
+	const modal = characters().deleteConfirmModal!;
+	const press = (name: string): void => {
+		const [button] = modal.getDescendants(false, (one) => one.name === name);
+		for (const does of ["Down", "Up"] as const) button![`onPointer${does}Observable`].notifyObservers({} as never);
+	};
+	characters().showScreen("charSelect", "seri", 7);
+	asked[0]!.answer(200, list("A", "B", "C"));
+	const deleteAndTurnAway = (slot: number, name: string): Asked => {
+		characters().showDeleteConfirmation(slot, name);
+		press("YES, DELETEButton");
+		press("CANCELButton");
+		characters().selectSlot(2);
+		characters().showDeleteConfirmation(2, "C");
+		return asked.at(-1)!;
+	};
+	const question = "Padam watak 'C' daripada Slot 3?";
+	deleteAndTurnAway(0, "A").answer(200, { success: false, message: "Gagal." });
+	expect(characters().delPromptTxt!.text).toBe(question);
+	deleteAndTurnAway(1, "B").answer(200, { success: true });
+	expect([characters().delPromptTxt!.text, modal.isVisible, characters().selected?.name]).toEqual([
+		question,
+		true,
+		"C",
+	]);
+	expect(characters().characters.map((one) => one?.name)).toEqual(["A", undefined, "C"]);
+});
+
 test("a character enters once; a refusal lets the player try again, a lost session leads to the log-in", async () => {
 	const shown: string[] = [];
 	Object.assign(globalThis.HV_LoginUI!, {
