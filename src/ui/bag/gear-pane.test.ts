@@ -14,10 +14,10 @@ it("tells of what is worn in the chosen slot now, which its button takes off", (
 		game.renderEquipmentSlots();
 		return [eqDetTitle.text, eqUnequipBtn.isVisible];
 	};
-	game.equippedItems = { weapon: { name: "Sword" } } as never;
+	game.equippedItems = { weapon: { itemId: 1102 } } as never;
 	game.selectEquippedSlot("weapon");
-	expect([seen({ weapon: { name: "Bow" } }), seen({})]).toEqual([
-		["Bow", true],
+	expect([seen({ weapon: { itemId: 1201 } }), seen({})]).toEqual([
+		["Knife [0/3]", true],
 		["- WEAPON SLOT -", false],
 	]);
 });
