@@ -1,51 +1,20 @@
-// Plays the game on this machine: npm start [-- SETTINGS], which USE lists.
+// Plays the game on this machine: npm start [-- SETTINGS].
 
 import { spawn } from "node:child_process";
 import { readFileSync } from "node:fs";
 import { join } from "node:path";
-import { parseArgs } from "node:util";
+import { MAP_PORT, readSettings } from "../commands/settings.mjs";
 import { joinPractice, type PracticeServer } from "../practice/join";
 import type { PackedContent } from "../src/shell/content-pack";
 import { buildClient, ROOT } from "./build";
 import { type Host, startHost } from "./server";
 import type { MapServer } from "./services/map-link";
 
-const PORT = 6500;
-const MAP_PORT = 6511;
 const SLOW_END = 2000;
-const USE = `npm start -- [SETTINGS]
-
-  --port N             the port of the game's page (${PORT})
-  --no-open            don't open a browser
-  --gateway NAME       play on this server instead of the practice server of this machine
-  --map-server NAME    its map server, if that has another name; NAME:PORT if another port than ${MAP_PORT}
-  --relay              reach the map server through the gateway's requests, not over a socket
-  --demo               play without a server
-  --packs              fetch music and far maps in content packs, as the phone app does`;
 
 function giveUp(sentence: string): never {
 	console.error(sentence);
 	process.exit(1);
-}
-
-function readSettings() {
-	try {
-		const { values } = parseArgs({
-			options: {
-				port: { type: "string", default: String(PORT) },
-				"no-open": { type: "boolean", default: false },
-				gateway: { type: "string", default: process.env.GATEWAY_HOST ?? "" },
-				"map-server": { type: "string", default: process.env.MAP_SERVER ?? "" },
-				relay: { type: "boolean", default: false },
-				demo: { type: "boolean", default: false },
-				packs: { type: "boolean", default: false },
-				help: { type: "boolean", default: false },
-			},
-		});
-		return values;
-	} catch (error) {
-		return giveUp(`${(error as Error).message.split(".")[0]}.\n\n${USE}`);
-	}
 }
 
 /** Opens the page where there is a display. */
@@ -62,12 +31,7 @@ function open(address: string): void {
 }
 
 const settings = readSettings();
-if (settings.help) {
-	console.log(USE);
-	process.exit(0);
-}
-const port = Number(settings.port);
-if (!Number.isInteger(port) || port < 0 || port > 65535) giveUp(`"${settings.port}" is not a port.`);
+const { port } = settings;
 
 /** Another folder keeps another player's preferences and another practice world. */
 const kept = (room: string): string => join(process.env.DUSKMERE_KEPT ?? ROOT, room, "kept");

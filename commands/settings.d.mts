@@ -1,0 +1,12 @@
+interface Settings {
+	port: number;
+	"no-open": boolean;
+	gateway: string;
+	"map-server": string;
+	relay: boolean;
+	demo: boolean;
+	packs: boolean;
+}
+/** The map server's port where its name brings none. */
+export const MAP_PORT: number;
+export function readSettings(): Settings;
