@@ -2,7 +2,7 @@
 
 import { spawn } from "node:child_process";
 import { createHash } from "node:crypto";
-import { accessSync, constants, existsSync, readFileSync, writeFileSync } from "node:fs";
+import { accessSync, constants, existsSync, mkdirSync, readFileSync, writeFileSync } from "node:fs";
 import { delimiter, join } from "node:path";
 import { lockedAsync } from "../host/lock.mjs";
 import { ROOT, readyProgram, readyPrograms } from "./programs.mjs";
@@ -72,11 +72,25 @@ export async function readyPackages(isOnlyToPlay = false) {
 	});
 }
 
+/** npm keeps what it fetches in the home folder. Where that can't be written, it does so here. */
+function ownCache() {
+	const cache = process.env.npm_config_cache ?? "";
+	try {
+		mkdirSync(cache, { recursive: true });
+		accessSync(cache, constants.W_OK);
+		return [];
+	} catch {
+		return ["--cache=dist/npm"];
+	}
+}
+
 async function installPackages(purpose) {
 	console.log("Installing packages …");
-	const fewer = purpose === SOME ? ["--omit=dev"] : [];
+	// Said in full, for the account's or the machine's own settings may leave some out.
+	const kinds = [purpose === SOME ? "--omit=dev" : "--include=dev", "--include=optional"];
 	const manners = ["--prefer-offline", "--no-audit", "--no-fund", "--loglevel=error"];
-	const { code, said } = await run("npm", ["ci", ...fewer, ...manners], { shell: process.platform === "win32" });
+	const args = ["ci", ...kinds, ...manners, ...ownCache()];
+	const { code, said } = await run("npm", args, { shell: process.platform === "win32" });
 	if (code !== 0) {
 		const reason = said.split("\n").find((line) => /ENO|EAI|ECONN|ETIMEDOUT|network/.test(line));
 		if (reason)
