@@ -85,15 +85,15 @@ function ownCache() {
 }
 
 async function installPackages(purpose) {
-	console.log("Installing packages …");
+	console.log("Installing packages … (on a slow line this takes minutes)");
 	// Said in full, for the account's or the machine's own settings may leave some out.
 	const kinds = [purpose === SOME ? "--omit=dev" : "--include=dev", "--include=optional"];
 	const manners = ["--prefer-offline", "--no-audit", "--no-fund", "--loglevel=error"];
 	const args = ["ci", ...kinds, ...manners, ...ownCache()];
 	const { code, said } = await run("npm", args, { shell: process.platform === "win32" });
 	if (code !== 0) {
-		const reason = said.split("\n").find((line) => /ENO|EAI|ECONN|ETIMEDOUT|network/.test(line));
-		if (reason)
+		if (/ENOSPC|EDQUOT/.test(said)) giveUp("The packages could not be installed: the disk is full.");
+		if (/code (ENOTFOUND|EAI_AGAIN|ENET|EHOST|ECONN|ETIMEDOUT|ERR_SOCKET_TIMEOUT)/.test(said))
 			giveUp("The packages could not be installed: the package registry can't be reached. Is there a network?");
 		giveUp(`The packages could not be installed. npm says:\n${said}`);
 	}
