@@ -75,7 +75,11 @@ if (!settings["no-open"]) open(host.address);
 let stopping = false;
 for (const signal of ["SIGINT", "SIGTERM"] as const)
 	process.on(signal, async () => {
-		if (stopping) process.exit(1);
+		if (stopping) {
+			// The programs that started this one hear a Ctrl-C, too, and then tell it to end: that isn't a second Ctrl-C.
+			if (signal === "SIGINT") process.exit(1);
+			return;
+		}
 		stopping = true;
 		setTimeout(() => {
 			console.error("The game ends as soon as everything is on the disk. Ctrl-C ends it now and loses the rest.");
