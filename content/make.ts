@@ -229,6 +229,8 @@ async function make(only: string[]): Promise<void> {
 try {
 	await lockedAsync(BEING_MADE, () => make(process.argv.slice(2)));
 } catch (error) {
-	console.error(error instanceof Error ? error.message : error);
+	const reason = error instanceof Error ? error.message : String(error);
+	const isFull = /ENOSPC|EDQUOT/.test(reason);
+	console.error(isFull ? "The disk is full. Make room, and start again." : reason);
 	process.exit(1);
 }
