@@ -6,7 +6,7 @@ import { createHash } from "node:crypto";
 import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from "node:fs";
 import { join, relative } from "node:path";
 import { readyProgram, readyPrograms } from "../commands/programs.mjs";
-import { lockedAsync } from "../host/lock.mjs";
+import { isLocked, lockedAsync } from "../host/lock.mjs";
 import { BEING_MADE, NOTES, ROOT, UNFINISHED } from "./output";
 import { tied } from "./workers";
 
@@ -227,6 +227,7 @@ async function make(only: string[]): Promise<void> {
 }
 
 try {
+	if (isLocked(BEING_MADE)) say("Waiting for another program that is making pictures and sounds …");
 	await lockedAsync(BEING_MADE, () => make(process.argv.slice(2)));
 } catch (error) {
 	const reason = error instanceof Error ? error.message : String(error);
