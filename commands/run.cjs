@@ -2,8 +2,9 @@
 // what is wrong instead of failing on the first new word.
 
 var version = process.versions.node;
-if (Number(version.split(".")[0]) < 20) {
-	console.error(`Duskmere needs Node 20 or newer; this is Node ${version}. Get it from https://nodejs.org.`);
+var [major, minor] = version.split(".").map(Number);
+if (major < 20 || (major === 20 && minor < 12)) {
+	console.error(`Duskmere needs Node 20.12 or newer; this is Node ${version}. Get it from https://nodejs.org.`);
 	process.exit(1);
 }
 import(`./${process.argv.splice(2, 1)[0]}.mjs`);
