@@ -35,6 +35,8 @@ function run(program, args, options, hear) {
 		let stopped = false;
 		const stop = (signal) => {
 			stopped = true;
+			// Windows ends programs only in the hard way, and its terminal always tells them all.
+			if (signal === "SIGINT" && process.platform === "win32") return;
 			// A terminal sends its signal to the child as well, which then needs a moment for a clean end, not a second signal.
 			setTimeout(() => child.kill("SIGTERM"), signal === "SIGINT" ? 1000 : 0).unref();
 		};

@@ -3,7 +3,7 @@
 
 import { createHash } from "node:crypto";
 import { readdirSync, readFileSync, rmSync } from "node:fs";
-import { extname, join } from "node:path";
+import { extname, join, sep } from "node:path";
 import { type Zippable, zipSync } from "fflate";
 import type { ContentPack, PackedContent } from "../../src/shell/content-pack";
 import { ASSETS, writeAsset } from "../output";
@@ -24,7 +24,11 @@ class Archive {
 	add(path: string, name: string, isWanted: (name: string) => boolean = () => true): void {
 		const names = readdirSync(join(ASSETS, path), { recursive: true, withFileTypes: true })
 			.filter((entry) => entry.isFile())
-			.map((entry) => join(entry.parentPath, entry.name).slice(join(ASSETS, path).length + 1))
+			.map((entry) =>
+				join(entry.parentPath, entry.name)
+					.slice(join(ASSETS, path).length + 1)
+					.replaceAll(sep, "/"),
+			)
 			.sort();
 		for (const file of names) if (isWanted(file)) this.addFile(join(path, file), `${name}${file}`);
 	}
