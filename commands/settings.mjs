@@ -36,7 +36,8 @@ export function readSettings() {
 		}
 		const port = Number(values.port);
 		if (!Number.isInteger(port) || port < 0 || port > 65535) throw new Error(`"${values.port}" is not a port`);
-		return { ...values, port };
+		// The server's address may come as one copies it from a browser.
+		return { ...values, port, gateway: values.gateway.replace(/^https:\/\/|\/+$/g, "") };
 	} catch (error) {
 		console.error(`${error.message.split(/\.\s/)[0]}.\n\n${USE}`);
 		process.exit(1);

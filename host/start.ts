@@ -64,8 +64,8 @@ try {
 	});
 } catch (error) {
 	const { code, message } = error as NodeJS.ErrnoException;
-	if (code === "EADDRINUSE") giveUp(`Port ${port} is in use. Choose another with --port N.`);
-	if (code === "EACCES") giveUp(`Port ${port} may not be used by this account. Choose another with --port N.`);
+	if (code === "EADDRINUSE") giveUp(`Port ${port} is in use. Choose another: npm start -- --port N`);
+	if (code === "EACCES") giveUp(`Port ${port} may not be used by this account. Choose another: npm start -- --port N`);
 	giveUp(message);
 }
 
