@@ -73,7 +73,7 @@ console.log(`Duskmere is ready: ${host.address}`);
 if (!settings["no-open"]) open(host.address);
 
 let stopping = false;
-for (const signal of ["SIGINT", "SIGTERM"] as const)
+for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"] as const)
 	process.on(signal, async () => {
 		if (stopping) {
 			// The programs that started this one hear a Ctrl-C, too, and then tell it to end: that isn't a second Ctrl-C.
