@@ -7,4 +7,8 @@ if (major < 20 || (major === 20 && minor < 12)) {
 	console.error(`Duskmere needs Node 20.12 or newer; this is Node ${version}. Get it from https://nodejs.org.`);
 	process.exit(1);
 }
+process.on("uncaughtException", (error) => {
+	console.error(/ENOSPC|EDQUOT/.test(error.code) ? "The disk is full. Make room, and start again." : error);
+	process.exit(1);
+});
 import(`./${process.argv.splice(2, 1)[0]}.mjs`);
