@@ -7,7 +7,7 @@ import { join } from "node:path";
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, test, vi } from "vitest";
 import { packetCutter } from "../host/packet-cutter";
 import type { Answer, Service } from "../host/service";
-import { mapLink } from "../host/services/map-link";
+import { mapLink, TICK_MS } from "../host/services/map-link";
 import { gatewayRequests } from "../host/services/requests";
 import type { ServerEvent } from "../src/net/events";
 import type { GameNetwork } from "../src/net/game-network";
@@ -42,7 +42,7 @@ function startHost(withLink: boolean): void {
 	const port = (line.address() as AddressInfo).port;
 	services = [
 		gatewayRequests({ name: "practice.test", port: practice.gatewayPort }, folder, answer),
-		mapLink({ host: "127.0.0.1", port }, answer, { connect: 1000, tick: 40 }),
+		mapLink({ host: "127.0.0.1", port }, answer),
 	];
 	globalThis._hvTcpAvailable = withLink;
 }
@@ -93,6 +93,8 @@ beforeAll(async () => {
 });
 
 beforeEach(async () => {
+	// The link's ticks pass when a test says so. On a busy machine the server would else be taken for gone now and then.
+	vi.useFakeTimers({ toFake: ["setInterval", "clearInterval"] });
 	vi.spyOn(console, "log").mockImplementation(() => {});
 	vi.spyOn(console, "error").mockImplementation(() => {});
 	disturb = (piece) => piece;
@@ -113,6 +115,7 @@ beforeEach(async () => {
 afterEach(() => {
 	network().stop();
 	vi.restoreAllMocks();
+	vi.useRealTimers();
 });
 afterAll(async () => {
 	for (const service of services) service.close?.();
@@ -137,7 +140,7 @@ async function play(): Promise<void> {
 	expect(await enter()).toBe("on the map");
 	network().startPolling();
 	network().send({ type: "ready" });
-	await vi.waitFor(() => expect(seen("skills")).toBeDefined(), 3000);
+	await vi.waitFor(() => expect(seen("skills")).toBeDefined());
 }
 
 /** After a failure the client waits three seconds by itself before it lets anyone try again. */
@@ -149,6 +152,7 @@ async function playAgain(): Promise<void> {
 }
 
 const CUT = "Sambungan TCP terputus.";
+const SILENT = "Pelayan map tidak menjawab. Login semula.";
 /** What the map server says to a log-out. */
 const LEAVE_ANSWER = 0xb3;
 const cutAfter =
@@ -183,13 +187,18 @@ describe("on the map", () => {
 		],
 		["a packet of unknown number", strike([254, 255, 0, 0]), "Data pelayan map tidak sah. Login semula."],
 		["a length below its own size", strike([141, 0, 2, 0]), "Data pelayan map tidak sah. Login semula."],
-		["a length that never comes true", strike([141, 0, 255, 255]), "Pelayan map tidak menjawab. Login semula."],
-		["a server that stops answering", strike([]), "Pelayan map tidak menjawab. Login semula."],
+		["a length that never comes true", strike([141, 0, 255, 255]), SILENT],
+		["a server that stops answering", strike([]), SILENT],
 		["a list that ends inside a row", strike([15, 1, 5, 0, 1]), "Paket map gagal diproses: Senarai skill tidak sah."],
 	])("%s ends the session once, and the player can come back", async (_, happens, message) => {
 		await play();
 		happens();
-		await vi.waitFor(() => expect(ended).toEqual([message]), 3000);
+		const struck = vi.fn(disturb);
+		disturb = struck;
+		vi.advanceTimersByTime(TICK_MS);
+		await vi.waitFor(() => expect(struck).toHaveBeenCalled());
+		if (message === SILENT) vi.advanceTimersByTime(5 * TICK_MS);
+		await vi.waitFor(() => expect(ended).toEqual([message]));
 		await playAgain();
 		expect(ended).toEqual([message]);
 	});
@@ -228,7 +237,7 @@ describe("on the map", () => {
 		expect(await enter()).toBe("on the map");
 		network().startPolling();
 		network().send({ type: "ready" });
-		await vi.waitFor(() => expect(seen("skills")).toBeDefined(), 3000);
+		await vi.waitFor(() => expect(seen("skills")).toBeDefined());
 	}
 
 	test("a line that is cut at any packet of a warp ends the session once", async () => {
@@ -246,7 +255,7 @@ describe("on the map", () => {
 				}
 				return seen("skills") !== undefined;
 			};
-			await vi.waitFor(() => expect(arrived() || ended.length).toBeTruthy(), 3000);
+			await vi.waitFor(() => expect(arrived() || ended.length).toBeTruthy());
 			if (passed() <= whole) break;
 			await vi.waitFor(() => expect(ended, `cut after ${whole}`).toEqual([CUT]));
 			expect(network().mapActive).toBe(false);
@@ -265,7 +274,7 @@ describe("on the map", () => {
 				() => answers.push("out"),
 				(_message, status) => answers.push(status),
 			);
-			await vi.waitFor(() => expect(answers).toEqual([whole ? "out" : 503]), 3000);
+			await vi.waitFor(() => expect(answers).toEqual([whole ? "out" : 503]));
 			expect(ended).toEqual([]);
 			await enterAgain();
 			expect(answers).toHaveLength(1);
@@ -287,11 +296,11 @@ test("without a socket the same play goes through the gateway", async () => {
 	const me = [...practice.world.players.values()][0]!;
 	network().send({ type: "move", x: me.x + 3, y: me.y });
 	network().send({ type: "chat", text: "Hai" });
-	await vi.waitFor(() => expect(seen("move")).toMatchObject({ toX: me.x + 3, toY: me.y }), 3000);
+	await vi.waitFor(() => expect(seen("move")).toMatchObject({ toX: me.x + 3, toY: me.y }));
 	await vi.waitFor(() => expect(seen("chat")).toMatchObject({ text: "Melati : Hai", source: me.id }));
 	expect(events.map(({ seq }) => seq)).toEqual(events.map((_, at) => at + 1));
 	await post("/api/login", { username: NAME, password: PASSWORD });
-	await vi.waitFor(() => expect(ended).toHaveLength(1), 3000);
+	await vi.waitFor(() => expect(ended).toHaveLength(1));
 	await playAgain();
 	expect(await new Promise((done) => network().leave(() => done("out"), done))).toBe("out");
 });

@@ -2,7 +2,7 @@ import { type AddressInfo, createServer, type Server, type Socket } from "node:n
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { packetCutter } from "../packet-cutter";
 import type { Service } from "../service";
-import { mapLink } from "./map-link";
+import { mapLink, TICK_MS } from "./map-link";
 
 const LENGTHS = { 128: 7, 141: -1 };
 const TICK = 2394;
@@ -48,8 +48,11 @@ const say = (action: string, fields: object = {}): void => link.take(JSON.string
 const got = (): Buffer[] =>
 	replies.flatMap(({ packets = [] }) => packets.map((packet) => Buffer.from(packet, "base64")));
 const last = (): Reply | undefined => replies.at(-1);
+const fallSilent = (): void => void vi.advanceTimersByTime(5 * TICK_MS);
 
 beforeEach(async () => {
+	// The link's ticks pass when a test says so. On a busy machine a server would else be taken for gone before it is asked.
+	vi.useFakeTimers({ toFake: ["setInterval", "clearInterval"] });
 	replies = [];
 	heard = Buffer.alloc(0);
 	server = createServer((socket) => {
@@ -61,15 +64,11 @@ beforeEach(async () => {
 	});
 	await new Promise<void>((done) => server.listen(0, "127.0.0.1", done));
 	const { port } = server.address() as AddressInfo;
-	link = mapLink(
-		{ host: "127.0.0.1", port },
-		(_, reply) => {
-			replies.push(reply as Reply);
-			const { batch } = reply as Reply;
-			if (batch) setImmediate(() => say("ack", { batch }));
-		},
-		{ connect: 500, tick: 30 },
-	);
+	link = mapLink({ host: "127.0.0.1", port }, (_, reply) => {
+		replies.push(reply as Reply);
+		const { batch } = reply as Reply;
+		if (batch) setImmediate(() => say("ack", { batch }));
+	});
 	say("connect", { handoffId: "pass-1", lengths: LENGTHS, tickId: TICK });
 	await vi.waitFor(() => expect(heard.includes("pass-1")).toBe(true));
 });
@@ -77,17 +76,20 @@ afterEach(() => {
 	link.close?.();
 	player.destroy();
 	server.close();
+	vi.useRealTimers();
 });
 
 test("greets, ticks, carries both ways, and closes when told", async () => {
-	// Unanswered, a few ticks later the server would be taken for gone.
-	player.on("data", () => player.write(vanish(0)));
 	say("send", { data: vanish(9).toString("base64") });
 	await vi.waitFor(() => expect(heard.includes(vanish(9))).toBe(true));
-	await vi.waitFor(() => expect(heard.includes(Buffer.from([TICK & 255, TICK >> 8]))).toBe(true));
-	player.write(Buffer.concat([vanish(1), vanish(2)]));
-	const told = () => got().filter((packet) => packet.readUInt32LE(2));
-	await vi.waitFor(() => expect(told()).toEqual([vanish(1), vanish(2)]));
+	// Unanswered, fewer ticks would do for the server to be taken for gone.
+	for (let ticks = 1; ticks <= 6; ticks++) {
+		heard = Buffer.alloc(0);
+		vi.advanceTimersByTime(TICK_MS);
+		await vi.waitFor(() => expect(heard.includes(Buffer.from([TICK & 255, TICK >> 8]))).toBe(true));
+		player.write(Buffer.concat([vanish(ticks), vanish(9)]));
+		await vi.waitFor(() => expect(got().slice(-2)).toEqual([vanish(ticks), vanish(9)]));
+	}
 	const ended = new Promise((done) => player.once("end", done));
 	say("close");
 	await ended;
@@ -97,7 +99,7 @@ test("greets, ticks, carries both ways, and closes when told", async () => {
 test("takes megabytes at once, in order, without outrunning the client", async () => {
 	const count = 150_000;
 	player.write(Buffer.concat(Array.from({ length: count }, (_, id) => vanish(id))));
-	await vi.waitFor(() => expect(got().length).toBe(count), 10_000);
+	await vi.waitFor(() => expect(got().length).toBe(count));
 	expect(got().every((packet, id) => packet.readUInt32LE(2) === id)).toBe(true);
 	expect(Math.max(...replies.map(({ packets = [] }) => packets.length))).toBeLessThan(count / 4);
 });
@@ -116,14 +118,24 @@ test.each([
 		[vanish(1)],
 	],
 	["a length is shorter than its own field", () => player.write(Buffer.from([141, 0, 3, 0])), /tidak sah/, []],
-	["a length promises what never comes", () => player.write(Buffer.from([141, 0, 255, 255, 1])), /tidak menjawab/, []],
-	["the server falls silent", () => {}, /tidak menjawab/, []],
+	[
+		"a length promises what never comes",
+		async () => {
+			player.write(Buffer.concat([vanish(1), Buffer.from([141, 0, 255, 255, 1])]));
+			await vi.waitFor(() => expect(got()).toEqual([vanish(1)]));
+			fallSilent();
+		},
+		/tidak menjawab/,
+		[vanish(1)],
+	],
+	["the server falls silent", fallSilent, /tidak menjawab/, []],
 ])("ends once when %s", async (_, happens, message, before) => {
-	happens();
+	await happens();
 	await vi.waitFor(() => expect(last()?.type).toBe("closed"));
 	if (message) expect(last()!.message).toMatch(message);
 	else expect(last()!.message).toBeUndefined();
 	expect(got()).toEqual(before);
+	fallSilent();
 	await new Promise((done) => setTimeout(done, 60));
 	expect(replies.filter(({ type }) => type === "closed")).toHaveLength(1);
 });

@@ -11,12 +11,9 @@ export interface MapServer {
 	port: number;
 }
 
-export interface Patience {
-	/** Milliseconds to the first contact, and from tick to tick. */
-	connect: number;
-	tick: number;
-}
-const PATIENCE: Patience = { connect: 10_000, tick: 10_000 };
+/** To the first contact, and from tick to tick. */
+const CONNECT_MS = 10_000;
+export const TICK_MS = 10_000;
 /** Ticks are answered. With so many and not one whole packet since, the server is gone or its last length was a lie. */
 const UNANSWERED_TICKS = 4;
 
@@ -65,15 +62,14 @@ class Link {
 	constructor(
 		private readonly asked: Asked,
 		server: MapServer,
-		patience: Patience,
 		private readonly tell: (reply: object) => void,
 	) {
 		this.cut = packetCutter(new Map(Object.entries(asked.lengths ?? {}).map(([id, length]) => [Number(id), length])));
 		const started = performance.now();
-		this.tick = setInterval(() => this.sendTick(performance.now() - started), patience.tick);
+		this.tick = setInterval(() => this.sendTick(performance.now() - started), TICK_MS);
 		this.socket = connect(server);
 		this.socket.setNoDelay(true);
-		this.socket.setTimeout(patience.connect, () => this.fail(UNREACHABLE));
+		this.socket.setTimeout(CONNECT_MS, () => this.fail(UNREACHABLE));
 		this.socket.on("connect", () => {
 			this.reached = true;
 			this.socket.setTimeout(0);
@@ -158,7 +154,7 @@ class Link {
 	}
 }
 
-export function mapLink(server: MapServer, answer: Answer, patience = PATIENCE): Service {
+export function mapLink(server: MapServer, answer: Answer): Service {
 	const links = new Map<number, Link>();
 	return {
 		kind: "__TCP__:",
@@ -167,7 +163,7 @@ export function mapLink(server: MapServer, answer: Answer, patience = PATIENCE):
 			const { id, action } = asked;
 			if (action === "connect") {
 				links.get(id)?.close();
-				const link = new Link(asked, server, patience, (reply) => answer("HV_TCP", { id, ...reply }));
+				const link = new Link(asked, server, (reply) => answer("HV_TCP", { id, ...reply }));
 				links.set(id, link);
 			} else if (action === "send") links.get(id)?.send(String(asked.data));
 			else if (action === "ack") links.get(id)?.acknowledge(asked.batch);
