@@ -51,9 +51,10 @@ beforeEach(async () => {
 
 async function takeUp(job: number): Promise<void> {
 	takeUpJob(practice.world, seriThere, job);
+	// Until the gateway has sent what the new job can learn, she knows the skills of the old one.
 	const learned = (id: number) => {
-		const { charClass, skillCatalog } = globalThis.GameplayTest;
-		return charClass === id && skillCatalog.some(({ level }) => level);
+		const { _serverCatalogClass, skillCatalog } = globalThis.GameplayTest;
+		return _serverCatalogClass === id && skillCatalog.some(({ level }) => level);
 	};
 	await seri.page.waitForFunction(learned, job);
 }
