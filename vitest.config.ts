@@ -7,6 +7,8 @@ const executablePath = process.env.CHROMIUM;
 /** Reads the sources only. */
 const ROOMS = "test/rooms.test.ts";
 const PATIENCE = "test/patience.ts";
+/** Longer than anything is waited for in a test, so that whoever waits in vain can say for what. */
+const LONGEST = { testTimeout: 180_000, hookTimeout: 180_000 };
 /** These open both windows themselves. */
 const TOGETHER = ["test/together.test.ts", "test/casting.test.ts", "test/duel.test.ts"];
 
@@ -54,8 +56,7 @@ export default defineConfig({
 					include: ["{src,host,practice,content,commands}/**/*.test.ts", ROOMS],
 					exclude: ["**/*.page.test.ts"],
 					setupFiles: [PATIENCE],
-					testTimeout: 60_000,
-					hookTimeout: 60_000,
+					...LONGEST,
 				},
 			},
 			playedOn("desktop"),
@@ -65,8 +66,8 @@ export default defineConfig({
 				test: {
 					name: "page",
 					include: ["{src,host}/**/*.page.test.ts"],
-					testTimeout: 180_000,
-					hookTimeout: 180_000,
+					...LONGEST,
+					expect: { poll: { timeout: 60_000 } },
 					setupFiles: ["host/page/app-files.ts", PATIENCE],
 					...AFTER_THE_REST,
 					browser: {

@@ -20,10 +20,7 @@ test("who starts at the same moment shares one world, and takes it over when the
 	const free = "/api/check_reg?username=melati&email=";
 	for (const server of all) {
 		// Whoever runs the world now ends first or last: the others always find it again, with everyone in it.
-		await vi.waitFor(
-			async () => expect(await ask(server.gateway.port, free)).toMatchObject({ available: false }),
-			5000,
-		);
+		await vi.waitFor(async () => expect(await ask(server.gateway.port, free)).toMatchObject({ available: false }));
 		expect(server.gateway.port).toBe(port);
 		await server.close();
 	}

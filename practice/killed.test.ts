@@ -228,5 +228,5 @@ test(
 		}
 		expect(readdirSync(folder).filter((name) => name.endsWith(".new")).length).toBeLessThanOrEqual(1);
 	},
-	60_000 + 20_000 * KILLS,
+	180_000 + 20_000 * KILLS,
 );

@@ -14,6 +14,7 @@ import type { Practice } from "./start";
 export type Ports = Pick<Practice, "gatewayPort" | "mapPort">;
 
 export const PASSWORD = "Senja2027";
+const PATIENCE_MS = 60_000;
 
 export async function ask(practice: Ports, path: string, body?: object, token = "") {
 	const reply = await fetch(`http://127.0.0.1:${practice.gatewayPort}${path}`, {
@@ -80,16 +81,12 @@ export class TrialPlayer {
 	}
 
 	/** The next such event that nobody has waited for yet. */
-	async sees<T extends ServerEvent["type"]>(
-		type: T,
-		fits: (event: Seen<T>) => boolean = () => true,
-		within = 20_000,
-	): Promise<Seen<T>> {
-		const until = Date.now() + within;
+	async sees<T extends ServerEvent["type"]>(type: T, fits: (event: Seen<T>) => boolean = () => true): Promise<Seen<T>> {
+		const until = performance.now() + PATIENCE_MS;
 		for (;;) {
 			const at = this.events.findIndex((event) => event.type === type && fits(event as Seen<T>));
 			if (at >= 0) return this.events.splice(at, 1)[0] as Seen<T>;
-			if (Date.now() > until) throw new Error(`${type} was not seen; ${this.events.map((event) => event.type)}`);
+			if (performance.now() > until) throw new Error(`${type} was not seen; ${this.events.map((event) => event.type)}`);
 			await new Promise((done) => setTimeout(done, 5));
 		}
 	}

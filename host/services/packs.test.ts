@@ -60,7 +60,7 @@ test("a download that was cut goes on where it ended, and the pack is there afte
 		if (start) response.end(archive.subarray(start));
 		else {
 			response.write(archive.subarray(0, 100_000));
-			void vi.waitFor(() => expect(statSync(half).size).toBe(100_000), 30_000).then(() => response.destroy());
+			void vi.waitFor(() => expect(statSync(half).size).toBe(100_000)).then(() => response.destroy());
 		}
 	};
 	expect((await install(pack)).at(-1)).toMatchObject({ phase: "error", message: expect.stringContaining("terputus") });

@@ -48,7 +48,7 @@ const open = (name: string, port?: number): void => {
 	service = gatewayRequests({ name, port }, folder, (_, reply) => replies.push(reply as Reply));
 };
 const ask = (fields: object): void =>
-	service.take(JSON.stringify({ method: "GET", headers: {}, body: "", binary: false, timeout: 1000, ...fields }));
+	service.take(JSON.stringify({ method: "GET", headers: {}, body: "", binary: false, timeout: 60_000, ...fields }));
 const answered = (count = 1): Promise<void> => vi.waitFor(() => expect(replies).toHaveLength(count));
 
 beforeEach(() => {
@@ -120,8 +120,8 @@ test("takes no endless answer", async () => {
 		response.on("drain", more);
 		more();
 	});
-	ask({ id: 1, url: "https://play.test/endless", binary: true, timeout: 20_000 });
-	await vi.waitFor(() => expect(replies).toMatchObject([{ id: 1, status: 0 }]), 10_000);
+	ask({ id: 1, url: "https://play.test/endless", binary: true });
+	await vi.waitFor(() => expect(replies).toMatchObject([{ id: 1, status: 0 }]));
 });
 
 test.each([

@@ -86,7 +86,7 @@ function gathering() {
 	return { trial, players, place };
 }
 
-test("whatever players ask for, nobody's game ends and nothing is doubled", { timeout: 60_000 + ASKS }, () => {
+test("whatever players ask for, nobody's game ends and nothing is doubled", { timeout: 180_000 + ASKS }, () => {
 	const { trial, players, place } = gathering();
 	const { world, people } = trial;
 	const names = players.map(({ player }) => player.character.name);

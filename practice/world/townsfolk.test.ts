@@ -146,7 +146,7 @@ test("a quest is refused, taken on, outlives the server and is paid for", async 
 
 	const poring = await ali.sees("entity", ({ kind }) => kind === 5);
 	ali.does({ type: "attack", target: poring.id });
-	await ali.sees("vanish", ({ id, reason }) => id === poring.id && reason === 1, 8000);
+	await ali.sees("vanish", ({ id, reason }) => id === poring.id && reason === 1);
 
 	// What was on the disk a moment later is all that a killed server leaves.
 	await new Promise((done) => setTimeout(done, 300));
@@ -164,7 +164,7 @@ test("a quest is refused, taken on, outlives the server and is paid for", async 
 	expect([zeny, baseLv]).toEqual([550, 2]);
 	const named = (name: string) => bag.filter((item) => item?.id === goodsNamed(name).id);
 	expect([named("Sealed Letter"), named("Novice Guard")]).toMatchObject([[], [{ amount: 1 }, { amount: 1 }]]);
-}, 20_000);
+});
 
 test("who is too late may begin anew", async () => {
 	const ali = await TrialPlayer.join(practice, "ali_");

@@ -77,14 +77,14 @@ test("a creature is fought, falls, leaves something behind, and the character gr
 	expect(blow).toMatchObject({ target: poring.id });
 	expect(blow.damage).toBeGreaterThan(0);
 	expect(await ali.sees("action", ({ source }) => source === poring.id)).toMatchObject({ target: ali.id });
-	await ali.sees("vanish", ({ id, reason }) => id === poring.id && reason === 1, 8000);
+	await ali.sees("vanish", ({ id, reason }) => id === poring.id && reason === 1);
 	expect((await ali.sees("stat", ({ stat, value }) => stat === 1 && value > 0)).value).toBeGreaterThan(0);
 	const drop = await ali.sees("drop", ({ itemId }) => itemId === 704);
 	ali.does({ type: "pickup", target: drop.id });
 	await ali.sees("dropGone", ({ id }) => id === drop.id);
 	const { items } = await ali.sees("inventory", (event) => event.items.some(({ itemId }) => itemId === 704));
 	expect(items.find(({ itemId }) => itemId === 704)).toMatchObject({ amount: 1, equipment: false });
-}, 20_000);
+});
 
 test("goods are bought, sold, stored and found again after a restart", async () => {
 	const ali = await TrialPlayer.join(practice, "ali_");

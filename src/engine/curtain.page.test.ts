@@ -44,7 +44,7 @@ test("screens are painted before a closed curtain, and the world is whole in the
 	paint.diffuseTexture = new Texture(URL.createObjectURL(red!), scene);
 
 	drawCurtain(true);
-	await expect.poll(() => colourAt(16), { timeout: 15_000 }).toBe("#0000FF");
+	await expect.poll(() => colourAt(16)).toBe("#0000FF");
 	expect(await colourAt(48)).toBe("#000000");
 	await wholeWorld(scene);
 	drawCurtain(false);

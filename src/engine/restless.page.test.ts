@@ -42,7 +42,7 @@ test("marker and screen are painted without each other, and the marker never shi
 	paintApart(screen, map, [marker]);
 	let paints = 0;
 	screen.onEndRenderObservable.add(() => paints++);
-	await expect.poll(() => colourAt(MIDDLE), { timeout: 15_000 }).toBe("#FF0000");
+	await expect.poll(() => colourAt(MIDDLE)).toBe("#FF0000");
 	expect(await colourAt(EAST)).toBe("#00FF00");
 
 	const before = paints;
@@ -78,7 +78,7 @@ test("a balloon is moved and faded, but painted only once, and lies below the sc
 	hangBalloon(screen, balloon);
 	let paints = 0;
 	balloon.onAfterDrawObservable.add(() => paints++);
-	await expect.poll(() => colourAt(MIDDLE), { timeout: 15_000 }).toBe("#FF00FF");
+	await expect.poll(() => colourAt(MIDDLE)).toBe("#FF00FF");
 	// It takes its size in the first frame.
 	scene.render();
 	const before = paints;

@@ -63,7 +63,7 @@ async function startRendererAnew(): Promise<void> {
 	// It can't be had back before everybody has heard that it is gone.
 	setTimeout(() => renderer.restoreContext());
 	await restored;
-	await expect.poll(async () => (await seen()) === before, { timeout: 20_000 }).toBe(true);
+	await expect.poll(async () => (await seen()) === before).toBe(true);
 }
 
 test("every cell that the offsets pick is the one that was drawn, with its feet on the ground", async () => {

@@ -24,4 +24,4 @@ test("no icon is cut off: only its dark rim may touch the edge", () => {
 		return false;
 	});
 	expect(cut.map(({ name }) => name)).toEqual([]);
-}, 60_000);
+});
