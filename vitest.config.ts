@@ -7,8 +7,8 @@ const executablePath = process.env.CHROMIUM;
 /** Reads the sources only. */
 const ROOMS = "test/rooms.test.ts";
 const PATIENCE = "test/patience.ts";
-/** Longer than anything is waited for in a test, so that whoever waits in vain can say for what. */
-const LONGEST = { testTimeout: 180_000, hookTimeout: 180_000 };
+/** Tests last longer than anything is waited for in them, so that whoever waits in vain can say for what. */
+const PATIENT = { testTimeout: 180_000, hookTimeout: 180_000, expect: { poll: { timeout: 60_000 } } };
 /** These open both windows themselves. */
 const TOGETHER = ["test/together.test.ts", "test/casting.test.ts", "test/duel.test.ts"];
 
@@ -56,7 +56,7 @@ export default defineConfig({
 					include: ["{src,host,practice,content,commands}/**/*.test.ts", ROOMS],
 					exclude: ["**/*.page.test.ts"],
 					setupFiles: [PATIENCE],
-					...LONGEST,
+					...PATIENT,
 				},
 			},
 			playedOn("desktop"),
@@ -66,8 +66,7 @@ export default defineConfig({
 				test: {
 					name: "page",
 					include: ["{src,host}/**/*.page.test.ts"],
-					...LONGEST,
-					expect: { poll: { timeout: 60_000 } },
+					...PATIENT,
 					setupFiles: ["host/page/app-files.ts", PATIENCE],
 					...AFTER_THE_REST,
 					browser: {

@@ -1,9 +1,10 @@
 import { copyFileSync, mkdirSync, mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { afterEach, beforeEach, expect, test } from "vitest";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import type { Voice, Words } from "../../content/words/shapes";
-import type { Item } from "../people";
+import { readKept } from "../../host/kept-file";
+import type { Item, People } from "../people";
 import { goodsNamed } from "../rules/items";
 import { type Practice, startPractice } from "../start";
 import { TrialPlayer } from "../trial-player.fixture";
@@ -148,10 +149,12 @@ test("a quest is refused, taken on, outlives the server and is paid for", async 
 	ali.does({ type: "attack", target: poring.id });
 	await ali.sees("vanish", ({ id, reason }) => id === poring.id && reason === 1);
 
-	// What was on the disk a moment later is all that a killed server leaves.
-	await new Promise((done) => setTimeout(done, 300));
+	// What is on the disk a moment later is all that a killed server leaves.
+	const file = join(folder, "first/people.json");
+	const { quests: taken } = characterOf(ali);
+	await vi.waitFor(() => expect(readKept<People>(file)?.accounts[0]?.slots[0]?.quests).toEqual(taken));
 	mkdirSync(join(folder, "second"));
-	copyFileSync(join(folder, "first/people.json"), join(folder, "second/people.json"));
+	copyFileSync(file, join(folder, "second/people.json"));
 	await practice.close();
 	await open("second");
 

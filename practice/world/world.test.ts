@@ -1,7 +1,7 @@
 import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { afterEach, beforeEach, expect, test } from "vitest";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { type Practice, startPractice } from "../start";
 import { TrialPlayer } from "../trial-player.fixture";
 import { type Description, openField } from "./place";
@@ -41,6 +41,12 @@ afterEach(async () => {
 	rmSync(folder, { recursive: true });
 });
 
+/** Walks there, and has arrived. */
+async function walk(player: TrialPlayer, x: number, y: number): Promise<void> {
+	player.does({ type: "move", x, y });
+	await player.sees("move");
+	await vi.waitFor(() => expect(practice.world.players.get(player.id)).toMatchObject({ x, y }));
+}
 const personNamed = (player: TrialPlayer, name: string) => player.sees("entity", (event) => event.name === name);
 
 test("players see each other come, walk, talk, sit and go", async () => {
@@ -69,9 +75,7 @@ test("a creature is fought, falls, leaves something behind, and the character gr
 	const poring = await ali.sees("entity", ({ kind }) => kind === 5);
 	ali.does({ type: "attack", target: poring.id });
 	expect(await ali.sees("attackRange")).toMatchObject({ target: poring.id, range: 1 });
-	ali.does({ type: "move", x: 30, y: 27 });
-	await ali.sees("move");
-	await new Promise((done) => setTimeout(done, 500));
+	await walk(ali, 30, 27);
 	ali.does({ type: "attack", target: poring.id });
 	const blow = await ali.sees("action", ({ source }) => source === ali.id);
 	expect(blow).toMatchObject({ target: poring.id });
@@ -153,9 +157,7 @@ test("who is beaten falls where others see it, and wakes up at home", async () =
 	const ali = await TrialPlayer.join(practice, "ali_");
 	const siti = await TrialPlayer.join(practice, "siti");
 	const poring = await ali.sees("entity", ({ kind }) => kind === 5);
-	ali.does({ type: "move", x: 30, y: 27 });
-	await ali.sees("move");
-	await new Promise((done) => setTimeout(done, 500));
+	await walk(ali, 30, 27);
 	const { character } = practice.world.players.get(ali.id)!;
 	character.hp = 1;
 	ali.does({ type: "attack", target: poring.id });
