@@ -10,6 +10,7 @@ import { type BrowserContextOptions, chromium, type Page } from "playwright";
 import { BROWSER, BROWSER_FOR_TESTS } from "../commands/browser";
 import { DIST } from "../host/build";
 import { startHost } from "../host/server";
+import { LINE_KEPT_MS } from "../practice/gateway/server";
 import { type Practice, startPractice } from "../practice/start";
 import { leaveUnpainted } from "../src/engine/unpainted.fixture";
 
@@ -100,7 +101,7 @@ async function roughRoad(gatewayPort: number): Promise<{ road: Road; port: numbe
 		onward.on("error", () => outgoing.destroy());
 		incoming.pipe(onward);
 	};
-	const server = createServer((incoming, outgoing) => {
+	const server = createServer({ keepAliveTimeout: LINE_KEPT_MS }, (incoming, outgoing) => {
 		const path = incoming.url!.split("?")[0]!;
 		road.asked.push(path);
 		const instead = road.instead.get(path);

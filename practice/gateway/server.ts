@@ -30,6 +30,8 @@ export interface Routes {
 
 const LONGEST_BODY = 256 << 10;
 const SESSION_LASTS = 24 * 3600_000;
+/** Longer than clients keep a line that nobody uses: a request on one that is just being closed gets no answer. */
+export const LINE_KEPT_MS = 75_000;
 
 async function readBody(request: IncomingMessage): Promise<Record<string, unknown>> {
 	const parts: Buffer[] = [];
@@ -80,7 +82,7 @@ export function gatewayServer(kept: KeptFile<People>, { open, own }: Routes): Se
 		return answerOwn({ given, token, account });
 	}
 
-	const server = createServer(async (request, response) => {
+	const server = createServer({ keepAliveTimeout: LINE_KEPT_MS }, async (request, response) => {
 		// The client asks through its host. A web page that finds its way here has no business with the players.
 		if (!isWelcome(server, request)) return void response.writeHead(403).end();
 		const [, archive] = /^\/content\/(.+)$/.exec(request.url ?? "") ?? [];
