@@ -4,6 +4,7 @@ import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { Control } from "../engine/gui";
 import type { Gameplay } from "../game/gameplay";
 import { quietWorld } from "../game/quiet-world.fixture";
+import { clock } from "../shell/clock";
 import { installDrag } from "./drag";
 
 let game: Gameplay;
@@ -29,8 +30,10 @@ beforeEach(() => {
 });
 afterEach(() => void vi.useRealTimers());
 
-const finger = (does: "Down" | "Move" | "Up"): void =>
-	void control[`onPointer${does}Observable`].notifyObservers({ x: scene.pointerX, y: scene.pointerY } as never);
+const finger = (does: "Down" | "Move" | "Up", timeStamp = clock()): void => {
+	const at = { x: scene.pointerX, y: scene.pointerY } as never;
+	control[`onPointer${does}Observable`].notifyObservers(at, -1, undefined, undefined, { event: { timeStamp } });
+};
 
 it.each<[string, number, number, string[]]>([
 	["a short touch", 400, 0, ["taps"]],
@@ -56,6 +59,14 @@ it("a tap is about what was there when the finger came down", () => {
 	there = "attack";
 	cell.onPointerUpObservable.notifyObservers({} as never);
 	expect(tapped).toHaveBeenCalledExactlyOnceWith({ type: "action", actionId: "sit" });
+});
+
+it("a short touch stays one when a slow frame keeps the game from hearing of its end", () => {
+	const touched = clock();
+	finger("Down");
+	vi.advanceTimersByTime(700);
+	finger("Up", touched + 90);
+	expect(happened.at(-1)).toBe("taps");
 });
 
 it("a thing whose window closes under the finger stays where it is", () => {

@@ -3,7 +3,7 @@
 
 import { PointerEventTypes } from "../engine/core";
 import { Floating } from "../engine/floating";
-import { type Control, Image, pointerIdOf, type Rectangle, type TextBlock } from "../engine/gui";
+import { type Control, eventOf, Image, pointerIdOf, type Rectangle, type TextBlock } from "../engine/gui";
 import { drawCrisp } from "../engine/gui-images";
 import { pixelsPerUnit } from "../engine/projection";
 import { isOpen, type WindowName } from "../game/features";
@@ -25,6 +25,7 @@ import {
 	place,
 	standByShape,
 } from "../kit/window-kit";
+import { happenedAt } from "../shell/clock";
 import { BLUE, GREEN } from "../shell/colors";
 import type { HotkeySlot } from "./fast-slots";
 import { feelPress } from "./touch";
@@ -120,6 +121,7 @@ export function installDrag(game: Gameplay): void {
 		let told = false;
 		let picked = false;
 		let pointer = 0;
+		let since = 0;
 		const start = { x: 0, y: 0 };
 		let thing: HotkeySlot | null | undefined;
 		let timers: ReturnType<typeof setTimeout>[] = [];
@@ -158,6 +160,7 @@ export function installDrag(game: Gameplay): void {
 			down = true;
 			moved = told = picked = false;
 			pointer = pointerIdOf(state);
+			since = happenedAt(eventOf(state));
 			Object.assign(start, at());
 			thing = typeof data === "function" ? data() : data;
 			const held = thing;
@@ -176,12 +179,17 @@ export function installDrag(game: Gameplay): void {
 			});
 		});
 		control.onPointerMoveObservable.add(follow);
-		control.onPointerUpObservable.add(() => {
+		control.onPointerUpObservable.add((_, state) => {
 			if (!down) return;
 			down = false;
 			stopWaiting();
+			// A long frame keeps the game from hearing that the finger has left, while the time to tell comes.
+			const wasShort = happenedAt(eventOf(state)) - since < TELL_AFTER;
 			if (picked) game.endDragUniversal(at().x, at().y);
-			else if (!told && !moved) onTap?.(thing);
+			else if (!moved && (!told || wasShort)) {
+				if (told) game.hideTooltipCard();
+				onTap?.(thing);
+			}
 		});
 		control.onDisposeObservable.add(() => {
 			down = false;
