@@ -220,6 +220,9 @@ test("puts a card into the knife", async () => {
 	await tap("serverDialogClose");
 	await player.page.evaluate(() => globalThis.GameplayTest.unequipItem("weapon"));
 	await soon(() => expect(me().bag[0]).toMatchObject({ id: 1201, worn: 0 }));
+	await player.page.waitForFunction(() =>
+		globalThis.GameplayTest.serverInventoryItems.some(({ itemId, wear }) => itemId === 1201 && !wear),
+	);
 	await player.page.evaluate(() => globalThis.GameplayTest.useItem({ itemId: 4005 }));
 	await player.shows("cardRow0Text", "Knife [0/3]");
 	await tap("cardRow0");
