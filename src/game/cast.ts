@@ -5,7 +5,7 @@ import type { CatalogSkill } from "../data/character-record";
 import { effectRecipes } from "../data/effect-recipes";
 import { skillData } from "../data/skill-timing";
 import { clock } from "../shell/clock";
-import { BLUE, GREY, RED, YELLOW } from "../shell/colors";
+import { BLUE, GREY, RED } from "../shell/colors";
 import { entryOf } from "../shell/entry-of";
 import type { Stamp } from "../shell/era";
 import { spriteParser } from "../sprites/sprite-parser";
@@ -157,7 +157,7 @@ export function installCast(game: Gameplay): void {
 		game.removeCastVisuals(cast);
 		if (!cast) return;
 		console.log(`[SKILL_CAST] cancel ${cast.profile.id} reason=${message || "cancel"}`);
-		if (message && !silent) game.spawnNotificationPopup(message, YELLOW);
+		if (message && !silent) game.warn(message);
 	};
 
 	game.removeCastVisuals = (cast) => {

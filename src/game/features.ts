@@ -9,7 +9,6 @@ import type { GameAction } from "../data/demo-catalogs";
 import type { Control } from "../engine/gui";
 import type { ClientCommand } from "../net/commands";
 import type { ServerEvent, ServerEvents } from "../net/events";
-import { YELLOW } from "../shell/colors";
 import type { Gameplay } from "./gameplay";
 
 type FieldNamed<End extends string> = Exclude<
@@ -141,7 +140,7 @@ export function installFeatures(game: Gameplay): void {
 		const name = word.toLowerCase() as "/";
 		for (const { commands, words } of features) {
 			const answer = commands && Object.hasOwn(commands, name) ? commands[name]!(rest) : false;
-			if (typeof answer === "string") game.spawnNotificationPopup(answer, YELLOW);
+			if (typeof answer === "string") game.warn(answer);
 			if (answer !== false || words?.(said)) return;
 		}
 	};

@@ -3,7 +3,6 @@
 
 import type { ClientCommand, ClientCommands, NewCommand } from "../net/commands";
 import { gameNetwork } from "../net/network";
-import { YELLOW } from "../shell/colors";
 import type { Gameplay } from "./gameplay";
 
 type Kind = ClientCommand["type"];
@@ -73,7 +72,7 @@ export class OneCommand<About extends object = object> {
 	/** Sends a command unless one is under way, and keeps in mind what it is about. */
 	send(command: Unstamped, ...about: Record<never, never> extends About ? [about?: About] : [about: About]): boolean {
 		const why = this.waiting.whyNot?.();
-		if (why) this.game.spawnNotificationPopup(why, YELLOW);
+		if (why) this.game.warn(why);
 		return !why && this.sendNow(command, about[0]);
 	}
 
@@ -135,7 +134,7 @@ export class OneCommand<About extends object = object> {
 		const { unanswered, over } = this.waiting;
 		this.forget();
 		const words = typeof unanswered === "function" ? unanswered(pending) : unanswered;
-		if (typeof words === "string") this.game.spawnNotificationPopup(words, YELLOW);
+		if (typeof words === "string") this.game.warn(words);
 		over?.(pending, false);
 	}
 

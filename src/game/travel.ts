@@ -4,7 +4,6 @@
 import { wholeWorld } from "../engine/curtain";
 import type { MapLoadResult, SpawnedModels } from "../maps/map";
 import { mapLoader } from "../maps/map-loader";
-import { YELLOW } from "../shell/colors";
 import type { Stamp } from "../shell/era";
 import type { Gameplay } from "./gameplay";
 import { type Cell, isMapName } from "./place";
@@ -137,7 +136,7 @@ export function installTravel(game: Gameplay): void {
 			game.disposeMapResult(result);
 			if (still()) {
 				stayOn(game, from, generation);
-				game.spawnNotificationPopup(`Map ${map} belum tersedia. Kekal di ${from}.`, YELLOW);
+				game.warn(`Map ${map} belum tersedia. Kekal di ${from}.`);
 				console.warn("[MAP_TRANSITION] Previous map retained:", error);
 			}
 			return false;

@@ -1,7 +1,6 @@
 // The middle of the screen belongs to one large window at a time. Each window's feature says how it gets on with the others
 // (`WindowManners`); here they make room for each other, are put away, and are drawn anew when the player can do more or less.
 
-import { YELLOW } from "../shell/colors";
 import { controlOf, hideAll, isOpen, type WindowManners, type WindowName } from "./features";
 import type { Gameplay } from "./gameplay";
 
@@ -51,7 +50,7 @@ export function installWindowPlaces(game: Gameplay): void {
 	game.openInPlace = (window, show) => {
 		const others = inTheWayOf(window);
 		if (others.some((other) => mannersOf(other).place === "stays")) {
-			game.spawnNotificationPopup(mannersOf(window).closeFirst ?? CLOSE_FIRST, YELLOW);
+			game.warn(mannersOf(window).closeFirst ?? CLOSE_FIRST);
 			return false;
 		}
 		const again = (): void => void game.openInPlace(window, show);

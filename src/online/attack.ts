@@ -8,7 +8,7 @@ import type { Cell } from "../game/place";
 import { gameNetwork, send } from "../net/network";
 import { HOMUNCULUS, isTownsfolk, MONSTER, PLAYER } from "../net/unit-kinds";
 import { clock } from "../shell/clock";
-import { GREY, YELLOW } from "../shell/colors";
+import { GREY } from "../shell/colors";
 import { spriteParser } from "../sprites/sprite-parser";
 import type { ServerActor } from "./actors/units";
 import { whileOnline } from "./server-mode";
@@ -77,7 +77,7 @@ export function installServerAttack(game: Gameplay): void {
 		const sent = send({ type: "attack", target: actor.serverId, continuous });
 		if (sent) return true;
 		endAttack();
-		game.spawnNotificationPopup("Serangan belum dapat dihantar. Cuba semula.", YELLOW);
+		game.warn("Serangan belum dapat dihantar. Cuba semula.");
 		return false;
 	};
 
@@ -153,10 +153,10 @@ export function installServerAttack(game: Gameplay): void {
 				game.serverWeaponRange = Math.max(1, range);
 			},
 			attackFail({ reason }) {
-				if (reason === NO_AMMUNITION) return void game.spawnNotificationPopup("Ammo sudah dipasang.", "#ffffff");
+				if (reason === NO_AMMUNITION) return void game.tell("Ammo sudah dipasang.");
 				game.cancelAutoAttack();
 				const text = REFUSALS[reason] ?? "Server menolak serangan. Semak weapon dan ammo.";
-				game.spawnNotificationPopup(text, YELLOW);
+				game.warn(text);
 			},
 			attackRange({ target, targetX, targetY, x, y, range = 1 }) {
 				game.serverWeaponRange = Math.max(1, range);

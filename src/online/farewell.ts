@@ -6,7 +6,6 @@ import type { Gameplay } from "../game/gameplay";
 import { noticePlace } from "../kit/notice-place";
 import { centredLine, onScreenSize, panel, place } from "../kit/window-kit";
 import { gameNetwork } from "../net/network";
-import { YELLOW } from "../shell/colors";
 
 declare module "../game/gameplay" {
 	interface Gameplay {
@@ -66,7 +65,7 @@ export function installFarewell(game: Gameplay): void {
 				network.mapActive = true;
 				network.startPolling();
 				if (game.logoutConfirmModal) game.logoutConfirmModal.isVisible = false;
-				game.spawnNotificationPopup(message, YELLOW);
+				game.warn(message);
 			},
 		);
 	};

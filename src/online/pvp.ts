@@ -7,7 +7,6 @@ import type { Gameplay } from "../game/gameplay";
 import { DOUBLE_TAP } from "../game/input";
 import { HOMUNCULUS, PLAYER } from "../net/unit-kinds";
 import { timeOfDay } from "../shell/clock";
-import { WHITE } from "../shell/colors";
 import { extend } from "../shell/extend";
 
 const GATE_KEEPERS = "Gate Keeper, Dovezave Inn (52,140) / Geffen Inn (63,63).";
@@ -36,7 +35,7 @@ export function installPvp(game: Gameplay): void {
 			game.lastMonsterTap = { monster: actor, time };
 			game.targetMonster = actor;
 			if (again) game.executeAutoAttack();
-			else game.spawnNotificationPopup(`Target: ${actor.name}`, WHITE);
+			else game.tell(`Target: ${actor.name}`);
 			return true;
 		},
 		actions: [
@@ -55,7 +54,7 @@ export function installPvp(game: Gameplay): void {
 				desc: "Gate Keeper: Dovezave Inn prt_in (52,140), Geffen Inn geffen_in (63,63). Yoyo: Base Lv.31+, 500 Zeny.",
 				// A notice is gone before one has found the way.
 				does() {
-					game.spawnNotificationPopup(`PvP: ${GATE_KEEPERS}`, WHITE);
+					game.tell(`PvP: ${GATE_KEEPERS}`);
 					game.appendChatMessage({ time: timeOfDay(), sender: "PvP", text: GATE_KEEPERS });
 				},
 			},

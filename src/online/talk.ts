@@ -5,7 +5,6 @@ import { NOT_SENT } from "../game/pending";
 import { send } from "../net/network";
 import { PLAYER } from "../net/unit-kinds";
 import { timeOfDay } from "../shell/clock";
-import { YELLOW } from "../shell/colors";
 import { otherPlayers } from "../sprites/other-players";
 
 /** The server sends a speaker's name ahead of the words. */
@@ -32,7 +31,7 @@ export function installServerTalk(game: Gameplay): void {
 			},
 		},
 		hears: {
-			message: ({ message }) => game.spawnNotificationPopup(message, YELLOW),
+			message: ({ message }) => game.warn(message),
 			chat({ source, system, text }) {
 				game.appendChatMessage({ time: timeOfDay(), sender: "", text });
 				if (system) return;

@@ -1,7 +1,6 @@
 // Most of the game's content comes in packs: archives that the host downloads, checks and installs, and that stay from
 // run to run. This module knows which are installed and where their files lie, and has the others fetched.
 
-import { YELLOW } from "./colors";
 import { type ContentPack, isAlwaysPackaged, isPack, type PackNativeReply } from "./content-pack";
 import type { HttpRequest } from "./gateway-http";
 import { tellHost } from "./host-channel";
@@ -147,8 +146,7 @@ export class ContentPacks {
 		if (game?.isGameplayLoading) {
 			game.updateLoadingScreen();
 			// Whoever travels is first told that the way is closed, then why.
-			if (reply.phase === "error" && reply.message)
-				setTimeout(() => game.spawnNotificationPopup(reply.message!, YELLOW), AFTER_FIRST_NOTICE);
+			if (reply.phase === "error" && reply.message) setTimeout(() => game.warn(reply.message!), AFTER_FIRST_NOTICE);
 		}
 		this.render();
 	}

@@ -212,7 +212,7 @@ export function installFastSlots(game: Gameplay): void {
 	game.assignHotkey = (index, data) => {
 		if (!data || !Number.isInteger(index) || index < 0 || index >= SLOTS) return false;
 		if (!game.isAssignable(data)) {
-			game.spawnNotificationPopup("Learn an active skill before assigning it.", YELLOW);
+			game.warn("Learn an active skill before assigning it.");
 			return false;
 		}
 		game.hotkeySlots[index] = { ...data };

@@ -175,7 +175,7 @@ export function installSkillLearning(game: Gameplay): void {
 	};
 
 	game.showSkillLearnProblem = (id, reason) => {
-		if (!game.skillWindow?.isVisible) return game.spawnNotificationPopup(reason, "#ffffff");
+		if (!game.skillWindow?.isVisible) return game.tell(reason);
 		if (!game.skillLearnNotice) {
 			const notice = panel("skillNotice", {}, { fill: "#130e1ff5", border: "#a394b8", line: 2, round: 12 });
 			const size = { width: 780, height: 180 };

@@ -13,7 +13,6 @@ import { Pager, pageOf } from "../kit/pager";
 import { type Slot, Slots, showPicture } from "../kit/rows";
 import { fitText } from "../kit/text-layout";
 import { box, hintLine, line, panel, picture, standByShape } from "../kit/window-kit";
-import { YELLOW } from "../shell/colors";
 import type { HotkeySlot } from "./fast-slots";
 
 type SkillTab = "novice" | "first" | "all";
@@ -143,7 +142,7 @@ export function installSkillTree(game: Gameplay): void {
 				globalThis.HV_Diagnostics?.record({ event: "skill-page-done", skill: page });
 			} catch (error) {
 				globalThis.HV_Diagnostics?.error(error);
-				game.spawnNotificationPopup("Skill list gagal dimuatkan. Buka semula tetingkap.", YELLOW);
+				game.warn("Skill list gagal dimuatkan. Buka semula tetingkap.");
 			}
 		}, 0);
 	};

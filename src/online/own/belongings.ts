@@ -7,7 +7,6 @@ import { characterData } from "../../data/jobs";
 import type { Gameplay } from "../../game/gameplay";
 import type { ServerItem } from "../../net/features/bag";
 import { send } from "../../net/network";
-import { YELLOW } from "../../shell/colors";
 import { whileOnline } from "../server-mode";
 
 declare module "../../game/gameplay" {
@@ -101,7 +100,7 @@ export function installServerBelongings(game: Gameplay): void {
 			if (index) send({ type: "unequip", index });
 		},
 		useItem({ index, itemId }) {
-			if (game.serverSkillMenu) return game.spawnNotificationPopup("Pilih atau batal menu skill dahulu.", YELLOW);
+			if (game.serverSkillMenu) return game.warn("Pilih atau batal menu skill dahulu.");
 			const rows = game.serverInventoryItems.filter((row) => row.itemId === itemId && row.amount > 0);
 			const row = index ? rows.find((one) => one.index === index) : rows[0];
 			if (!row) return;

@@ -2,7 +2,6 @@
 
 import { npcCutins } from "../../data/appearance";
 import type { Gameplay } from "../../game/gameplay";
-import { YELLOW } from "../../shell/colors";
 import { extend } from "../../shell/extend";
 
 const TAKE_IT_OFF = "Kostum sedang aktif. Tunggu sehingga kostum tamat sebelum guna skill.";
@@ -11,7 +10,7 @@ export function installCostumes(game: Gameplay): void {
 	function isHindered(): boolean {
 		const isFree = !game.serverOnline || !game.isLoaded || game.isGameplayLoading || game.isPlayerDead;
 		if (isFree || !((game.serverSelfState.effectState ?? 0) & npcCutins.costumeOptions)) return false;
-		game.spawnNotificationPopup(TAKE_IT_OFF, YELLOW);
+		game.warn(TAKE_IT_OFF);
 		return true;
 	}
 

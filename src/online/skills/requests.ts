@@ -7,7 +7,7 @@ import type { CastTarget, SpellProfile } from "../../game/spell-profile";
 import type { NewCommand } from "../../net/commands";
 import { gameNetwork, send } from "../../net/network";
 import { clock } from "../../shell/clock";
-import { GREY, YELLOW } from "../../shell/colors";
+import { GREY } from "../../shell/colors";
 import { extend } from "../../shell/extend";
 import type { ServerActor } from "../actors/units";
 import { whileOnline } from "../server-mode";
@@ -113,8 +113,6 @@ function commandOf(
 }
 
 export function installSkillRequests(game: Gameplay): void {
-	const toast = (text: string, color = YELLOW): void => game.spawnNotificationPopup(text, color);
-
 	const request = new OneCommand<Pick<CastRequest, "profile" | "context">>(game, {
 		shown: "_serverCastRequest",
 		patience: ANSWER_MS,
@@ -145,7 +143,7 @@ export function installSkillRequests(game: Gameplay): void {
 				}
 				const near = grid.isCellInTargetRange(from.x, from.y, to.x, to.y, profile.range);
 				const far = `Sasaran di luar kawasan. Range ${profile.range} petak.`;
-				toast(near ? "Sasaran terlindung oleh halangan." : far, GREY);
+				game.spawnNotificationPopup(near ? "Sasaran terlindung oleh halangan." : far, GREY);
 				return false;
 			}
 			game.stopWalking();
@@ -164,12 +162,12 @@ export function installSkillRequests(game: Gameplay): void {
 	});
 
 	extend(game, "castSkill", (next) => (id) => {
-		if (game.serverSkillMenu) return toast("Pilih atau batal menu skill dahulu.");
+		if (game.serverSkillMenu) return game.warn("Pilih atau batal menu skill dahulu.");
 		if (game.serverOnline) {
-			if (game._serverCastRequest) return toast("Menunggu jawapan skill daripada server.");
+			if (game._serverCastRequest) return game.warn("Menunggu jawapan skill daripada server.");
 			const skill = game.skillInfo(id)?.dbId ?? 0;
 			if ((game.serverSkillCooldowns.get(skill) ?? 0) > clock()) {
-				return toast("Tunggu cooldown skill ini selesai.", GREY);
+				return game.spawnNotificationPopup("Tunggu cooldown skill ini selesai.", GREY);
 			}
 		}
 		next(id);
@@ -181,7 +179,7 @@ export function installSkillRequests(game: Gameplay): void {
 		if (game.serverOnline && byHand && game.skillCast?.skillId !== undefined) {
 			const cancel = game.skillCatalog.find(({ dbId }) => dbId === CAST_CANCEL);
 			if (cancel?.level) send({ type: "skill", skill: CAST_CANCEL, level: cancel.level, target: game.charAccountId });
-			else toast("Casting berhenti bila diganggu serangan. Cast Cancel ialah skill Sage.");
+			else game.warn("Casting berhenti bila diganggu serangan. Cast Cancel ialah skill Sage.");
 			return;
 		}
 		if (!byHand) game.forgetCastRequest();
@@ -198,11 +196,11 @@ export function installSkillRequests(game: Gameplay): void {
 		hears: {
 			skillFail({ skill, reason }) {
 				game.cancelSkillCast("", true);
-				toast(refusalOf(skill, reason));
+				game.warn(refusalOf(skill, reason));
 			},
 			skillMapRestriction({ reason, message }) {
 				if (reason !== SOME_SKILLS) game.cancelSkillCast("", true);
-				toast(message);
+				game.warn(message);
 			},
 			skillDelay: ({ skill }) => game.finishServerCast(skill),
 			castCancel({ source }) {

@@ -8,7 +8,6 @@ import type { SpellProfile } from "../../game/spell-profile";
 import type { ServerEvent } from "../../net/events";
 import { send } from "../../net/network";
 import { HV_TCP_DATA } from "../../net/tables";
-import { YELLOW } from "../../shell/colors";
 import { entryOf } from "../../shell/entry-of";
 import { extend } from "../../shell/extend";
 
@@ -83,7 +82,7 @@ export function installScrolls(game: Gameplay): void {
 		// Where nothing is to be aimed, nothing can be tried again.
 		if (spell.target !== "Self" || game._serverCastRequest || !live()) return;
 		drop(true);
-		game.spawnNotificationPopup(NOT_CAST, YELLOW);
+		game.warn(NOT_CAST);
 	}
 
 	game.itemSkillForProfile = ({ itemOfferId, skill, level }) => {
@@ -127,7 +126,7 @@ export function installScrolls(game: Gameplay): void {
 			if (command.type !== "itemSkill" && command.type !== "itemSkillGround") return;
 			if (command.generation !== game.serverGeneration || live()?.offerId !== command.offerId) return;
 			drop(true);
-			game.spawnNotificationPopup(NOT_CAST, YELLOW);
+			game.warn(NOT_CAST);
 		},
 	});
 }

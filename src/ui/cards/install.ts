@@ -38,8 +38,6 @@ export function installCards(game: Gameplay): void {
 	game.cardCount = cardCount;
 	game.cardEquipmentLabel = gearLabel;
 
-	const say = (words: string, color = YELLOW): void => game.spawnNotificationPopup(words, color);
-
 	const question = new OneCommand(game, {
 		patience: PATIENCE,
 		over: () => game.closeServerCards(),
@@ -59,7 +57,7 @@ export function installCards(game: Gameplay): void {
 		const sent = question.trySending(...command);
 		if (sent === true) return;
 		game.closeServerCards();
-		say(sent);
+		game.warn(sent);
 	};
 
 	game.showServerCards = ({ index }) => {
@@ -75,7 +73,7 @@ export function installCards(game: Gameplay): void {
 		const fits = game.serverInventoryItems.some(
 			(row) => mayTake(gearOf(row), cardLocation) && (!equipmentIndex || row.index === equipmentIndex),
 		);
-		if (!fits) return say("Tiada slot sesuai dalam bag. Tanggalkan equipment sebelum pasang kad.");
+		if (!fits) return game.warn("Tiada slot sesuai dalam bag. Tanggalkan equipment sebelum pasang kad.");
 		game.closeServerCards();
 		const flow: CardFlow = { mode: "waiting", cardIndex: index, cardId: itemId, equipmentIndex, page: 0 };
 		game.serverCardFlow = flow;
@@ -126,7 +124,7 @@ export function installCards(game: Gameplay): void {
 			cardResult({ success, message }) {
 				game.closeServerCards();
 				const words = message ?? (success ? "Kad berjaya dipasang." : "Kad tidak dapat dipasang.");
-				say(words, success ? PALE_GREEN : YELLOW);
+				game.spawnNotificationPopup(words, success ? PALE_GREEN : YELLOW);
 			},
 			disconnect: game.closeServerCards,
 			warp: game.closeServerCards,

@@ -3,7 +3,6 @@
 import type { Gameplay } from "../../game/gameplay";
 import type { ServerEvent } from "../../net/events";
 import { isTownsfolk } from "../../net/unit-kinds";
-import { YELLOW } from "../../shell/colors";
 
 declare module "../../game/gameplay" {
 	interface Gameplay {
@@ -37,7 +36,7 @@ export function installCardRemoval(game: Gameplay): void {
 		const helper = game.monsters.find(
 			({ serverKind, name, mesh }) => isTownsfolk(serverKind) && name === HELPER && mesh && near(mesh),
 		);
-		if (!helper) return game.spawnNotificationPopup(FAR_AWAY, YELLOW);
+		if (!helper) return game.warn(FAR_AWAY);
 		game.closeServerCards();
 		game.closeWindow("unifiedBagModal");
 		const npc = helper.serverId!;

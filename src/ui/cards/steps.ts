@@ -4,7 +4,6 @@ import type { Gameplay } from "../../game/gameplay";
 import { pageOf } from "../../kit/pager";
 import { fitText } from "../../kit/text-layout";
 import type { ServerItem } from "../../net/features/bag";
-import { YELLOW } from "../../shell/colors";
 import { cardName, type Gear, gearLabel, gearOf, isMarked, mayTake } from "./gear";
 import { ROWS, type Sheet } from "./sheet";
 
@@ -55,7 +54,7 @@ function slotsOf(game: Gameplay, flow: CardFlow, gear: Gear): Sheet {
 		if (isMarked(gear)) return { text: line("Slot khas — pemasangan kad tidak tersedia"), fill: FILLED };
 		if (cards[slot]) return { text: line(cardName(cards[slot])), fill: FILLED };
 		const act = (): void => {
-			if (wear) game.spawnNotificationPopup("Tanggalkan equipment dahulu.", YELLOW);
+			if (wear) game.warn("Tanggalkan equipment dahulu.");
 			else go(game, flow, "pickCard", { page: 0 });
 		};
 		return { text: line("Kosong — PASANG KAD"), act };

@@ -109,7 +109,7 @@ export function installChat(game: Gameplay): void {
 		refused(command) {
 			if (command.type !== "chat" && command.type !== "partyChat" && command.type !== "guildChat") return;
 			keepDraft(`${WORDS[command.type]}${command.text ?? ""}`);
-			game.spawnNotificationPopup("Mesej tidak dihantar. Cuba lagi.", YELLOW);
+			game.warn("Mesej tidak dihantar. Cuba lagi.");
 		},
 		leave() {
 			game.endChatGesture();
@@ -136,7 +136,7 @@ export function installChat(game: Gameplay): void {
 		if (!text) return undefined;
 		if (valid) return text;
 		const reason = count > 200 ? "Chat maksimum 200 aksara." : "Mesej terlalu panjang untuk aksara ini.";
-		game.spawnNotificationPopup(reason, WHITE);
+		game.tell(reason);
 		return undefined;
 	};
 

@@ -4,7 +4,6 @@ import type { Gameplay } from "../../game/gameplay";
 import { OneCommand } from "../../game/pending";
 import { send } from "../../net/network";
 import { clock } from "../../shell/clock";
-import { YELLOW } from "../../shell/colors";
 import type { DialogPages } from "./pages";
 import { type DialogState, NO_CHOICE } from "./talk";
 
@@ -57,7 +56,7 @@ export function installDialogAnswers(game: Gameplay, pages: DialogPages): Answer
 		const answer = { ...reply, target: state.npc };
 		stopWaiting();
 		if (!(isLast ? send(answer) : waiting.send(answer, { state }))) {
-			game.spawnNotificationPopup(NOT_SENT, YELLOW);
+			game.warn(NOT_SENT);
 			return false;
 		}
 		answeredAt = clock();

@@ -6,7 +6,6 @@ import { withoutColours } from "../../kit/text-layout";
 import type { ServerEvents } from "../../net/events";
 import { send } from "../../net/network";
 import { checkMessage } from "../../shell/chat-line";
-import { YELLOW } from "../../shell/colors";
 import { installDialogAnswers, NOT_SENT } from "./answers";
 import { installDialogPages } from "./pages";
 import { type Answer, answersItself, choicesOf, type DialogState, NO_CHOICE, numberIn } from "./talk";
@@ -73,7 +72,7 @@ export function installNpcDialog(game: Gameplay): void {
 		game.resetServerNpcDialog();
 		game._cardRemoveNpc = null;
 		const sent = send({ type: "npc", target: npc });
-		if (!sent) game.spawnNotificationPopup(NOT_SENT, YELLOW);
+		if (!sent) game.warn(NOT_SENT);
 		return sent;
 	};
 
@@ -112,7 +111,7 @@ export function installNpcDialog(game: Gameplay): void {
 		const { revision } = state;
 		if (state.cancelling) return game.cancelServerNpcDialog();
 		const again = (why: string): void => {
-			game.spawnNotificationPopup(why, YELLOW);
+			game.warn(why);
 			game.requestServerNpcInput({ npc, number });
 		};
 		isAsking = true;

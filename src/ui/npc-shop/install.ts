@@ -18,7 +18,7 @@ import { isTownsfolk } from "../../net/unit-kinds";
 import { amountIn } from "../../panels/amount";
 import type { Furniture } from "../../panels/furniture";
 import { clock } from "../../shell/clock";
-import { GREY, PALE_GREEN, YELLOW } from "../../shell/colors";
+import { GREY, PALE_GREEN } from "../../shell/colors";
 import { extend } from "../../shell/extend";
 import { type Deal, listsOf, mostOf, type Row, TITLES } from "./lists";
 import { shelf, shelvesIn, UPRIGHT, WIDE } from "./shelf";
@@ -160,8 +160,7 @@ export function installNpcShop(game: Gameplay): void {
 
 	game.requestCommerceAmount = (action, item) => {
 		if (transfer.current) return;
-		if (action === "storagePut" && item.wear)
-			return game.spawnNotificationPopup("Tanggalkan equipment sebelum simpan.", YELLOW);
+		if (action === "storagePut" && item.wear) return game.warn("Tanggalkan equipment sebelum simpan.");
 		const most = mostOf(action, item);
 		const sameMap = game.stampServerMap();
 		const deal = (amount: number | undefined): void => {
@@ -172,7 +171,7 @@ export function installNpcShop(game: Gameplay): void {
 			const isThere = !itemId || action === "buy" || held?.some((one) => one.index === index && one.itemId === itemId);
 			const trouble = amount ? !isThere && "Barang itu sudah berubah. Pilih semula." : "Jumlah barang tidak sah.";
 			const sent = trouble || transfer.trySending({ type: action, index, itemId, amount } as never);
-			if (sent !== true) game.spawnNotificationPopup(sent, YELLOW);
+			if (sent !== true) game.warn(sent);
 		};
 		const askAmount = (): void => {
 			isAsking = true;
@@ -238,8 +237,7 @@ export function installNpcShop(game: Gameplay): void {
 			shopResult({ result }) {
 				transfer.answered();
 				hide();
-				if (result)
-					game.spawnNotificationPopup("Transaksi ditolak server. Semak zeny, berat dan jumlah barang.", YELLOW);
+				if (result) game.warn("Transaksi ditolak server. Semak zeny, berat dan jumlah barang.");
 				else game.spawnNotificationPopup("Transaksi selesai.", PALE_GREEN);
 			},
 			inventory: () => game.renderServerCommerce(),
