@@ -37,7 +37,10 @@ async function settle(): Promise<void> {
 	const stats = { str: 90, agi: 1, vit: 1, int: 90, dex: 1, luk: 1 };
 	const character = (name: string, id: number): Character => ({
 		...newCharacter(id, { name: `${name}1`, sex: "F", hairStyle: 1, hairColor: 0, stats }),
-		...{ job: MERCHANT, baseLv: 90, hp: 500, sp: 500 },
+		job: MERCHANT,
+		baseLv: 90,
+		hp: 500,
+		sp: 500,
 		zeny: 50_000,
 		bag: [...swords(5), ...[FEATHER, SPORE].map(({ id: kind }) => ({ id: kind, amount: 200, worn: 0 }))],
 		cart: { type: 1, holds: swords(5) },
@@ -47,7 +50,11 @@ async function settle(): Promise<void> {
 		],
 	});
 	const accounts = NAMES.map((name, at) => ({
-		...{ id: 2_000_001 + at, name, email: `${name}@duskmere.test`, password, storage: swords(5) },
+		id: 2_000_001 + at,
+		name,
+		email: `${name}@duskmere.test`,
+		password,
+		storage: swords(5),
 		slots: [character(name, 150_001 + at), null, null],
 	}));
 	const people: People = { version: 1, lastAccount: 2_000_003, lastCharacter: 150_003, accounts, sessions: [] };

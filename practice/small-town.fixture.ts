@@ -9,7 +9,10 @@ import { openField } from "./world/place";
 const voice = (more: Partial<Voice>): Voice => ({ sayings: ["Petang."], ...more });
 const words: Words = {
 	voices: { Finch: voice({ lists: { cook: "Masak apa?" } }), Sparks: voice({ shop: { hello: "Besi!" } }) },
-	...{ wares: { Sparks: ["Red Potion"] }, quests: [], skills: {}, relief: {} },
+	wares: { Sparks: ["Red Potion"] },
+	quests: [],
+	skills: {},
+	relief: {},
 };
 const SIDE = 40;
 
@@ -17,7 +20,13 @@ const { gateway, maps } = await joinPractice(process.argv[2]!, {
 	words,
 	maps: {
 		[START.map]: {
-			...{ name: "Padang", kind: "town", width: SIDE, height: SIDE, arrival: [20, 20], warps: [], herds: [] },
+			name: "Padang",
+			kind: "town",
+			width: SIDE,
+			height: SIDE,
+			arrival: [20, 20],
+			warps: [],
+			herds: [],
 			people: [
 				{ name: "Wren", role: "storage", at: [12, 12] },
 				{ name: "Sparks", role: "shop", at: [14, 12] },

@@ -148,7 +148,11 @@ export function startPhone(): Phone {
 		writeBuffer(): void {}
 	};
 	const client = createContext({
-		...{ setTimeout, clearTimeout, setInterval, clearInterval, XMLHttpRequest: FileRequest },
+		setTimeout,
+		clearTimeout,
+		setInterval,
+		clearInterval,
+		XMLHttpRequest: FileRequest,
 		console: { log() {}, warn() {}, error() {} },
 		NativeAudio: { speak },
 		_androidPrefs: { hv_saved_username: "Seri", hv_saved_isSaved: "true" },

@@ -18,14 +18,12 @@ import { GUILD, NEIGHBOURS } from "./neighbours";
 
 let now = 0;
 const world = new World({
-	...{
-		people: nobody(),
-		maps: withArena(describedWorld()!),
-		words: writtenWords(),
-		ground: groundOf,
-		chance: () => 0.5,
-		keep() {},
-	},
+	people: nobody(),
+	maps: withArena(describedWorld()!),
+	words: writtenWords(),
+	ground: groundOf,
+	chance: () => 0.5,
+	keep() {},
 	clock: () => now,
 	date: () => new Date(2027, 0, 1, 9).getTime() + now,
 });

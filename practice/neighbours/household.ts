@@ -125,8 +125,12 @@ export class Household {
 		const { who } = resident;
 		const character = characterOf(who, FIRST_CHARACTER + number, this.hour, world.setting.date());
 		const account: Account = {
-			...{ id: FIRST_ACCOUNT + number, name: who.name, email: "", password: { salt: "", hash: "" } },
-			...{ slots: [character], storage: [] },
+			id: FIRST_ACCOUNT + number,
+			name: who.name,
+			email: "",
+			password: { salt: "", hash: "" },
+			slots: [character],
+			storage: [],
 		};
 		const notice = (name: string, values: Values = {}): void => {
 			for (const { senses } of habits) senses?.[name]?.(this, resident, values);

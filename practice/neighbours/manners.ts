@@ -30,8 +30,15 @@ export interface Bond {
 }
 
 export const stranger = (): Bond => ({
-	...{ past: {}, said: {}, spoke: {}, declined: [] },
-	...{ day: 0, given: 0, minute: 0, answers: 0, silences: 0 },
+	past: {},
+	said: {},
+	spoke: {},
+	declined: [],
+	day: 0,
+	given: 0,
+	minute: 0,
+	answers: 0,
+	silences: 0,
 });
 
 export type Matter = Favour | "alliance";
@@ -270,26 +277,20 @@ function even({ who, worth }: Scene, mine: Pile, difference: number): Act[] {
 /** What they show to a feeling; to any other, the same. */
 const FEELINGS: ReadonlyMap<number, number> = new Map([
 	// A heart, a big one, thanks, a sorry: smiles and an OK.
-	...([
-		[3, 18],
-		[14, 3],
-		[15, 33],
-		[17, 33],
-	] as const),
+	[3, 18],
+	[14, 3],
+	[15, 33],
+	[17, 33],
 	// Questions, anger, tears, a call for help: a scratched head, sweat, a heart, a yes.
-	...([
-		[1, 20],
-		[22, 20],
-		[6, 4],
-		[7, 4],
-		[28, 3],
-		[26, 24],
-	] as const),
+	[1, 20],
+	[22, 20],
+	[6, 4],
+	[7, 4],
+	[28, 3],
+	[26, 24],
 	// Kisses.
-	...([
-		[30, 19],
-		[31, 19],
-	] as const),
+	[30, 19],
+	[31, 19],
 ]);
 /** Scissors, rock, paper. */
 const HANDS = [10, 11, 12];

@@ -69,7 +69,12 @@ export interface Neighbour extends Looks {
 
 const LATCH: Neighbour = {
 	name: "Latch",
-	...{ sex: "F", hairStyle: 4, hairColor: 7, job: 7, baseLv: 76, jobLv: 50 },
+	sex: "F",
+	hairStyle: 4,
+	hairColor: 7,
+	job: 7,
+	baseLv: 76,
+	jobLv: 50,
 	stats: { str: 80, agi: 28, vit: 57, int: 1, dex: 25, luk: 5 },
 	wears: ["Captain's Sabre", "Lion Shield", "Knight's Plate", "Iron Greaves", "Bandana", "Wedding Ring"],
 	day: [
@@ -140,7 +145,12 @@ const LATCH: Neighbour = {
 
 const LADLE: Neighbour = {
 	name: "Ladle",
-	...{ sex: "M", hairStyle: 6, hairColor: 3, job: 8, baseLv: 72, jobLv: 48 },
+	sex: "M",
+	hairStyle: 6,
+	hairColor: 3,
+	job: 8,
+	baseLv: 72,
+	jobLv: 48,
 	stats: { str: 1, agi: 5, vit: 42, int: 82, dex: 42, luk: 5 },
 	wears: ["Bell Hammer", "Chapel Robe", "Felt Slippers", "Mushroom Hat", "Wedding Ring"],
 	day: [
@@ -220,7 +230,12 @@ const LADLE: Neighbour = {
 
 const NEARLY: Neighbour = {
 	name: "Nearly",
-	...{ sex: "M", hairStyle: 2, hairColor: 1, job: 3, baseLv: 24, jobLv: 20 },
+	sex: "M",
+	hairStyle: 2,
+	hairColor: 1,
+	job: 3,
+	baseLv: 24,
+	jobLv: 20,
 	stats: { str: 5, agi: 21, vit: 1, int: 5, dex: 33, luk: 1 },
 	wears: ["Composite Bow", "Arrow", "Forester's Vest", "Sandals", "Forester's Cap"],
 	day: [
@@ -289,7 +304,12 @@ const NEARLY: Neighbour = {
 
 const SMIDGEN: Neighbour = {
 	name: "Smidgen",
-	...{ sex: "F", hairStyle: 3, hairColor: 0, job: 0, baseLv: 9, jobLv: 9 },
+	sex: "F",
+	hairStyle: 3,
+	hairColor: 0,
+	job: 0,
+	baseLv: 9,
+	jobLv: 9,
 	stats: { str: 5, agi: 5, vit: 10, int: 10, dex: 5, luk: 9 },
 	wears: ["Knife", "Novice Guard", "Cotton Shirt", "Novice Egg Cap"],
 	day: [
@@ -362,7 +382,12 @@ const SMIDGEN: Neighbour = {
 
 const SUNDRY: Neighbour = {
 	name: "Sundry",
-	...{ sex: "M", hairStyle: 5, hairColor: 3, job: 5, baseLv: 38, jobLv: 40 },
+	sex: "M",
+	hairStyle: 5,
+	hairColor: 3,
+	job: 5,
+	baseLv: 38,
+	jobLv: 40,
 	stats: { str: 26, agi: 1, vit: 43, int: 1, dex: 1, luk: 26 },
 	wears: ["Axe", "Merchant's Coat", "Felt Slippers", "Straw Hat"],
 	day: [[0, "dovezave", 163, 200]],
@@ -442,7 +467,12 @@ const SUNDRY: Neighbour = {
 
 const THIMBLE: Neighbour = {
 	name: "Thimble",
-	...{ sex: "F", hairStyle: 8, hairColor: 6, job: 18, baseLv: 71, jobLv: 45 },
+	sex: "F",
+	hairStyle: 8,
+	hairColor: 6,
+	job: 18,
+	baseLv: 71,
+	jobLv: 45,
 	stats: { str: 1, agi: 5, vit: 37, int: 45, dex: 81, luk: 5 },
 	wears: ["Kitchen Knife", "Merchant's Coat", "Shoes", "Beret", "Reading Glasses", "Wedding Ring"],
 	day: [[0, "dovezave", 148, 200]],

@@ -106,7 +106,19 @@ export function recordOf(character: Character, account: Account): CharacterRecor
 	const { id, job, sex, map, x, y, name, hairStyle, hairColor, stats, baseLv, jobLv, baseExp, jobExp } = character;
 	const { statusPoints, skillPoints, hp, sp, zeny } = character;
 	return {
-		...{ name, hairStyle, hairColor, stats, baseLv, jobLv, baseExp, jobExp, statusPoints, skillPoints, hp, sp, zeny },
+		name,
+		hairStyle,
+		hairColor,
+		stats,
+		baseLv,
+		jobLv,
+		baseExp,
+		jobExp,
+		statusPoints,
+		skillPoints,
+		hp,
+		sp,
+		zeny,
 		...stats,
 		char_id: id,
 		account_id: account.id,

@@ -21,7 +21,13 @@ function cost(name: string): number {
 	const { level } = breed;
 	const stats = { str: 9, agi: 5, vit: 5, int: 1, dex: 5, luk: 5 };
 	const one: Growing = {
-		...{ job: SWORDMAN, baseLv: 1, jobLv: 1, baseExp: 0, jobExp: 0, statusPoints: 0, skillPoints: 0 },
+		job: SWORDMAN,
+		baseLv: 1,
+		jobLv: 1,
+		baseExp: 0,
+		jobExp: 0,
+		statusPoints: 0,
+		skillPoints: 0,
 		stats,
 	};
 	while (one.baseLv < level) grow(one, baseExpAt(one.baseLv), 0);

@@ -31,15 +31,21 @@ export const CHAIRS: GuildSkill = { number: 10_000, name: "More Chairs", top: 5 
 const SKILLS: readonly GuildSkill[] = [
 	CHAIRS,
 	{
-		...{ number: 10_010, name: "Guild Haste", top: 3 },
+		number: 10_010,
+		name: "Guild Haste",
+		top: 3,
 		use: { sp: 10, rests: 2 * MINUTE, state: [GUILD_HASTE, MINUTE, (level) => ({ swift: 0.1 + 0.05 * level })] },
 	},
 	{
-		...{ number: 10_011, name: "Guild Guard", top: 3 },
+		number: 10_011,
+		name: "Guild Guard",
+		top: 3,
 		use: { sp: 10, rests: 2 * MINUTE, state: [GUILD_GUARD, MINUTE, (level) => ({ gearDef: 5 * level })] },
 	},
 	{
-		...{ number: 10_012, name: "Soup for All", top: 3 },
+		number: 10_012,
+		name: "Soup for All",
+		top: 3,
 		use: { sp: 10, rests: MINUTE, heals: (level) => 0.2 * level },
 	},
 ];

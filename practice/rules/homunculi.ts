@@ -61,19 +61,39 @@ interface Kind {
 
 export const KINDS: Readonly<Record<number, Kind>> = {
 	6001: {
-		...{ name: "Kelopak", eats: "Spring Water Bottle", hp: [140, 16], atk: [14, 2.2], def: [2, 0.3], rhythm: 1300 },
+		name: "Kelopak",
+		eats: "Spring Water Bottle",
+		hp: [140, 16],
+		atk: [14, 2.2],
+		def: [2, 0.3],
+		rhythm: 1300,
 		skills: [8001, 8002, 8003],
 	},
 	6002: {
-		...{ name: "Bulu", eats: "White Radish", hp: [200, 24], atk: [16, 2.4], def: [6, 0.6], rhythm: 1400 },
+		name: "Bulu",
+		eats: "White Radish",
+		hp: [200, 24],
+		atk: [16, 2.4],
+		def: [6, 0.6],
+		rhythm: 1400,
 		skills: [8005, 8006, 8007],
 	},
 	6003: {
-		...{ name: "Ciap", eats: "Barley Bread", hp: [120, 14], atk: [18, 2.8], def: [2, 0.25], rhythm: 900 },
+		name: "Ciap",
+		eats: "Barley Bread",
+		hp: [120, 14],
+		atk: [18, 2.8],
+		def: [2, 0.25],
+		rhythm: 900,
 		skills: [8009, 8010, 8011],
 	},
 	6004: {
-		...{ name: "Lumut", eats: "Green Apple", hp: [160, 18], atk: [15, 2.5], def: [3, 0.4], rhythm: 1200 },
+		name: "Lumut",
+		eats: "Green Apple",
+		hp: [160, 18],
+		atk: [15, 2.5],
+		def: [3, 0.4],
+		rhythm: 1200,
 		skills: [8013, 8014, 8015],
 	},
 };
@@ -93,10 +113,16 @@ export function fighterOf(life: HomunculusLife): Fighter {
 	const { atk, def, rhythm } = KINDS[life.class]!;
 	const strength = at(atk, level);
 	return {
-		...{ atk: Math.round(strength / 2), gearAtk: Math.round((strength / 2) * (1 + 0.06 * known(life, 8011))) },
-		...{ def: Math.floor(level / 3), gearDef: at(def, level) },
-		...{ matk: [strength, Math.round(strength * 1.3)], mdef: Math.floor(level / 3) },
-		...{ hit: 20 + 2 * level, flee: 10 + 2 * level, crit: 20, rhythm },
+		atk: Math.round(strength / 2),
+		gearAtk: Math.round((strength / 2) * (1 + 0.06 * known(life, 8011))),
+		def: Math.floor(level / 3),
+		gearDef: at(def, level),
+		matk: [strength, Math.round(strength * 1.3)],
+		mdef: Math.floor(level / 3),
+		hit: 20 + 2 * level,
+		flee: 10 + 2 * level,
+		crit: 20,
+		rhythm,
 	};
 }
 
@@ -121,7 +147,14 @@ export function grew(life: HomunculusLife, exp: number): boolean {
 export function born(kind: number, now: number): HomunculusLife {
 	const life: HomunculusLife = {
 		...newNeeds(now),
-		...{ class: kind, name: KINDS[kind]!.name, level: 1, exp: 0, hp: 1, sp: 1, skillPoints: 1, skills: {} },
+		class: kind,
+		name: KINDS[kind]!.name,
+		level: 1,
+		exp: 0,
+		hp: 1,
+		sp: 1,
+		skillPoints: 1,
+		skills: {},
 	};
 	return Object.assign(life, { hp: topHpOf(life), sp: topSpOf(life) });
 }

@@ -270,7 +270,17 @@ export const SKILLS: Skill[] = ROWS.flatMap(([jobs, rows]) =>
 /** No job teaches them: they come with a wedding ring. */
 export const RING_SKILLS: readonly Skill[] = Object.values(weddingSkills).map(
 	({ id: key, dbId: number, name, timing }) => ({
-		...{ key, number, name, timing, aim: timing.target, jobs: [], top: 1, sp: 1, spStep: 0, needs: [], quest: true },
+		key,
+		number,
+		name,
+		timing,
+		aim: timing.target,
+		jobs: [],
+		top: 1,
+		sp: 1,
+		spStep: 0,
+		needs: [],
+		quest: true,
 	}),
 );
 

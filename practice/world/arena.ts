@@ -27,7 +27,9 @@ export function withArena(maps: Record<string, Description>): Record<string, Des
 		...art,
 		name: "Gelanggang",
 		arrival: [ARENA.x, ARENA.y],
-		...{ warps: [], herds: [], wakes: ARENA_DOOR },
+		warps: [],
+		herds: [],
+		wakes: ARENA_DOOR,
 		people: [{ name: KEEPER, role: "talk", at: [ARENA.x, ARENA.y + 6], look: 105 }],
 	};
 	return { ...maps, [ARENA.map]: about };

@@ -149,7 +149,10 @@ export function offerMending(world: World, player: Player): void {
 	const { bag } = player.character;
 	const broken = bag.flatMap((item, index) => (item?.damaged ? [{ item, index }] : []));
 	const items = broken.map(({ item: { id: itemId, refine = 0, cards: slot = [] }, index }) => ({
-		...{ index, itemId, refine, slot },
+		index,
+		itemId,
+		refine,
+		slot,
 	}));
 	const options = broken.map(({ item, index }) => {
 		const mend = (): void => {

@@ -80,8 +80,10 @@ function paymentsOf(moves: readonly Move[]) {
 	const sum = (side: "from" | "to", purse: object): number =>
 		moves.reduce((total, { [side]: holder, zeny }) => total + (holder?.purse === purse ? asked(zeny) : 0), 0);
 	return [...whose].map(([purse, holder]) => ({
-		...{ purse, whose: holder },
-		...{ gives: sum("from", purse), gets: sum("to", purse) },
+		purse,
+		whose: holder,
+		gives: sum("from", purse),
+		gets: sum("to", purse),
 	}));
 }
 

@@ -32,7 +32,9 @@ declare module "./units" {
 }
 
 export const acquaintanceOf = ({ account, character }: Pick<Player, "account" | "character">): Acquaintance => ({
-	...{ id: account.id, charId: character.id, name: character.name },
+	id: account.id,
+	charId: character.id,
+	name: character.name,
 });
 
 const friendsOf = (character: Character): Acquaintance[] => (character.friends ??= []);

@@ -80,7 +80,12 @@ function fight(world: World, one: Homunculus, now: number): void {
 	if (!aim.lasting) one.aim = undefined;
 	const { damage, critical } = swing(fighter, foe.fighter, world.setting.chance);
 	world.show(one, "ZC_NOTIFY_ACT", {
-		...{ srcID: one.id, targetID: foe.id, srcSpeed: swingTime(fighter), dmgSpeed: 300, damage, div: 1 },
+		srcID: one.id,
+		targetID: foe.id,
+		srcSpeed: swingTime(fighter),
+		dmgSpeed: 300,
+		damage,
+		div: 1,
 		type: critical ? 10 : 0,
 	});
 	strike(world, one, foe, damage);

@@ -25,8 +25,16 @@ const smite = (world: World, one: Homunculus, skill: number, level: number, foe:
 	for (let hit = 0; hit < count; hit++)
 		damage += strikeWithMagic(fighter, foe.fighter, world.setting.chance, 0.8 + 0.2 * level);
 	world.show(one, "ZC_NOTIFY_SKILL", {
-		...{ SKID: skill, AID: one.id, targetID: foe.id, startTime: world.now >>> 0, damage, level, count },
-		...{ attackMT: swingTime(fighter), attackedMT: 300, action: count > 1 ? 8 : 6 },
+		SKID: skill,
+		AID: one.id,
+		targetID: foe.id,
+		startTime: world.now >>> 0,
+		damage,
+		level,
+		count,
+		attackMT: swingTime(fighter),
+		attackedMT: 300,
+		action: count > 1 ? 8 : 6,
 	});
 	strike(world, one, foe, damage);
 };

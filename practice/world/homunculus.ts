@@ -80,9 +80,27 @@ export function tellHomunculus({ character: { homunculus: life }, tell }: Player
 	const { renamed, resting, level, hunger, intimacy, hp, sp, exp, skillPoints, name } = life;
 	const { gearAtk, atk, matk, hit, crit, gearDef: def, mdef, flee, rhythm: amotion } = fighterOf(life);
 	tell("ZC_PROPERTY_HOMUN", {
-		...{ flags: (renamed ? RENAMED : 0) | (resting ? RESTING : 0) | (hp ? ALIVE : 0), level, hunger, intimacy },
-		...{ atk2: atk + gearAtk, matk: matk[1], hit, crit: Math.round(crit / 10), def, mdef, flee, amotion },
-		...{ hp, maxHp: topHpOf(life), sp, maxSp: topSpOf(life), exp, expNext: expFor(level), skillPoints, range: 1, name },
+		flags: (renamed ? RENAMED : 0) | (resting ? RESTING : 0) | (hp ? ALIVE : 0),
+		level,
+		hunger,
+		intimacy,
+		atk2: atk + gearAtk,
+		matk: matk[1],
+		hit,
+		crit: Math.round(crit / 10),
+		def,
+		mdef,
+		flee,
+		amotion,
+		hp,
+		maxHp: topHpOf(life),
+		sp,
+		maxSp: topSpOf(life),
+		exp,
+		expNext: expFor(level),
+		skillPoints,
+		range: 1,
+		name,
 	});
 }
 

@@ -95,7 +95,12 @@ it("is begun whoever asks for a trade meanwhile, and not in the middle of one", 
 
 it("answers whoever still looks at a letter that has run out of time", () => {
 	const { id } = post(trial.world, {
-		...{ to: budi.player.character.id, from: 0, sender: "Ayu", title: "Hai", body: "", zeny: 5 },
+		to: budi.player.character.id,
+		from: 0,
+		sender: "Ayu",
+		title: "Hai",
+		body: "",
+		zeny: 5,
 	});
 	trial.now += 16 * DAY;
 	ayu.asks("Mail_refreshinbox", { tab: 0, cursor: 0 });

@@ -145,8 +145,13 @@ function listOut(world: World, player: Player, tab: number, cursor: number): voi
 function thingRow({ character }: Player, { id, amount, unidentified, damaged, refine = 0, cards = [] }: Item): Values {
 	const goods = goodsNumbered.get(id)!;
 	return {
-		...{ count: amount, IsIdentified: Number(!unidentified), IsDamaged: Number(damaged ?? false) },
-		...{ refiningLevel: refine, slot: cards, type: typeNumber(goods), location: placesFor(character, goods) },
+		count: amount,
+		IsIdentified: Number(!unidentified),
+		IsDamaged: Number(damaged ?? false),
+		refiningLevel: refine,
+		slot: cards,
+		type: typeNumber(goods),
+		location: placesFor(character, goods),
 	};
 }
 
@@ -159,8 +164,12 @@ function open(world: World, player: Player, id: number): void {
 		rowBytes("PACKET_ZC_ACK_READ_HVDEX_SUB", { ITID: item.id, ...thingRow(player, item) }),
 	);
 	player.tell("ZC_ACK_READ_HVDEX", {
-		...{ opentype: tabOf(letter), MailID: id, zeny, ItemCnt: items.length },
-		...{ TextcontentsLength: words(body).length, contents: joined([words(body), ...rows]) },
+		opentype: tabOf(letter),
+		MailID: id,
+		zeny,
+		ItemCnt: items.length,
+		TextcontentsLength: words(body).length,
+		contents: joined([words(body), ...rows]),
 	});
 	if (letter.read) return;
 	letter.read = true;

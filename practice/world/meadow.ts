@@ -3,8 +3,13 @@
 import type { Description } from "./place";
 
 const gate = (x: number, y: number, targetMap: string, targetX: number, targetY: number) => ({
-	...{ x, y, spanX: 2, spanY: 1 },
-	...{ targetMap, targetX, targetY },
+	x,
+	y,
+	spanX: 2,
+	spanY: 1,
+	targetMap,
+	targetX,
+	targetY,
 });
 
 export const meadow: Record<string, Description> = {

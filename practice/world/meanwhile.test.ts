@@ -16,7 +16,9 @@ beforeEach(() => {
 
 const NPC = 7;
 const thing = (name: string, amount = 1, more: Partial<Item> = {}): Item => ({
-	...{ id: goodsNamed(name).id, amount, worn: 0 },
+	id: goodsNamed(name).id,
+	amount,
+	worn: 0,
 	...more,
 });
 
@@ -111,7 +113,14 @@ test("a cart goes back only once it is empty and nobody buys from it", () => {
 });
 
 const errand: Quest = {
-	...{ id: 3, title: "Soup", kind: "hurry", level: 1, minutes: 4, late: "Sejuk!", summary: "", description: "" },
+	id: 3,
+	title: "Soup",
+	kind: "hurry",
+	level: 1,
+	minutes: 4,
+	late: "Sejuk!",
+	summary: "",
+	description: "",
 	steps: [
 		{
 			with: "Sparks",

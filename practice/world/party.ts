@@ -82,7 +82,9 @@ function rowOf(world: World, { leader }: Party, id: number) {
 }
 
 const optionsOf = ({ exp, pickup, share }: Party): Values => ({
-	...{ exp: Number(exp), pickup: Number(pickup), share: Number(share) },
+	exp: Number(exp),
+	pickup: Number(pickup),
+	share: Number(share),
 });
 
 /** The list says nothing of how experience is shared, so the options go with it. */

@@ -16,7 +16,11 @@ import { Person, type Player } from "./units";
 const maps = describedWorld()!;
 const words = writtenWords();
 const world = new World({
-	...{ people: nobody(), maps, words, ground: groundOf, chance: () => 0.5 },
+	people: nobody(),
+	maps,
+	words,
+	ground: groundOf,
+	chance: () => 0.5,
 	clock: () => 1000,
 	date: () => Date.UTC(2027, 0, 1, 12),
 	keep() {},
@@ -38,7 +42,8 @@ function talkTo(player: Player, name: string, { title }: Quest): void {
 		// The one question with a right answer asks how many stones there are.
 		const answers: Record<string, string | number> = {
 			dialogMenu: Math.max(1, text.split(":").indexOf(title) + 1),
-			...{ dialogNumber: 9, dialogText: "Pelita" },
+			dialogNumber: 9,
+			dialogText: "Pelita",
 		};
 		step = talk.next(answers[tell]);
 	}

@@ -48,8 +48,15 @@ const cast = ({ asks }: Trial, key: string, target: number | { x: number; y: num
 
 /** By what one knows that something came of it. */
 const SIGNS = [
-	...["ZC_NOTIFY_SKILL", "ZC_USE_SKILL", "skill_entryType", "warpMenu", "identifyMenu", "repairMenu", "vendingOffered"],
-	...["monsterInfo", "autoSpellMenu"],
+	"ZC_NOTIFY_SKILL",
+	"ZC_USE_SKILL",
+	"skill_entryType",
+	"warpMenu",
+	"identifyMenu",
+	"repairMenu",
+	"vendingOffered",
+	"monsterInfo",
+	"autoSpellMenu",
 ];
 const FURY = 86;
 const PREPARED: Record<string, (one: Trial) => void> = {

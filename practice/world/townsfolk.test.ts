@@ -11,7 +11,14 @@ import { TrialPlayer } from "../trial-player.fixture";
 import { type Description, openField } from "./place";
 
 const town = (name: string): Description => ({
-	...{ name, kind: "town", width: 40, height: 40, arrival: [10, 10], warps: [], herds: [], people: [] },
+	name,
+	kind: "town",
+	width: 40,
+	height: 40,
+	arrival: [10, 10],
+	warps: [],
+	herds: [],
+	people: [],
 });
 const MAPS: Record<string, Description> = {
 	prt_fild08: {

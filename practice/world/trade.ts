@@ -42,7 +42,12 @@ const [DONE, FAILED] = [0, 1];
 const [OWN, OTHERS] = [0, 1];
 
 const sideOf = (partner: Player, stage: Side["stage"]): Side => ({
-	...{ partner, stage, things: [], zeny: 0, locked: false, agreed: false },
+	partner,
+	stage,
+	things: [],
+	zeny: 0,
+	locked: false,
+	agreed: false,
 });
 
 /** What makes it more than one of its kind. */

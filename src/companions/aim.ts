@@ -34,7 +34,12 @@ declare module "../game/gameplay" {
 
 /** Whoever opens one of these has something else in mind. */
 const TURNED_TO = new Set<string>([
-	...["partyWindow", "guildWindow", "economyWindow", "friendsWindow", "whisperWindow", "playerMenu"],
+	"partyWindow",
+	"guildWindow",
+	"economyWindow",
+	"friendsWindow",
+	"whisperWindow",
+	"playerMenu",
 ]);
 const TARGETS = new Set([PLAYER, MONSTER, PET, HOMUNCULUS]);
 

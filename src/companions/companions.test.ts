@@ -19,7 +19,10 @@ import { installCompanions } from "./install";
 vi.mock("../panels/window", () => import("../panels/window.fixture"));
 
 const pile = (name: string, amount: number, more: Partial<Item> = {}): Item => ({
-	...{ id: goodsNamed(name).id, amount, worn: 0, ...more },
+	id: goodsNamed(name).id,
+	amount,
+	worn: 0,
+	...more,
 });
 
 let trial: TrialWorld;
@@ -61,13 +64,29 @@ beforeEach(() => {
 	game = quietWorld(
 		(session) => {
 			Object.assign(session, {
-				...{ serverOnline: true, isLoaded: true, serverGeneration: 1, gat: meadow(), playerMesh: standing() },
-				...{ serverInventoryItems: [], serverEntities: new Map(), _serverPeerCasts: new Map() },
-				...{ serverEntity: () => undefined, isHeldBySkill: () => false, cancelServerWalkRoute: vi.fn() },
-				...{ serverCell: (x: number, z: number) => ({ x: x + 30, y: z + 30 }), requestServerWalk: walked },
-				...{ useItem: used, equipItem: used, handleMonsterTap: vi.fn(), applyPetAppearance: vi.fn() },
-				...{ updateMonsters: vi.fn(), showServerWorld: vi.fn(), renderServerEntity: vi.fn() },
-				...{ disposeServerEntity: vi.fn(), castSkill: vi.fn(), isServerPvpMap: () => false },
+				serverOnline: true,
+				isLoaded: true,
+				serverGeneration: 1,
+				gat: meadow(),
+				playerMesh: standing(),
+				serverInventoryItems: [],
+				serverEntities: new Map(),
+				_serverPeerCasts: new Map(),
+				serverEntity: () => undefined,
+				isHeldBySkill: () => false,
+				cancelServerWalkRoute: vi.fn(),
+				serverCell: (x: number, z: number) => ({ x: x + 30, y: z + 30 }),
+				requestServerWalk: walked,
+				useItem: used,
+				equipItem: used,
+				handleMonsterTap: vi.fn(),
+				applyPetAppearance: vi.fn(),
+				updateMonsters: vi.fn(),
+				showServerWorld: vi.fn(),
+				renderServerEntity: vi.fn(),
+				disposeServerEntity: vi.fn(),
+				castSkill: vi.fn(),
+				isServerPvpMap: () => false,
 			});
 			session.addFeature({ hears: { inventory: ({ items }) => (session.serverInventoryItems = items) } });
 		},

@@ -30,7 +30,12 @@ export function installCompanions(game: Gameplay): void {
 		},
 	});
 	const desk: Desk = {
-		...{ game, window, page: "pet", question: null, skill: null, skillLevel: 1 },
+		game,
+		window,
+		page: "pet",
+		question: null,
+		skill: null,
+		skillLevel: 1,
 		turnTo(page) {
 			if (desk.page === "eggs" && page !== "eggs") cancelEggs();
 			Object.assign(desk, { page, question: null, skill: null });
@@ -81,12 +86,18 @@ export function installCompanions(game: Gameplay): void {
 		},
 		actions: [
 			{
-				...{ id: "pet", name: "Pet", icon: "act_heart.png", category: "Interaction" },
+				id: "pet",
+				name: "Pet",
+				icon: "act_heart.png",
+				category: "Interaction",
 				desc: "Status, makanan, nama dan telur pet.",
 				does: () => game.showCompanionWindow("pet"),
 			},
 			{
-				...{ id: "homunculus", name: "Homunculus", icon: "act_heart.png", category: "Interaction" },
+				id: "homunculus",
+				name: "Homunculus",
+				icon: "act_heart.png",
+				category: "Interaction",
 				desc: "Status, makanan, gerakan dan skill homunculus.",
 				does: () => game.showCompanionWindow("homunculus"),
 			},

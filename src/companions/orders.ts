@@ -42,8 +42,16 @@ declare module "../game/gameplay" {
 
 /** Nobody waits for an answer to these. */
 const AT_ANY_TIME: readonly OrderType[] = [
-	...(["petInfo", "petSelectEgg", "petCapture", "petCancelCapture"] as const),
-	...(["homInfo", "homFollow", "homMove", "homAttack", "homSkill", "homSkillGround"] as const),
+	"petInfo",
+	"petSelectEgg",
+	"petCapture",
+	"petCancelCapture",
+	"homInfo",
+	"homFollow",
+	"homMove",
+	"homAttack",
+	"homSkill",
+	"homSkillGround",
 ];
 
 const kindOf = ({ type }: Order): Kind => (type.startsWith("hom") ? "homunculus" : "pet");

@@ -134,7 +134,10 @@ function accessories(desk: Desk): Parts {
 
 /** A row that is chosen by tapping it, or what stands at its end. */
 const choice = (key: number, name: string, text: string, act: () => void, enabled: boolean) => ({
-	...{ key, name, enabled, act },
+	key,
+	name,
+	enabled,
+	act,
 	deeds: [{ name: "Choose", text, act, enabled }],
 });
 
@@ -289,7 +292,8 @@ function skills(desk: Desk): Parts {
 	return [
 		words("companionPoints", `Skill points: ${homunculus?.skillPoints ?? 0}`),
 		list("companionSkill", rows, {
-			...{ perPage: 4, steps: STEPS },
+			perPage: 4,
+			steps: STEPS,
 			nothing: "Belum ada senarai skill homunculus daripada server.",
 		}),
 	];
@@ -309,7 +313,11 @@ function skillParts(desk: Desk, own: Homunculus, skill: HomunculusSkill): Parts 
 		});
 	const useOn = (target: number) => (): void => {
 		const sent = game.sendCompanionCommand({
-			...({ type: "homSkill", id: own.id, skill: id, level: desk.skillLevel, target } as const),
+			type: "homSkill",
+			id: own.id,
+			skill: id,
+			level: desk.skillLevel,
+			target,
 		});
 		if (sent) window.close();
 	};

@@ -20,9 +20,7 @@ interface Thing {
 	creatorName?: string;
 }
 
-export const ELEMENTS = [
-	...["Neutral", "Water", "Earth", "Fire", "Wind", "Poison", "Holy", "Shadow", "Ghost", "Undead"],
-];
+export const ELEMENTS = ["Neutral", "Water", "Earth", "Fire", "Wind", "Poison", "Holy", "Shadow", "Ghost", "Undead"];
 
 /** The name of its kind. */
 export const kindName = (itemId: number | undefined, unknown = `Item #${itemId}`): string =>

@@ -86,10 +86,12 @@ export function installCart(game: Gameplay, desk: Desk): void {
 				words("cartCount", standing()),
 				beside(
 					list("cartBag", rowsOf("cartPut", game.serverInventoryItems), {
-						...{ heading: "BAG → CART", nothing: "Tiada item" },
+						heading: "BAG → CART",
+						nothing: "Tiada item",
 					}),
 					list("cartHeld", rowsOf("cartGet", game.cartState?.items ?? []), {
-						...{ heading: "CART → BAG", nothing: "Tiada item" },
+						heading: "CART → BAG",
+						nothing: "Tiada item",
 					}),
 				),
 				button("cartVending", "Buka Vending", () => game.startPlayerVending()),
@@ -101,7 +103,10 @@ export function installCart(game: Gameplay, desk: Desk): void {
 	game.addFeature({
 		actions: [
 			{
-				...{ id: "cart", name: "Cart", icon: "act_loot.png", category: "Interaction" },
+				id: "cart",
+				name: "Cart",
+				icon: "act_loot.png",
+				category: "Interaction",
 				desc: "Pindah item antara bag dan cart yang dipasang melalui Kafra.",
 				does: () => game.showEconomyWindow("cart"),
 			},

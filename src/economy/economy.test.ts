@@ -18,7 +18,10 @@ vi.mock("../panels/window", () => import("../panels/window.fixture"));
 
 const MERCHANT = 5;
 const pile = (name: string, amount: number, more: Partial<Item> = {}): Item => ({
-	...{ id: goodsNamed(name).id, amount, worn: 0, ...more },
+	id: goodsNamed(name).id,
+	amount,
+	worn: 0,
+	...more,
 });
 
 let trial: TrialWorld;
@@ -211,7 +214,8 @@ function prepare(): void {
 it("opens a stall and sees it sell out", () => {
 	prepare();
 	expect([sheet().title, says("stallTitle"), says("stallCart")]).toEqual([
-		...["SEDIAKAN VENDING", "Kedai Ayu | 0/5 slot"],
+		"SEDIAKAN VENDING",
+		"Kedai Ayu | 0/5 slot",
 		["Red Potion: 9 unit", "Carrot: 9 unit"],
 	]);
 	typed.push("3", "50", "é".repeat(40), "Murah", "2", "10", "2", "20");

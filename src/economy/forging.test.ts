@@ -54,8 +54,13 @@ beforeEach(() => {
 		});
 	}, installForging);
 	const bag = Object.entries({
-		...{ "Small Forge Hammer": 1, "Iron Ingot": 6, "Leather Strap": 3, "Iron Ore": 1 },
-		...{ "Star Crumb": 2, "Flame Heart": 1, "Rough Wind": 1 },
+		"Small Forge Hammer": 1,
+		"Iron Ingot": 6,
+		"Leather Strap": 3,
+		"Iron Ore": 1,
+		"Star Crumb": 2,
+		"Flame Heart": 1,
+		"Rough Wind": 1,
 	}).map(([name, amount]) => ({ id: goodsNamed(name).id, amount, worn: 0 }));
 	smith = clientIn(new TrialWorld(), { name: "Ayu", bag }, 10);
 	smith.listen = game.receiveServerEvent;

@@ -147,8 +147,18 @@ class Crowd {
 		let figure = this.figures.get(root);
 		if (!figure) {
 			figure = {
-				...{ root, planes: [], body: undefined, stance, inSight: false },
-				...{ x: 0, y: 0, z: 0, middle: 0, feet: 0, shade: 0, distance: 0 },
+				root,
+				planes: [],
+				body: undefined,
+				stance,
+				inSight: false,
+				x: 0,
+				y: 0,
+				z: 0,
+				middle: 0,
+				feet: 0,
+				shade: 0,
+				distance: 0,
 			};
 			this.figures.set(root, figure);
 			this.inOrder.push(figure);

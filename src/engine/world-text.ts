@@ -190,8 +190,20 @@ export class WorldText {
 
 	add(text: string, size: number, colour: string, below = 0): Words {
 		const words: Kept = {
-			...{ text, size, colour, below, beside: 0, x: 0, y: 0, z: 0, alpha: 1, seen: { left: 0, top: 0 } },
-			...{ said: "", place: NOWHERE, begun: 0, isSeen: false },
+			text,
+			size,
+			colour,
+			below,
+			beside: 0,
+			x: 0,
+			y: 0,
+			z: 0,
+			alpha: 1,
+			seen: { left: 0, top: 0 },
+			said: "",
+			place: NOWHERE,
+			begun: 0,
+			isSeen: false,
 		};
 		this.words.push(words);
 		return words;

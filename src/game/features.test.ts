@@ -131,7 +131,10 @@ describe("one command at a time", () => {
 	it("stamps it, shows it on the session, lets harmless ones pass, and forgets it on another map", () => {
 		let whyNot = "";
 		const order = new OneCommand<{ lamp: string }>(game, {
-			...{ shown: "lanternPending", stamp: "lanternToken", harmless: ["chat"], whyNot: () => whyNot },
+			shown: "lanternPending",
+			stamp: "lanternToken",
+			harmless: ["chat"],
+			whyNot: () => whyNot,
 		});
 		const about = { lamp: "north" };
 		expect(order.send({ type: "memo" }, about)).toBe(true);
@@ -164,7 +167,9 @@ it.each([
 
 it("takes a name alone with and without quotes", () => {
 	expect(['"Old Jory"', " „Old Jory“ ", "Old Jory", '"Jory" and Tamsin'].map(nameIn)).toEqual([
-		...["Old Jory", "Old Jory", "Old Jory"],
+		"Old Jory",
+		"Old Jory",
+		"Old Jory",
 		'"Jory" and Tamsin',
 	]);
 });
@@ -220,7 +225,8 @@ it("costs one file and one line to add a window, an event, an action, a chat wor
 	game = quietWorld();
 	const others = ["showServerWorld", "renderServerEntity", "disposeServerEntity", "updateMonsters"];
 	Object.assign(game, Object.fromEntries(others.map((name) => [name, () => {}])), {
-		...{ handleMonsterTap: untaken, serverOnline: true },
+		handleMonsterTap: untaken,
+		serverOnline: true,
 	});
 	installMoments(game);
 	installLanterns(game);

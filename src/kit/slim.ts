@@ -7,11 +7,17 @@ export const THUMB = 88;
 
 /** Where the HUD stands there: how far from the sides, and from the top or the lower edge. */
 export const SLIM = {
-	...{ side: 16, width: SLIM_WIDTH - 32 },
+	side: 16,
+	width: SLIM_WIDTH - 32,
 	/** The small map's height; below the character's box, and below the map beside it. */
-	...{ map: 330, belowBox: 212, belowMap: 358 },
+	map: 330,
+	belowBox: 212,
+	belowMap: 358,
 	/** The menu, the fast slots above it, the chat above those, and what comes above the chat as it usually is. */
-	...{ menu: 44, slots: 140, chat: 330, aboveChat: 552 },
+	menu: 44,
+	slots: 140,
+	chat: 330,
+	aboveChat: 552,
 };
 
 /** How large names are below people's feet; on a phone held upright larger ones would hide the ground. */

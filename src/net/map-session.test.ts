@@ -87,10 +87,12 @@ it("asks its features in order, and lets each see the events of the others", () 
 	expect(say({ type: "memo" })).toBeNull();
 	const levels = ["mail", "party", "never"];
 	expect(asked).toEqual([
-		...["mail", "party"],
+		"mail",
+		"party",
 		...levels.map((name) => `${name} sees revive`),
 		...levels.map((name) => `${name} sees mvpOverweight`),
-		...["mail writes", "party writes"],
+		"mail writes",
+		"party writes",
 	]);
 	expect(session.sequence).toBe(2);
 });

@@ -9,8 +9,14 @@ import { extend } from "../shell/extend";
 
 /** These are about the character or the link. All others count only for the map on which they happened. */
 const ON_ANY_MAP = new Set<keyof ServerEvents>([
-	...(["disconnect", "warp", "cardList", "cardResult"] as const),
-	...(["attackFail", "attackRange", "weaponRange", "spiritBalls"] as const),
+	"disconnect",
+	"warp",
+	"cardList",
+	"cardResult",
+	"attackFail",
+	"attackRange",
+	"weaponRange",
+	"spiritBalls",
 ]);
 
 export function installServerEvents(game: Gameplay): void {

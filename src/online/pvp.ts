@@ -40,17 +40,24 @@ export function installPvp(game: Gameplay): void {
 		},
 		actions: [
 			{
-				...{ ...fight, id: "attack_once", name: "Attack Once" },
+				...fight,
+				id: "attack_once",
+				name: "Attack Once",
 				desc: "Serang sasaran sekali. Double tap monster atau Auto Attack untuk serangan berterusan.",
 				does: () => game.executeAutoAttack(false),
 			},
 			{
-				...{ ...fight, id: "stop_attack", name: "Stop Attack" },
+				...fight,
+				id: "stop_attack",
+				name: "Stop Attack",
 				desc: "Hentikan serangan berterusan.",
 				does: () => game.cancelAutoAttack(),
 			},
 			{
-				...{ ...fight, id: "pvp_help", name: "PvP", category: "Interaction" },
+				...fight,
+				id: "pvp_help",
+				name: "PvP",
+				category: "Interaction",
 				desc: "Gate Keeper: Dovezave Inn prt_in (52,140), Geffen Inn geffen_in (63,63). Yoyo: Base Lv.31+, 500 Zeny.",
 				// A notice is gone before one has found the way.
 				does() {

@@ -109,7 +109,10 @@ export type Parts = readonly (Part | false | null | undefined)[];
 export const there = (parts: Parts): Part[] => parts.filter((part): part is Part => Boolean(part));
 
 export const words = (name: string, text: string, more: Partial<Words> = {}): Words => ({
-	...{ kind: "words", name, text, most: 12 },
+	kind: "words",
+	name,
+	text,
+	most: 12,
 	...more,
 });
 
@@ -122,7 +125,11 @@ export const button = (
 ): Button => ({ kind: "button", name, text, act, enabled, ...more });
 
 export const prose = (name: string, text: string, more: Partial<Prose> = {}): Prose => ({
-	...{ kind: "prose", name, text, perPage: 12, plain: true },
+	kind: "prose",
+	name,
+	text,
+	perPage: 12,
+	plain: true,
 	...more,
 });
 
@@ -132,7 +139,10 @@ export const beside = (...parts: Parts): Beside => ({ kind: "beside", parts: the
 export const column = (...parts: Parts): Column => ({ kind: "column", parts: there(parts) });
 
 export const list = (name: string, rows: readonly Row[], more: Partial<List> = {}): List => ({
-	...{ kind: "list", name, rows, perPage: 5 },
+	kind: "list",
+	name,
+	rows,
+	perPage: 5,
 	...more,
 });
 

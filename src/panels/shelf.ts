@@ -48,7 +48,9 @@ function pager(
 		};
 		const enabled = to >= 0 && (to < last || more !== undefined);
 		return {
-			...{ kind: "button", name: `${name}Pager${way}`, at: { left, top, width: side, height: high } },
+			kind: "button",
+			name: `${name}Pager${way}`,
+			at: { left, top, width: side, height: high },
 			part: { text, act, enabled },
 		};
 	};

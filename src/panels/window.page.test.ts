@@ -58,7 +58,10 @@ beforeEach(() => {
 	Object.assign(game, { serverOnline: true, isLoaded: true, serverGeneration: 1 });
 	game.hudAdt = createScreen("hud", scene, SLIM_WIDTH);
 	const row = ({ name, hp }: (typeof crew)[0]): Row => ({
-		...{ key: name, name, note: `HP ${hp} / 100`, act: () => did(name) },
+		key: name,
+		name,
+		note: `HP ${hp} / 100`,
+		act: () => did(name),
 		deeds: [
 			{ name: "Wave", text: "Wave", act: () => did(`wave ${name}`) },
 			{ name: "Kick", text: "Kick", act: () => did(`kick ${name}`), enabled: false },

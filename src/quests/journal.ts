@@ -106,7 +106,10 @@ export function installQuestJournal(game: Gameplay): void {
 	game.addFeature({
 		actions: [
 			{
-				...{ id: "quests", name: "Quest Log", icon: "act_quest.png", category: "Interaction" },
+				id: "quests",
+				name: "Quest Log",
+				icon: "act_quest.png",
+				category: "Interaction",
 				desc: "Buka jurnal quest, objektif dan progress daripada server.",
 				does: () => game.showQuestWindow(),
 			},

@@ -39,7 +39,9 @@ it("names what the tables and the server leave without a name", () => {
 	const objective = { huntId: 1, type: 0, mobId: 1002, minLevel: 3, maxLevel: 9, current: 2, total: null, name: "" };
 	const quest: Quest = { id: 9999, state: 1, startTime: 0, expireTime: 0, token: 1, objectives: [objective] };
 	expect([questTitle(quest), questTitle({ id: 101 }), questSummary(quest)]).toEqual([
-		...["Quest 9999", "First Steps", "Monster 1002: 2 / --"],
+		"Quest 9999",
+		"First Steps",
+		"Monster 1002: 2 / --",
 	]);
 	expect(questPage(quest, "objectives")).toMatch(/^Monster 1002\n2 \/ -- · Monster Lv\.3–9\n\nStatus /);
 	expect(questPage({ ...quest, objectives: [] }, "objectives")).toMatch(/^Ikut langkah quest dalam dialog NPC\.\n\n/);

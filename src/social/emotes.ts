@@ -96,7 +96,9 @@ export function installEmotes(game: Gameplay): void {
 
 	game.addFeature({
 		actions: EMOTES.map(([emotion, name]) => ({
-			...{ id: `emote_${emotion}`, name: `Emote: ${name}`, category: "Emote" },
+			id: `emote_${emotion}`,
+			name: `Emote: ${name}`,
+			category: "Emote",
 			icon: `app:///assets/hv/emotes/icon_${emotion}.png`,
 			desc: "Emote HV asal. Pemain berdekatan boleh melihatnya. Basic Skill Lv.2 diperlukan.",
 			isListed: () => game.serverOnline,

@@ -114,8 +114,14 @@ class Wardrobe {
 		let outfit = this.outfits.get(wearer);
 		if (!outfit) {
 			outfit = {
-				...{ appearance, change: 0, retryAfter: 0, parts: [], scale: 1 },
-				...{ clockBase: -1, clockStart: 0, lastElapsed: 0 },
+				appearance,
+				change: 0,
+				retryAfter: 0,
+				parts: [],
+				scale: 1,
+				clockBase: -1,
+				clockStart: 0,
+				lastElapsed: 0,
 			};
 			this.outfits.set(wearer, outfit);
 			void this.dress(owner, outfit);

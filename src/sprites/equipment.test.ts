@@ -20,8 +20,19 @@ vi.mock("../engine/files", async (original) => ({
 }));
 
 const NAKED: Appearance = {
-	...{ jobId: 7, job: "Knight", gender: "m", hair: 1, hairColor: 0, clothColor: 0 },
-	...{ weapon: 0, weaponType: 0, shield: 0, headTop: 0, headMid: 0, headBottom: 0, cartType: 0 },
+	jobId: 7,
+	job: "Knight",
+	gender: "m",
+	hair: 1,
+	hairColor: 0,
+	clothColor: 0,
+	weapon: 0,
+	weaponType: 0,
+	shield: 0,
+	headTop: 0,
+	headMid: 0,
+	headBottom: 0,
+	cartType: 0,
 };
 
 beforeEach(() => {
@@ -126,12 +137,10 @@ describe("over the body", () => {
 			sprites: Object.fromEntries(
 				Object.entries(shelf).map(([id, name]) => [id, { spr: `${name}.spr`, act: `${name}.act` }]),
 			),
-			...{
-				headgear: { "m/5": "hat" },
-				weapons: { "7/m/2": "sword" },
-				shields: { "7/m/1": "shield" },
-				carts: { 1: "cart" },
-			},
+			headgear: { "m/5": "hat" },
+			weapons: { "7/m/2": "sword" },
+			shields: { "7/m/1": "shield" },
+			carts: { 1: "cart" },
 		});
 		await equipmentSprites.loadData();
 		engine = new NullEngine();

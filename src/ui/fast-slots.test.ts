@@ -34,10 +34,15 @@ it("keeps sixteen slots, and of the skills only what the character can cast", ()
 	const nothing = [null, null, null, null];
 	expect(known).toEqual([
 		...nothing,
-		...["Sit / Stand", "Pick Up", "Blue Potion", "White Potion"],
+		"Sit / Stand",
+		"Pick Up",
+		"Blue Potion",
+		"White Potion",
 		...nothing,
 		null,
-		...["Fly Wing", "Butterfly Wing", "Auto Attack"],
+		"Fly Wing",
+		"Butterfly Wing",
+		"Auto Attack",
 	]);
 	const saved = [{ type: "skill", skillId: "al_heal", sp: 13 }, ...Array(20).fill({ type: "action", actionId: "sit" })];
 	const valid = game.validHotkeys(saved);

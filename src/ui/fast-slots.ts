@@ -88,8 +88,13 @@ const USUAL: Shape = {
 };
 /** Side by side across the whole width, where both thumbs rest. */
 const IN_A_ROW: Shape = {
-	...{ block: { width: 367, height: 181 }, size: THUMB, step: 93, near: 2, side: SLIM.side },
-	...{ right: SLIM.slots, left: SLIM.slots },
+	block: { width: 367, height: 181 },
+	size: THUMB,
+	step: 93,
+	near: 2,
+	side: SLIM.side,
+	right: SLIM.slots,
+	left: SLIM.slots,
 };
 const AT_REST = 150;
 const IN_FRONT = 800;
@@ -168,8 +173,10 @@ function slotPlace(index: number, { size, step }: Shape): { left: number; top: n
 
 /** Behind a block that lies over a window, whose texts would shine through the empty slots. */
 const trayPlace = ({ size, step }: Shape): Place => ({
-	...{ left: -6, top: -6 },
-	...{ width: 3 * step + size + 12, height: step + size + 12 },
+	left: -6,
+	top: -6,
+	width: 3 * step + size + 12,
+	height: step + size + 12,
 });
 
 /** Which slot lies at a point of a screen of this size, all in the GUI's own units. */

@@ -34,9 +34,20 @@ beforeAll(() => {
 	const elsewhere = ["CharacterNameHUD", "SpeechBubbleHUD", "UnifiedBagUI", "KafraDialog", "WorldMapModal"];
 	for (const part of [...elsewhere, "LogoutConfirmModal"]) Object.assign(game, { [`setup${part}`]: vi.fn() });
 	Object.assign(game, {
-		...{ scene, isLoaded: true, updateAvatarImage: vi.fn(), getIconSource: () => "" },
-		...{ getBaseNextExp: () => 9, getJobNextExp: () => 9, charBaseExp: 0, charJobExp: 0, charJobLevel: 1 },
-		...{ charLastX: 0, charLastY: 0, chatWidth: 0, chatHeight: 0, chatTextWidth: 0 },
+		scene,
+		isLoaded: true,
+		updateAvatarImage: vi.fn(),
+		getIconSource: () => "",
+		getBaseNextExp: () => 9,
+		getJobNextExp: () => 9,
+		charBaseExp: 0,
+		charJobExp: 0,
+		charJobLevel: 1,
+		charLastX: 0,
+		charLastY: 0,
+		chatWidth: 0,
+		chatHeight: 0,
+		chatTextWidth: 0,
 	});
 	game.setupUpgradedHUD();
 	followQuest();
@@ -45,9 +56,9 @@ afterAll(() => scene.getEngine().dispose());
 
 /** As many lines as there can be. */
 function followQuest(): void {
-	const named = (name: string) => ({ ...{ name, huntId: 0, type: 0, mobId: 0 }, minLevel: 0, maxLevel: 0 });
+	const named = (name: string) => ({ name, huntId: 0, type: 0, mobId: 0, minLevel: 0, maxLevel: 0 });
 	const objectives = ["Poring", "Lunatic", "Corporal Brand"].map((name) => ({ ...named(name), current: 0, total: 9 }));
-	const quest = { ...{ id: 101, state: 1, startTime: 0, token: 1 }, expireTime: 4_000_000_000, objectives };
+	const quest = { id: 101, state: 1, startTime: 0, token: 1, expireTime: 4_000_000_000, objectives };
 	Object.assign(game, { serverOnline: true, questJournal: { ready: true, entries: [quest] } });
 	game.setQuestPin(quest.id);
 }

@@ -223,8 +223,15 @@ test("numbers and words are checked, and what was checked goes out", () => {
 });
 
 const row = (index: number, itemId: number, more: Partial<ServerItem> = {}): ServerItem => ({
-	...{ index, itemId, typeId: 0, amount: 1, wear: 0, location: 0, identified: true, equipment: false },
-	...{ cards: [0, 0, 0, 0] },
+	index,
+	itemId,
+	typeId: 0,
+	amount: 1,
+	wear: 0,
+	location: 0,
+	identified: true,
+	equipment: false,
+	cards: [0, 0, 0, 0],
 	...more,
 });
 
@@ -325,7 +332,9 @@ test("a piece that others have worked on looks it, and isn't sold by mistake", (
 
 test("the short way to the storage is a word with the nearest Kafra", () => {
 	const keeper = (serverId: number, x: number, name = "Kafra Wren", serverKind = 1) => ({
-		...{ serverId, name, serverKind },
+		serverId,
+		name,
+		serverKind,
 		mesh: { position: { x, z: 0 } },
 	});
 	game.playerMesh = { position: { x: 0, z: 0 } } as never;

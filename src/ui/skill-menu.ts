@@ -99,7 +99,7 @@ export function optionText(kind: Menu["menuKind"], { value, label, itemId, index
 }
 
 const SIZES = ["Small", "Medium", "Large"];
-const RACES = [...["Formless", "Undead", "Brute", "Plant", "Insect", "Fish", "Demon", "Demi-Human", "Angel", "Dragon"]];
+const RACES = ["Formless", "Undead", "Brute", "Plant", "Insect", "Fish", "Demon", "Demi-Human", "Angel", "Dragon"];
 
 function creatureSheet(name: string, creature: ServerEvents["monsterInfo"]): string {
 	const { level, hp, def, mdef, size, race, element, resistances } = creature;
@@ -127,13 +127,21 @@ interface Shape extends WindowShape {
 	cancel: Sized;
 }
 const WIDE: Shape = {
-	...{ width: 1040, height: 740, across: 1.4, hint: 70, sheet: 940 },
+	width: 1040,
+	height: 740,
+	across: 1.4,
+	hint: 70,
+	sheet: 940,
 	rows: { top: 156, height: 82, step: 96 },
 	pager: { bottom: 98, width: 360, height: 66 },
 	cancel: { bottom: 22, width: 340, height: 62 },
 };
 const UPRIGHT: Shape = {
-	...{ width: 660, height: 1040, upright: 1.6, hint: 105, sheet: 632 },
+	width: 660,
+	height: 1040,
+	upright: 1.6,
+	hint: 105,
+	sheet: 632,
 	rows: { top: 200, height: 120, step: 136 },
 	pager: { bottom: 130, width: 440, height: 90 },
 	cancel: { bottom: 24, width: 560, height: 90 },

@@ -191,8 +191,11 @@ export const showGuild = (world: World, player: Player): void =>
 function tellMembership(guild: Guild, player: Player): void {
 	const { rank } = memberIn(guild, player)!;
 	player.tell("ZC_UPDATE_GDID", {
-		...{ guildId: guild.id, guildName: guild.name, emblemVersion: guild.emblem.version },
-		...{ isMaster: Number(rank === 0), mode: guild.ranks[rank]!.mode },
+		guildId: guild.id,
+		guildName: guild.name,
+		emblemVersion: guild.emblem.version,
+		isMaster: Number(rank === 0),
+		mode: guild.ranks[rank]!.mode,
 	});
 }
 
@@ -214,8 +217,17 @@ export function newGuild(
 	more: Partial<Guild> = {},
 ): Guild {
 	const guild: Guild = {
-		...{ id: world.newNumber(), name, level: 1, exp: 0, skillPoints: 0, skills: {}, members: [] },
-		...{ notice: { subject: "", text: "" }, emblem: { version: 0, image: "" }, relations: [], expelled: [] },
+		id: world.newNumber(),
+		name,
+		level: 1,
+		exp: 0,
+		skillPoints: 0,
+		skills: {},
+		members: [],
+		notice: { subject: "", text: "" },
+		emblem: { version: 0, image: "" },
+		relations: [],
+		expelled: [],
 		ranks: ranks.map((rank) => ({ ...rank })),
 		...more,
 	};

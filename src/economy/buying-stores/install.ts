@@ -117,7 +117,10 @@ export function installBuyingStores(game: Gameplay): void {
 	game.addFeature({
 		actions: [
 			{
-				...{ id: "buying_store", name: "Buying Store", icon: "act_loot.png", category: "Interaction" },
+				id: "buying_store",
+				name: "Buying Store",
+				icon: "act_loot.png",
+				category: "Interaction",
 				desc: "Buka kedai beli dengan lesen/skill, atau jual item kepada kedai beli pemain.",
 				does: () => game.showBuyingStoreWindow(),
 			},

@@ -32,7 +32,10 @@ const KEPT: readonly MailView["mode"][] = ["list", "read", "attachments"];
 
 /** Its name has a mark while there are new letters. */
 const actionOf = (game: Gameplay): GameAction & { does(): void } => ({
-	...{ id: "mail", name: "Mail", icon: "act_mail.png", category: "Interaction" },
+	id: "mail",
+	name: "Mail",
+	icon: "act_mail.png",
+	category: "Interaction",
 	desc: "Baca/hantar surat, item dan Zeny melalui HVDEX.",
 	does: () => void game.showMailWindow(),
 });

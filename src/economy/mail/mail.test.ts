@@ -22,7 +22,10 @@ vi.mock("../../panels/window", () => import("../../panels/window.fixture"));
 
 const SWORD = { refine: 7, cards: [4001, 0, 0, 0] };
 const pile = (name: string, amount: number, more: Partial<Item> = {}): Item => ({
-	...{ id: goodsNamed(name).id, amount, worn: 0, ...more },
+	id: goodsNamed(name).id,
+	amount,
+	worn: 0,
+	...more,
 });
 
 let trial: TrialWorld;
@@ -91,7 +94,11 @@ function enclose(row: string): void {
 
 const come = (more: Partial<Letter> = {}): void =>
 	void post(trial.world, {
-		...{ to: ayu.player.character.id, from: budi.player.character.id, sender: "Budi", title: "Hai", body: "Baca" },
+		to: ayu.player.character.id,
+		from: budi.player.character.id,
+		sender: "Budi",
+		title: "Hai",
+		body: "Baca",
 		...structuredClone(more),
 	});
 
@@ -227,7 +234,9 @@ it.each<[string, () => void]>([
 	pass();
 	presses("mailWrite");
 	expect([says("mailReceiver"), says("mailSubject"), says("mailDraftText")]).toEqual([
-		...["Penerima: Budi", "Tajuk: Hai", "Apa khabar?"],
+		"Penerima: Budi",
+		"Tajuk: Hai",
+		"Apa khabar?",
 	]);
 });
 

@@ -172,7 +172,10 @@ export function installStalls(game: Gameplay, desk: Desk): void {
 	game.addFeature({
 		actions: [
 			{
-				...{ id: "vending", name: "Vending", icon: "act_loot.png", category: "Interaction" },
+				id: "vending",
+				name: "Vending",
+				icon: "act_loot.png",
+				category: "Interaction",
 				desc: "Buka kedai daripada cart dengan skill Vending, atau beli daripada kedai pemain.",
 				does: () => game.showEconomyWindow("vending"),
 			},

@@ -66,7 +66,10 @@ export function installTrade(game: Gameplay, desk: Desk): void {
 	game.addFeature({
 		actions: [
 			{
-				...{ id: "trade", name: "Trade", icon: "act_heart.png", category: "Interaction" },
+				id: "trade",
+				name: "Trade",
+				icon: "act_heart.png",
+				category: "Interaction",
 				desc: "Tukar item/zeny dengan pemain berdekatan. Kunci tawaran dan sahkan pertukaran.",
 				does: () => game.showEconomyWindow("trade"),
 			},
@@ -74,7 +77,8 @@ export function installTrade(game: Gameplay, desk: Desk): void {
 		commands: { "/trade": (rest) => !rest && game.showEconomyWindow("trade") },
 		forPlayer: [
 			{
-				...{ id: "trade", label: "Trade" },
+				id: "trade",
+				label: "Trade",
 				mayDo: () => !isTrading(game.tradeState) && !game.vendingOwn && !game.vendingDraft,
 				does: (player) => ask(game, player),
 			},

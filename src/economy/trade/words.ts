@@ -7,12 +7,19 @@ import type { Trade } from "../../net/features/trade";
 type Closed = ServerEvents["tradeClosed"];
 
 const REFUSALS: readonly string[] = [
-	...["Pemain terlalu jauh.", "Pemain tidak tersedia.", "Trade gagal."],
-	...["Trade ditolak server.", "Trade ditolak.", "Pemain sedang sibuk."],
+	"Pemain terlalu jauh.",
+	"Pemain tidak tersedia.",
+	"Trade gagal.",
+	"Trade ditolak server.",
+	"Trade ditolak.",
+	"Pemain sedang sibuk.",
 ];
 const NOT_TAKEN: readonly string[] = [
-	...["Item ditolak server.", "Penerima terlalu berat.", "Item ini tidak boleh ditrade."],
-	...["Bag penerima penuh.", "Jumlah stack melebihi had."],
+	"Item ditolak server.",
+	"Penerima terlalu berat.",
+	"Item ini tidak boleh ditrade.",
+	"Bag penerima penuh.",
+	"Jumlah stack melebihi had.",
 ];
 
 export const isDone = ({ reason, result }: Closed): boolean => reason === "complete" && !result;

@@ -33,11 +33,32 @@ import { whispers } from "./whispers";
  * clothes is none of the bag's. The others share no packet and no command, so their order says nothing.
  */
 const core = [
-	...[buyingStores, companions],
-	...[arrival, units, looks, character, fighting, skills, itemSkills, skillMenus],
-	...[bag, storage, shops, cards, dialogs, chat],
-	...[party, guild, friends, whispers, family],
-	...[trade, cart, stalls, quests, mail],
+	buyingStores,
+	companions,
+	arrival,
+	units,
+	looks,
+	character,
+	fighting,
+	skills,
+	itemSkills,
+	skillMenus,
+	bag,
+	storage,
+	shops,
+	cards,
+	dialogs,
+	chat,
+	party,
+	guild,
+	friends,
+	whispers,
+	family,
+	trade,
+	cart,
+	stalls,
+	quests,
+	mail,
 ];
 
 /** Who is asked first about a packet, and who about a command. */

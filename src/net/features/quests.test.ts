@@ -24,7 +24,11 @@ const listOf = (...quests: Uint8Array[]) => serverPacket("questList", { count: q
 
 const added = (id: number, objectives: Values[], count = objectives.length) =>
 	serverPacket("questAdded", {
-		...{ id, state: 1, startTime: 5, expireTime: 90, objectives: count },
+		id,
+		state: 1,
+		startTime: 5,
+		expireTime: 90,
+		objectives: count,
 		rows: joined(objectives.map((objective) => rowBytes("NEW_QUEST_OBJECTIVE", objective))),
 	});
 

@@ -53,7 +53,11 @@ it("knows what is in the cart and moves it", () => {
 			{ index: 3, refine: 7, options: [{ id: 3, value: -2, param: 1 }] },
 			{ index: 4, identified: false },
 		],
-		...{ active: true, count: 3, maximum: 100, weight: 900, maxWeight: 80_000 },
+		active: true,
+		count: 3,
+		maximum: 100,
+		weight: 900,
+		maxWeight: 80_000,
 	});
 	expect(ask({ type: "cartPut", index: 2, amount: 4 })).toMatchObject({ name: "PutItemToCart", values: { amount: 4 } });
 	expect(ask({ type: "cartGet", index: 2, amount: 10 })).toMatchObject({ name: "GetItemFromCart" });

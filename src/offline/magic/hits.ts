@@ -104,7 +104,10 @@ export function installMagicHits(game: Gameplay): void {
 		game.safetyWallExpires = expires;
 		game.safetyWallCharges = level + 1;
 		const wall: HittingField = {
-			...{ id, point, level, expires },
+			id,
+			point,
+			level,
+			expires,
 			nextHit: Number.POSITIVE_INFINITY,
 			get charges() {
 				return game.safetyWallCharges;

@@ -53,8 +53,15 @@ const AIMS = ["targetMonster", "attackIntentTarget", "currentCombatTarget"] as c
 
 /** What each number of a look means. */
 const LOOKS = [
-	...(["class", "hair", "weapon", "headBottom", "headTop", "headMid"] as const),
-	...(["hairColor", "clothColor", "shield"] as const),
+	"class",
+	"hair",
+	"weapon",
+	"headBottom",
+	"headTop",
+	"headMid",
+	"hairColor",
+	"clothColor",
+	"shield",
 ] as const;
 
 export function installServerActors(game: Gameplay): void {

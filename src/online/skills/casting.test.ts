@@ -38,10 +38,25 @@ let grown: number;
 
 /** Play without a server, which this one replaces. */
 const REPLACED = [
-	...["init", "completeGameplayLoadPart", "switchMap", "spawnMonstersForMap", "updateMonsters", "updateAttack"],
-	...["handlePlayerDefeat", "toggleSitStand", "updateNaturalRegen", "executeMonsterAttackPlayer", "handleMonsterDeath"],
-	...["queueServerSave", "handleMonsterTap", "executeAutoAttack", "executeAdditionalMagic", "getWeaponReach"],
-	...["raiseStat", "recalculateStats", "executeLootNearby"],
+	"init",
+	"completeGameplayLoadPart",
+	"switchMap",
+	"spawnMonstersForMap",
+	"updateMonsters",
+	"updateAttack",
+	"handlePlayerDefeat",
+	"toggleSitStand",
+	"updateNaturalRegen",
+	"executeMonsterAttackPlayer",
+	"handleMonsterDeath",
+	"queueServerSave",
+	"handleMonsterTap",
+	"executeAutoAttack",
+	"executeAdditionalMagic",
+	"getWeaponReach",
+	"raiseStat",
+	"recalculateStats",
+	"executeLootNearby",
 ];
 const localPlay = (world: Gameplay): object =>
 	Object.assign(world, Object.fromEntries(REPLACED.map((name) => [name, () => {}])));
@@ -62,8 +77,16 @@ beforeEach(() => {
 	const seeGrowth = (world: Gameplay): void => world.addFeature({ hears: { levelEffect: () => void (grown += 1) } });
 	game = quietWorld(localPlay, seeGrowth, installCatalogs, installWalking, installSkillAim, installCast);
 	for (const install of [
-		...[installServerMode, installServerActors, installStateTint, installActorEffects, installOwnState],
-		...[installServerWalking, installServerAttack, installServerBlows, installSkillRequests, installServerCasts],
+		installServerMode,
+		installServerActors,
+		installStateTint,
+		installActorEffects,
+		installOwnState,
+		installServerWalking,
+		installServerAttack,
+		installServerBlows,
+		installSkillRequests,
+		installServerCasts,
 		installFloorItems,
 	])
 		install(game);
@@ -74,10 +97,16 @@ beforeEach(() => {
 	});
 	foe = { serverId: FOE, serverKind: 5, isDead: false, offsetY: 0.9, mesh: standing(4.5, 0.9, 0.5) } as never;
 	Object.assign(game, {
-		...{ gat: grid, isLoaded: true, serverOnline: true, serverGeneration: 1, charAccountId: OWN, charSp: 500 },
+		gat: grid,
+		isLoaded: true,
+		serverOnline: true,
+		serverGeneration: 1,
+		charAccountId: OWN,
+		charSp: 500,
 		playerMesh: standing(0.5, 1.6, 0.5),
 		monsters: [foe],
-		...{ isAttacking: false, characterActionMotion: null },
+		isAttacking: false,
+		characterActionMotion: null,
 		serverCharacter: true,
 		serverEntity: (id: number) => (id === FOE && game.monsters.includes(foe) ? foe : undefined),
 		serverEffectActor: (id: number) =>

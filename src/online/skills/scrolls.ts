@@ -26,7 +26,15 @@ const NOT_CAST = "Skill item belum dihantar. Guna item semula.";
 function profileOfOffer({ offerId, skill, level, name, target, range }: Offer): SpellProfile {
 	const [id, known] = HV_TCP_DATA.labels[skill] ?? [`item_skill_${skill}`, name || "Item skill"];
 	return {
-		...{ id, name: known, level, target, cost: 0, castMs: 0, delayMs: 0, hits: 1, byWeapon: false },
+		id,
+		name: known,
+		level,
+		target,
+		cost: 0,
+		castMs: 0,
+		delayMs: 0,
+		hits: 1,
+		byWeapon: false,
 		skill: { id, dbId: skill, name: known, level, targetType: target } as CatalogSkill,
 		range: Math.min(FARTHEST, Math.max(1, range)),
 		duration: valueAt(entryOf(skillData.skills, id)?.duration, level),

@@ -34,8 +34,19 @@ const SHOWN_AGAIN_AFTER = 3000;
 const STATES = new Set(["al_ruwach", "mg_sight", "wz_sightblaster"]);
 /** What lies on the ground shows itself; only the caster's side is left. */
 const LAID = new Set([
-	...["mg_safetywall", "mg_firewall", "al_pneuma", "pr_sanctuary", "pr_magnus", "wz_quagmire", "wz_icewall"],
-	...["wz_firepillar", "as_venomdust", "am_demonstration", "sa_volcano", "sa_deluge", "sa_violentgale"],
+	"mg_safetywall",
+	"mg_firewall",
+	"al_pneuma",
+	"pr_sanctuary",
+	"pr_magnus",
+	"wz_quagmire",
+	"wz_icewall",
+	"wz_firepillar",
+	"as_venomdust",
+	"am_demonstration",
+	"sa_volcano",
+	"sa_deluge",
+	"sa_violentgale",
 	"sa_landprotector",
 ]);
 const HEALS = new Set(["al_heal", "nv_firstaid", "am_potionpitcher"]);

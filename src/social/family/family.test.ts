@@ -20,7 +20,12 @@ const hear = (event: NewEvent): void => game.receiveServerEvent({ generation: 1,
 const toasts = (): string[] => vi.mocked(game.spawnNotificationPopup).mock.calls.map(([words]) => words);
 
 const child = (id: number, more: Partial<Candidate> = {}): Candidate => ({
-	...{ id, charId: id * 10, name: `Anak ${id}`, class: 5, dead: false, token: id },
+	id,
+	charId: id * 10,
+	name: `Anak ${id}`,
+	class: 5,
+	dead: false,
+	token: id,
 	...more,
 });
 const PARENTS = [
@@ -34,7 +39,9 @@ const tell = (
 	more: Partial<Family> = {},
 ): void =>
 	hear({
-		...{ type: "familyState", ownerCharId: 1, reason },
+		type: "familyState",
+		ownerCharId: 1,
+		reason,
 		family: { invite: null, pending: null, relations: {}, candidates: [child(9)], ...more },
 	});
 

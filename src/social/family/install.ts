@@ -94,7 +94,10 @@ export function installFamily(game: Gameplay): void {
 	game.addFeature({
 		actions: [
 			{
-				...{ id: "family", name: "Family", icon: "act_heart.png", category: "Interaction" },
+				id: "family",
+				name: "Family",
+				icon: "act_heart.png",
+				category: "Interaction",
 				desc: "Semak atau jawab adoption. Ibu bapa perlu berkahwin, Lv70+, memakai wedding ring dan berada dalam party calon.",
 				does() {
 					desk.review = undefined;
@@ -105,7 +108,8 @@ export function installFamily(game: Gameplay): void {
 		commands: { "/family": (more) => !more && game.showFamilyWindow() },
 		forPlayer: [
 			{
-				...{ id: "family", label: "Family" },
+				id: "family",
+				label: "Family",
 				does({ serverId, serverCharId }) {
 					desk.review = game.family.candidates.find(({ id, charId }) => id === serverId && charId === serverCharId);
 					game.showFamilyWindow();

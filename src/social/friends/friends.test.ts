@@ -30,7 +30,9 @@ function tell(reason: (NewEvent<"friendsState"> & { type: "friendsState" })["rea
 }
 const tellPrivacy = (more: Partial<PmPrivacy>): void =>
 	hear({
-		...{ type: "pmPrivacyState", ownerCharId: 1, reason: "result" },
+		type: "pmPrivacyState",
+		ownerCharId: 1,
+		reason: "result",
 		privacy: { ignored: [], denyAll: false, pending: null, ...more },
 	});
 const isEnabled = (name: string): boolean => (part(name) as Button).enabled;

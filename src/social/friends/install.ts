@@ -108,7 +108,10 @@ export function installFriends(game: Gameplay): void {
 	game.addFeature({
 		actions: [
 			{
-				...{ id: "friends", name: "Friends", icon: "act_heart.png", category: "Interaction" },
+				id: "friends",
+				name: "Friends",
+				icon: "act_heart.png",
+				category: "Interaction",
 				desc: "Tambah friend, jawab jemputan dan lihat status online.",
 				does() {
 					desk.showsPrivacy = false;
@@ -126,7 +129,9 @@ export function installFriends(game: Gameplay): void {
 		},
 		forPlayer: [
 			{
-				...{ id: "friend", label: "Tambah Friend", evenFallen: true },
+				id: "friend",
+				label: "Tambah Friend",
+				evenFallen: true,
 				mayDo: ({ serverId: id, serverCharId: charId }) =>
 					!orders.current && !game.friends.members.some((friend) => isSame(friend, { id, charId })),
 				does: ({ name }) => desk.add(name),

@@ -66,7 +66,10 @@ export function installGuildBadges(game: Gameplay): void {
 		const beside = Math.min(WIDEST_NAME, textWidth(name, size)) / 2 + BADGE.apart * part;
 		game.hangSign(unit, "guild", {
 			picture: { address: emblem.source, side: Math.round(BADGE.side * part) },
-			...{ at: "feet", up: -BADGE.below, left: Math.round(beside), low: true },
+			at: "feet",
+			up: -BADGE.below,
+			left: Math.round(beside),
+			low: true,
 		});
 	}
 

@@ -46,7 +46,10 @@ function rankChoice(desk: Desk, { member }: EditOf<"memberPosition">): Part[] {
 			enabled: mayChange(desk),
 			act: () =>
 				desk.confirm(`Tukar rank ${who} kepada ${name || "Rank"}?`, {
-					...{ type: "guildMemberPosition", target, charId, position },
+					type: "guildMemberPosition",
+					target,
+					charId,
+					position,
 				}),
 		}));
 	return [words("guildWhose", `Pilih rank untuk ${who}`), list("guildChoice", rows)];
@@ -75,7 +78,11 @@ function rankEditor(desk: Desk, edit: EditOf<"rank">): Part[] {
 		button(`guildToggle${label}`, `Toggle ${label}`, () => (edit.mode ^= right), may);
 	const save = (): void =>
 		confirm(`Simpan rank ${name}?\nEXP donation: ${donation}%`, {
-			...{ type: "guildPosition", position, name, mode, donation },
+			type: "guildPosition",
+			position,
+			name,
+			mode,
+			donation,
 		});
 	return [
 		words("guildRankText", `RANK ${position}\n${name}\nDonation EXP: ${donation}%\n${rights.join(" | ")}`),
@@ -107,14 +114,14 @@ const SIDE = 24;
 const TILE = 8;
 const TILES = SIDE / TILE;
 const TRANSPARENT = 0xff00ff;
-const PALETTE = [
-	...[0x000000, 0xffffff, 0xff3030, 0xffa500, 0xffe04b],
-	...[0x40c060, 0x4080ff, 0x9040df, 0x784830, TRANSPARENT],
-];
+const PALETTE = [0x000000, 0xffffff, 0xff3030, 0xffa500, 0xffe04b, 0x40c060, 0x4080ff, 0x9040df, 0x784830, TRANSPARENT];
 
 export const newDrawing = (guildId: number, pixels: readonly number[] | undefined): Drawing => ({
-	...{ guildId, pixels: pixels ? [...pixels] : Array<number>(SIDE * SIDE).fill(0x303030) },
-	...{ touched: false, tile: 0, colour: 0xffffff },
+	guildId,
+	pixels: pixels ? [...pixels] : Array<number>(SIDE * SIDE).fill(0x303030),
+	touched: false,
+	tile: 0,
+	colour: 0xffffff,
 });
 
 /** Where a cell of a part lies in the whole picture. */
@@ -194,7 +201,12 @@ function easel(desk: Desk, { shape, width, height }: Room): Pick<Sheet, "parts" 
 	/** The squares are made once; each tap means what is open now. */
 	const mayDraw = (): boolean => view.edit?.kind === "emblem" && game.socialReady() && game.guild.master;
 	const tile = swatches(desk, {
-		...{ name: `guildTile${cell}`, columns: TILE, rows: TILE, width: cell, height: cell, gap: 2 },
+		name: `guildTile${cell}`,
+		columns: TILE,
+		rows: TILE,
+		width: cell,
+		height: cell,
+		gap: 2,
 		tapped(index, swatch) {
 			if (!mayDraw()) return;
 			const now = desk.drawing;
@@ -211,8 +223,12 @@ function easel(desk: Desk, { shape, width, height }: Room): Pick<Sheet, "parts" 
 	const columns = shape === "desk" ? PALETTE.length : PALETTE.length / 2;
 	const beyond = isUpright ? width - side - 12 : shape === "desk" ? 1000 : SIDE_COLUMN;
 	const palette = swatches(desk, {
-		...{ name: `guildColours-${shape}`, columns, rows: PALETTE.length / columns },
-		...{ width: Math.floor((beyond + 6) / columns), height: isUpright ? 93 : 72, gap: 6 },
+		name: `guildColours-${shape}`,
+		columns,
+		rows: PALETTE.length / columns,
+		width: Math.floor((beyond + 6) / columns),
+		height: isUpright ? 93 : 72,
+		gap: 6,
 		tapped(index) {
 			if (!mayDraw()) return;
 			desk.drawing.colour = PALETTE[index]!;

@@ -29,7 +29,14 @@ const MEMBERS = [
 ];
 const GUILD: Guild = {
 	...noGuild(),
-	...{ id: 5, name: "Pelita", master: true, mode: 273, rank: 0, emblemVersion: 1, members: MEMBERS, skillPoints: 1 },
+	id: 5,
+	name: "Pelita",
+	master: true,
+	mode: 273,
+	rank: 0,
+	emblemVersion: 1,
+	members: MEMBERS,
+	skillPoints: 1,
 	positions: [
 		{ id: 0, name: "Ketua", mode: 273, donation: 0 },
 		{ id: 3, name: "Kawan", mode: 1, donation: 10 },

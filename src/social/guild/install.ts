@@ -99,19 +99,24 @@ export function installGuild(game: Gameplay): void {
 	game.addFeature({
 		actions: [
 			{
-				...{ id: "guild", name: "Guild", icon: "act_heart.png", category: "Interaction" },
+				id: "guild",
+				name: "Guild",
+				icon: "act_heart.png",
+				category: "Interaction",
 				desc: "Cipta dan urus guild, jemput ahli, rank, chat, notice, skill dan hubungan guild.",
 				does: () => game.showGuildWindow(),
 			},
 		],
 		forPlayer: [
 			{
-				...{ id: "guild", label: "Invite Guild" },
+				id: "guild",
+				label: "Invite Guild",
 				mayDo: () => desk.isReady && Boolean(game.guild.id && game.guild.mode & GUILD_RIGHTS.invite),
 				does: ({ serverId: target }) => void game.guildCommand({ type: "guildInviteId", target }),
 			},
 			{
-				...{ id: "alliance", label: "Minta alliance" },
+				id: "alliance",
+				label: "Minta alliance",
 				mayDo: ({ guildId }) => desk.isReady && game.guild.master && guildId > 0 && guildId !== game.guild.id,
 				does: ({ serverId: target }) => void game.guildCommand({ type: "guildAlliance", target }),
 			},

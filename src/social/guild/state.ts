@@ -8,8 +8,12 @@ export type Tab = "basic" | "members" | "ranks" | "skills" | "relations" | "expu
 
 /** The server's numbers for what each of them shows. */
 export const INFO: Readonly<Record<Tab, number>> = {
-	...{ basic: 0, members: 1, ranks: 2 },
-	...{ skills: 3, relations: 0, expulsions: 4 },
+	basic: 0,
+	members: 1,
+	ranks: 2,
+	skills: 3,
+	relations: 0,
+	expulsions: 4,
 };
 
 /** What is being changed and hasn't been sent. */
@@ -31,7 +35,11 @@ export interface View {
 }
 
 export const firstView = (): View => ({
-	...{ tab: "basic", selected: null, edit: null, confirmation: null, putAside: null },
+	tab: "basic",
+	selected: null,
+	edit: null,
+	confirmation: null,
+	putAside: null,
 });
 
 export const yesNo = (is: number): string => (is ? "Ya" : "Tidak");

@@ -135,14 +135,18 @@ export function installParty(game: Gameplay): void {
 	game.addFeature({
 		actions: [
 			{
-				...{ id: "party", name: "Party", icon: "act_heart.png", category: "Interaction" },
+				id: "party",
+				name: "Party",
+				icon: "act_heart.png",
+				category: "Interaction",
 				desc: "Buat party, jemput pemain, lihat HP ahli dan tetapkan perkongsian EXP/item.",
 				does: () => game.showPartyWindow(),
 			},
 		],
 		forPlayer: [
 			{
-				...{ id: "party", label: "Invite Party" },
+				id: "party",
+				label: "Invite Party",
 				mayDo: () => desk.isReady && Boolean(ownMember(game)?.leader),
 				does: ({ serverId: target }) => void game.partyCommand({ type: "partyInviteId", target }),
 			},

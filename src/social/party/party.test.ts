@@ -12,10 +12,17 @@ vi.mock("../../panels/window", () => import("../../panels/window.fixture"));
 
 const OWN = 7;
 const member = (id: number, name: string, more: object = {}) => ({
-	...{ id, name, map: "dovezave", leader: false, offline: false, ...more },
+	id,
+	name,
+	map: "dovezave",
+	leader: false,
+	offline: false,
+	...more,
 });
 const PARTY: Party = {
-	...{ ...noParty(), name: "Pelita", exp: 1 },
+	...noParty(),
+	name: "Pelita",
+	exp: 1,
 	members: [
 		member(OWN, "Ayu", { leader: true, hp: 3, maxHp: 9 }),
 		member(8, "Budi", { hp: 20, maxHp: 30 }),
@@ -70,7 +77,8 @@ it("changes one way of sharing and keeps the others, one change at a time", () =
 	expect(sent.at(-1)).toEqual({ type: "partyChat", text: "Hai semua" });
 	hear({ type: "partyOptions", exp: 2, pickup: 1, share: 0 });
 	expect([says("partyExp"), says("partyPickup"), toasts()]).toEqual([
-		...["EXP: Share", "Pickup: Party"],
+		"EXP: Share",
+		"Pickup: Party",
 		["EXP Share ditolak: semak beza level ahli."],
 	]);
 });

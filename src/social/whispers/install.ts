@@ -108,7 +108,10 @@ export function installWhispers(game: Gameplay): void {
 	game.addFeature({
 		actions: [
 			{
-				...{ id: "whisper", name: "PM", icon: "act_heart.png", category: "Interaction" },
+				id: "whisper",
+				name: "PM",
+				icon: "act_heart.png",
+				category: "Interaction",
 				desc: 'Mesej peribadi kepada nama watak. /w "Nama Watak" mesej atau /r mesej untuk balas.',
 				does: () => game.showWhisperWindow(),
 			},
@@ -116,7 +119,9 @@ export function installWhispers(game: Gameplay): void {
 		commands: { "/w": write, "/whisper": write, "/pm": write, "/r": answer },
 		forPlayer: [
 			{
-				...{ id: "whisper", label: "PM", evenFallen: true },
+				id: "whisper",
+				label: "PM",
+				evenFallen: true,
 				does: ({ name }) => game.showWhisperWindow(name),
 			},
 		],

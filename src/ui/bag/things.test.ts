@@ -31,7 +31,7 @@ it("tells of a thing in the bag and on the body", () => {
 		signsOf(worked),
 		signsOf({ ...worked, refine: 0, identified: false, damaged: true }),
 		signsOf({ amount: 9 }),
-	]).toEqual([...["+7 [2]", "[2] ? !", "x9"]]);
+	]).toEqual(["+7 [2]", "[2] ? !", "x9"]);
 	const rod = { atk: 15, intBonus: 1, matkPercent: 15 };
 	expect([bagFigures(rod), wornFigures({ ...rod, slot: "weapon" })]).toEqual([
 		" (Owned: 1) [ATK: +15] [INT: +1] [MATK: +15%]",

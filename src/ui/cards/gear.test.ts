@@ -4,8 +4,15 @@ import type { ServerItem } from "../../net/features/bag";
 import { type Gear, gearLabel, mayTake } from "./gear";
 
 const row: ServerItem = {
-	...{ index: 3, itemId: 1102, typeId: 4, amount: 1, wear: 0, location: 2 | 32 },
-	...{ identified: true, equipment: true, cards: [4001, 0, 0, 0] },
+	index: 3,
+	itemId: 1102,
+	typeId: 4,
+	amount: 1,
+	wear: 0,
+	location: 2 | 32,
+	identified: true,
+	equipment: true,
+	cards: [4001, 0, 0, 0],
 };
 const sword: Gear = { ...row, name: "Sword", slots: 3 };
 

@@ -32,13 +32,19 @@ export interface Shape extends WindowShape {
 	more: Sized;
 }
 export const WIDE: Shape = {
-	...{ width: 1040, height: 700, across: 1.45, hint: 105 },
+	width: 1040,
+	height: 700,
+	across: 1.45,
+	hint: 105,
 	rows: { top: 180, height: 88, step: 102 },
 	close: { bottom: 24, right: 40, width: 250, height: 70 },
 	more: { bottom: 24, left: 40, width: 600, height: 70 },
 };
 export const UPRIGHT: Shape = {
-	...{ width: 660, height: 1060, upright: 1.6, hint: 140 },
+	width: 660,
+	height: 1060,
+	upright: 1.6,
+	hint: 140,
 	rows: { top: 230, height: 120, step: 136 },
 	close: { bottom: 24, right: 40, width: 580, height: 86 },
 	more: { bottom: 130, left: 40, width: 580, height: 86 },

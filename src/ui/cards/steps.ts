@@ -36,7 +36,9 @@ const go = (game: Gameplay, flow: CardFlow, mode: CardFlow["mode"], more: Partia
 
 /** A list to pick from, in pages. */
 const pick = (game: Gameplay, flow: CardFlow, hint: string, rows: Sheet["rows"] & object): Sheet => ({
-	...{ hint, rows, page: flow.page },
+	hint,
+	rows,
+	page: flow.page,
 	...(rows.length ? {} : { words: "Tiada kad atau equipment yang sesuai dalam bag." }),
 	turn(page) {
 		flow.page = pageOf(rows, page, ROWS).page;

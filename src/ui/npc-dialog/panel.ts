@@ -37,7 +37,13 @@ interface Shape extends WindowShape {
 }
 
 const WIDE: Shape = {
-	...{ width: 1040, height: 650, across: 1.55, left: 40, top: 50, rows: 11, rowsAboveMenu: 6 },
+	width: 1040,
+	height: 650,
+	across: 1.55,
+	left: 40,
+	top: 50,
+	rows: 11,
+	rowsAboveMenu: 6,
 	choices: { top: 270, width: 900, height: 78, step: 90 },
 	next: { bottom: 25, width: 300, height: 70 },
 	nextAboveMenu: { bottom: 25, width: 300, height: 70 },
@@ -55,7 +61,13 @@ const WIDE: Shape = {
 const ACROSS: Shape = { ...WIDE, fits: { below: 120, rows: 3 } };
 /** On a phone held upright. */
 const UPRIGHT: Shape = {
-	...{ width: 660, height: 1040, upright: 1.6, left: 40, top: 40, rows: 24, rowsAboveMenu: 11 },
+	width: 660,
+	height: 1040,
+	upright: 1.6,
+	left: 40,
+	top: 40,
+	rows: 24,
+	rowsAboveMenu: 11,
 	choices: { top: 500, width: 580, height: 120, step: 132 },
 	fits: { below: 136, rows: 6 },
 	next: { bottom: 25, right: 40, width: 270, height: 86 },
@@ -153,7 +165,13 @@ export function dialogPanel(game: Gameplay, acts: Record<"next" | "close" | "res
 	for (const part of [text, context, choices, next, close]) window.addControl(part);
 
 	return {
-		...{ window, text, context, choices, next, close, settle },
+		window,
+		text,
+		context,
+		choices,
+		next,
+		close,
+		settle,
 		room: (aboveMenu) => ({
 			width: shape.width - 2 * shape.left - 4,
 			rows: aboveMenu ? shape.rowsAboveMenu : shape.rows,

@@ -34,7 +34,9 @@ export interface Shape extends WindowShape {
 }
 const CHOICE = { width: 520, height: 220 };
 export const WIDE: Shape = {
-	...{ width: 1320, height: 820, across: 1.3 },
+	width: 1320,
+	height: 820,
+	across: 1.3,
 	alone: { top: 70 },
 	sides: [
 		{ top: 70, x: -320 },
@@ -49,7 +51,10 @@ export const WIDE: Shape = {
 	money: { bottom: 104, width: 600, height: 36 },
 };
 export const UPRIGHT: Shape = {
-	...{ width: 660, height: 1445, upright: 1.6, short: 810 },
+	width: 660,
+	height: 1445,
+	upright: 1.6,
+	short: 810,
 	alone: { top: 70 },
 	sides: [{ top: 70 }, { top: 695 }],
 	row: { width: 610, height: 88, gap: 8 },

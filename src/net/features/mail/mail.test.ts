@@ -31,7 +31,9 @@ const page = (rows: Uint8Array[], more: Values = {}) =>
 
 const letter = (MailID: number, body: string, items: Values[] = [], more: Values = {}) =>
 	serverPacket("ZC_ACK_READ_HVDEX", {
-		...{ MailID, TextcontentsLength: words(body).length, ItemCnt: items.length },
+		MailID,
+		TextcontentsLength: words(body).length,
+		ItemCnt: items.length,
 		contents: joined([words(body), ...items.map((item) => rowBytes("PACKET_ZC_ACK_READ_HVDEX_SUB", item))]),
 		...more,
 	});
