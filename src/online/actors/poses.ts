@@ -27,6 +27,8 @@ const UNTOLD_SWING = 300;
 const SHORTEST_SWING = 100;
 const LONGEST_POSE = 2000;
 const FLINCH = 160;
+/** How far into a swing it lands, while its own sheet is still on its way: another player's first. */
+const USUALLY_LANDS = 0.5;
 
 /** In ms. */
 export const swingTime = ({ delay }: Blow): number => Math.max(SHORTEST_SWING, delay || UNTOLD_SWING);
@@ -37,8 +39,10 @@ export function landingTime(game: Gameplay, blow: Blow): number {
 	const attacker = game.serverEntity(blow.source);
 	// A creature that staggers strikes once it has caught itself.
 	if (attacker?.actAsset) return Math.min(lasts, Math.max(0, attacker.hitFlashTimer ?? 0) + landsAfter(attacker));
-	const sheet = blow.source === game.charAccountId ? game.charAttackTexture : attacker?.peerViews?.attack;
-	return lasts * (sheet?.hvActionLands ?? 0);
+	const isOwn = blow.source === game.charAccountId;
+	if (!isOwn && !attacker?.peerBuild) return 0;
+	const sheet = isOwn ? game.charAttackTexture : attacker!.peerViews?.attack;
+	return lasts * (sheet?.hvActionLands ?? USUALLY_LANDS);
 }
 
 export function installPoses(game: Gameplay): void {

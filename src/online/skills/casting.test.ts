@@ -8,6 +8,7 @@ import { meadow, quietWorld, standing } from "../../game/quiet-world.fixture";
 import { installSkillAim } from "../../game/skill-aim";
 import { installWalking } from "../../game/walking";
 import type { ServerEvent } from "../../net/events";
+import { otherPlayers } from "../../sprites/other-players";
 import { installServerActors } from "../actors/actors";
 import { installActorEffects } from "../actors/effects";
 import { installStateTint } from "../actors/state-tint";
@@ -243,6 +244,21 @@ it("a blow is felt when the blade has come down, or the teeth close", () => {
 		[200, 7],
 		[600, 9],
 		[650, 4],
+	]);
+});
+
+it("another player's first blow lands as the next ones do, though its picture is still on its way", () => {
+	Object.assign(foe, { serverKind: 0, peerBuild: {}, peerViews: {} });
+	const blow = { source: FOE, target: OWN, damage: 3, damage2: 0, count: 1, action: 0, delay: 400 };
+	vi.spyOn(otherPlayers, "face").mockImplementation(() => {});
+	hear({ type: "action", ...blow });
+	vi.advanceTimersByTime(400);
+	foe.peerViews = { attack: { hvActionLands: 0.5 } as never };
+	hear({ type: "action", ...blow });
+	vi.advanceTimersByTime(400);
+	expect(numbers).toEqual([
+		[200, 3],
+		[600, 3],
 	]);
 });
 
