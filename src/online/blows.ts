@@ -9,6 +9,7 @@ import { stopAimingAt } from "./actors/actors";
 import { type Blow, flinch, installPoses, landingTime, swingOneself } from "./actors/poses";
 import { SIT_DOWN, STAND_UP } from "./actors/units";
 import { hearSwing, hitSound, loudnessOf } from "./actors/weapon-sounds";
+import { HP } from "./own/defeat";
 
 declare module "../game/gameplay" {
 	interface Gameplay {
@@ -115,12 +116,24 @@ export function installServerBlows(game: Gameplay): void {
 	/** What has waited for the blows told before it; those told since don't hold it up. */
 	const held = new WeakSet<object>();
 
-	function holdUntil(time: number | undefined, event: ServerEvent<"levelEffect" | "entityState">): boolean {
+	function holdUntil(
+		time: number | undefined,
+		event: ServerEvent<"levelEffect" | "entityState" | "vanish" | "stat">,
+		counts = () => true,
+	): boolean {
 		const wait = (time ?? 0) - clock();
 		if (wait <= 0 || held.has(event)) return false;
 		held.add(event);
-		game.scheduleGameplayTask(() => game.receiveServerEvent(event), wait + 1);
+		game.scheduleGameplayTask(() => counts() && game.receiveServerEvent(event), wait + 1);
 		return true;
+	}
+
+	/** The player's own fall, which the server tells of twice. Whoever is raised before it is seen stays on their feet. */
+	function fallOneselfLater(event: ServerEvent<"vanish" | "stat">): boolean {
+		const id = game.charAccountId;
+		const waits = holdUntil(struckUntil.get(id), event, () => falling.has(id));
+		if (waits) falling.add(id);
+		return waits;
 	}
 
 	const forgetAll = (): void => {
@@ -133,7 +146,13 @@ export function installServerBlows(game: Gameplay): void {
 		enter: forgetAll,
 		hears: {
 			warp: forgetAll,
-			vanish: fallsLater,
+			vanish: (event) => (isOwn(event.id) ? event.reason === FELL && fallOneselfLater(event) : fallsLater(event)),
+			stat(event) {
+				if (event.stat !== HP) return false;
+				if (!event.value) return fallOneselfLater(event);
+				falling.delete(game.charAccountId);
+				return false;
+			},
 			// Nobody grows by a fight that is still to be seen, and ice and stone come with the blow that brings them.
 			levelEffect: (event) => holdUntil(strikesUntil.get(event.id), event),
 			entityState: (event) => holdUntil(struckUntil.get(event.id), event),

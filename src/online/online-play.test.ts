@@ -464,6 +464,36 @@ it("tells features who comes, is tapped and goes, also when a whole map goes", a
 	expect(told).toEqual(["50 comes", "51 comes", ...taps, "51 goes", "50 goes", "world"]);
 });
 
+describe("one's own fall", () => {
+	const FLIES = 600;
+	const fall = (): void => {
+		hear(creature(50));
+		const bolt = { skill: 19, level: 1, damage: 90, count: 1, delay: 400, hurtDelay: 300, action: 6 };
+		hear({ type: "skillHit", source: 50, target: OWN, ...bolt } as never);
+		hear({ type: "vanish", id: OWN, reason: 1 });
+		hear({ type: "stat", stat: 5, value: 0 });
+	};
+
+	it("is seen when the blow lands", async () => {
+		fall();
+		expect(game.isPlayerDead).toBe(false);
+		await settle(FLIES);
+		expect(game).toMatchObject({ isPlayerDead: true, charHp: 0 });
+		hear({ type: "revive", id: OWN });
+		expect(game.isPlayerDead).toBe(false);
+	});
+
+	it.each<[string, NewEvent]>([
+		["raised", { type: "revive", id: OWN }],
+		["healed", { type: "stat", stat: 5, value: 40 }],
+	])("isn't seen any more by whoever was %s in the same breath", async (_, event) => {
+		fall();
+		hear(event);
+		await settle(FLIES);
+		expect(game.isPlayerDead).toBe(false);
+	});
+});
+
 it("keeps what lies on the fast slots until it knows what has been learned", () => {
 	const slots = [{ type: "skill", skillId: "sm_bash" }, ...Array(15).fill(null)];
 	game.hotkeySlots = [...slots] as never;
