@@ -6,7 +6,8 @@ import { installWalking } from "../game/walking";
 import { actorRenderer } from "../sprites/actor-renderer";
 import { installMonsterBehaviour } from "./behaviour";
 import { damageTaken, installDefeat } from "./defeat";
-import { blow, hitFrames, installMelee } from "./melee";
+import { installMelee } from "./melee/install";
+import { blow, hitFrames } from "./melee/rules";
 import { installLocalMonsters, type LocalMonster } from "./monsters";
 import { MOB_DEFS } from "./roster";
 

@@ -39,7 +39,7 @@ import { installKafra } from "../offline/kafra";
 import { installSkillFields } from "../offline/magic/fields";
 import { installMagicHits } from "../offline/magic/hits";
 import { installMoreSpells } from "../offline/magic/more-spells";
-import { installMelee } from "../offline/melee";
+import { installMelee } from "../offline/melee/install";
 import { installLocalMonsters } from "../offline/monsters";
 import { installPosture } from "../offline/posture";
 import { installSkills } from "../offline/skills/install";
