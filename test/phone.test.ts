@@ -1,18 +1,30 @@
 // The client in the phone app, whose engine is another than a page's.
 
-import { expect, test } from "vitest";
+import { mkdtempSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { expect, onTestFinished, test } from "vitest";
+import { moveIn } from "../practice/neighbours/household";
+import { newNeeds } from "../practice/rules/companions";
+import { breedNamed } from "../practice/rules/creatures";
+import { born } from "../practice/rules/homunculi";
+import { startPractice } from "../practice/start";
+import { PASSWORD, register } from "../practice/trial-player.fixture";
+import { giveState } from "../practice/world/states";
 import { type Phone, startPhone } from "./phone";
 
+/** Lets this many frames be drawn. */
+async function draw({ client, until }: Phone, count: number): Promise<void> {
+	const last = client.hvScene.getFrameId() + count;
+	await until(() => client.hvScene.getFrameId() >= last);
+}
+
 /** How many groups of like things a frame draws, and how many buffers it lays out anew: one for each, and one for people. */
-async function drawnAtOnce({ client, until }: Phone): Promise<{ groups: number; buffers: number }> {
-	const engine = client.hvScene.getEngine() as unknown as Record<string, (...given: unknown[]) => unknown>;
+async function drawnAtOnce(phone: Phone): Promise<{ groups: number; buffers: number }> {
+	const engine = phone.client.hvScene.getEngine() as unknown as Record<string, (...given: unknown[]) => unknown>;
 	const { drawElementsType, updateDynamicVertexBuffer } = engine;
-	const frames = async (count: number): Promise<void> => {
-		const last = client.hvScene.getFrameId() + count;
-		await until(() => client.hvScene.getFrameId() >= last);
-	};
 	// Shaders are compiled, and files read, beside the first ones.
-	await frames(60);
+	await draw(phone, 60);
 	let groups = 0;
 	let buffers = 0;
 	engine.drawElementsType = function (...given) {
@@ -23,7 +35,7 @@ async function drawnAtOnce({ client, until }: Phone): Promise<{ groups: number; 
 		buffers++;
 		return updateDynamicVertexBuffer!.apply(this, given);
 	};
-	await frames(1);
+	await draw(phone, 1);
 	Object.assign(engine, { drawElementsType, updateDynamicVertexBuffer });
 	return { groups, buffers };
 }
@@ -50,3 +62,62 @@ test.runIf(process.env.PLAYED_ON === "mobile")("the world outlives a rest in the
 	await until(() => game.hudAdt!.getSize().width === 720);
 	expect(errors).toEqual([]);
 });
+
+const ALCHEMIST = 18;
+const RAM = 6001;
+
+test.runIf(process.env.PLAYED_ON === "mobile")(
+	"a crowded square, every window and every effect are drawn",
+	async () => {
+		const kept = mkdtempSync(join(tmpdir(), "duskmere-phone-"));
+		const practice = await startPractice(join(kept, "people.json"));
+		const { world } = practice;
+		await register(practice, "Seri");
+		const character = world.setting.people.accounts[0]!.slots[0]!;
+		const companions = {
+			pet: { ...newNeeds(Date.now(), 900), creature: breedNamed.get("Poring")!.class, name: "Bulat" },
+			homunculus: born(RAM, Date.now()),
+			cart: { type: 1, holds: [] },
+		};
+		Object.assign(character, { map: "dovezave", x: 157, y: 190, job: ALCHEMIST, baseLv: 99, ...companions });
+		moveIn(world);
+
+		const phone = startPhone(practice);
+		onTestFinished(async () => {
+			phone.close();
+			await practice.close();
+			rmSync(kept, { recursive: true });
+		});
+		const { client, errors, until, tap, typed } = phone;
+		const game = client.GameplayTest;
+		typed.push(PASSWORD);
+		await tap("passField");
+		await until(() => client.HV_LoginUI!.loginData.password);
+		await tap("connectButton");
+		await until(() => phone.read("statName") === character.name);
+		await tap("enterButton");
+		await until(() => game.isLoaded && game.serverOnline);
+		const seri = [...world.players.values()].find((player) => player.character === character)!;
+		for (const status of [10, 12, 9, 41]) giveState(world, seri, status, 180_000, {}, [5]);
+
+		for (const [width, height] of [
+			[1600, 720],
+			[720, 1600],
+		] as const) {
+			phone.turn(width, height);
+			for (const button of ["hudStBtn", "hudSkillBtn", "bagBtn"]) await tap(button);
+			for (const { id } of game.HV_ACTIONS_DATA) {
+				game.executeAction(id);
+				await draw(phone, 2);
+				expect(errors, id).toEqual([]);
+			}
+		}
+		const { effects } = client.HV_EFFECT_RECIPES!;
+		for (const id of Object.keys(effects)) client.HV_SkillEffects!.reference(game.scene, id, game.playerMesh!.position);
+		await draw(phone, 60);
+		expect(errors).toEqual([]);
+		phone.close();
+		await practice.close();
+		rmSync(kept, { recursive: true });
+	},
+);

@@ -1,11 +1,17 @@
 // A phone app as the client finds it: a bare script engine without a page, a renderer of its own, and files. Nothing is
 // painted, and texts are zero wide, as some phones' canvases say.
 
-import { readFileSync } from "node:fs";
+import { mkdtempSync, readFileSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { createContext, runInContext } from "node:vm";
 import { ThinNativeEngine } from "@babylonjs/core/Engines/thinNativeEngine";
 import { DIST, ROOT } from "../host/build";
+import type { Answer } from "../host/service";
+import { mapLink } from "../host/services/map-link";
+import { gatewayRequests } from "../host/services/requests";
+import type { Practice } from "../practice/start";
+import type { Control, TextBlock } from "../src/engine/gui";
 
 export interface Phone {
 	client: typeof globalThis;
@@ -16,9 +22,19 @@ export interface Phone {
 	/** The renderer forgets everything, as while the app is in the background. */
 	startAnew(): void;
 	turn(width: number, height: number): void;
+	/** Taps what the interface shows under this name. */
+	tap(control: string): Promise<void>;
+	/** The text of a control, or nothing while it isn't shown. */
+	read(control: string): string | undefined;
+	/** What is given to the next questions for a text. */
+	readonly typed: string[];
+	close(): void;
 }
 
 type Done = () => void;
+
+/** No machine is so busy that it takes longer. */
+const PATIENCE = 120_000;
 
 const handle = (): Uint32Array => new Uint32Array(2);
 const soon = (done: Done): void => void setTimeout(done);
@@ -79,6 +95,8 @@ class Picture {
 
 /** Reads the packaged files. */
 class FileRequest extends EventTarget {
+	/** Where the app leaves what came from the gateway. */
+	static replies = "";
 	readyState = 0;
 	status = 0;
 	response: unknown;
@@ -87,7 +105,8 @@ class FileRequest extends EventTarget {
 	private path = "";
 
 	open(_: string, address: string): void {
-		this.path = join(ROOT, address.replace("app:///", ""));
+		const [, folder, name] = /^app:\/\/\/(\w+)\/(.*)/.exec(address) ?? [];
+		this.path = folder === "replies" ? join(FileRequest.replies, name!) : join(ROOT, folder ?? "", name ?? address);
 	}
 
 	send(): void {
@@ -110,7 +129,8 @@ class FileRequest extends EventTarget {
 	abort(): void {}
 }
 
-export function startPhone(): Phone {
+/** Without a server only the client's own world can be played. */
+export function startPhone(practice?: Practice): Phone {
 	const screen = { width: 1600, height: 720 };
 	const errors: string[] = [];
 	const frames: Done[] = [];
@@ -141,9 +161,20 @@ export function startPhone(): Phone {
 		),
 		(name) => numbers.indexOf(name) + 1 || numbers.push(name),
 	);
+	FileRequest.replies = mkdtempSync(join(tmpdir(), "duskmere-phone-"));
+	const answer: Answer = (owner, reply) => Reflect.get(client, owner)?.onNative?.(reply);
+	const services = practice
+		? [
+				gatewayRequests({ name: "localhost", port: practice.gatewayPort }, FileRequest.replies, answer),
+				mapLink({ host: "127.0.0.1", port: practice.mapPort }, answer),
+			]
+		: [];
 	const speak = (message: string): void => {
 		if (message.includes('"kind":"error"')) errors.push(message);
+		const service = services.find(({ kind }) => message.startsWith(kind));
+		service?.take(message.slice(service.kind.length));
 	};
+	const typed: string[] = [];
 	const NativeDataStream = class {
 		writeBuffer(): void {}
 	};
@@ -154,7 +185,13 @@ export function startPhone(): Phone {
 		clearInterval,
 		XMLHttpRequest: FileRequest,
 		console: { log() {}, warn() {}, error() {} },
-		NativeAudio: { speak },
+		NativeAudio: { speak, loadSound() {}, play() {}, stop() {}, unloadSound() {} },
+		_nativeKeyboard: {
+			requestTextInput: (_question: string, answered: (text: string | null) => void) =>
+				soon(() => answered(typed.shift() ?? null)),
+			cancelTextInput() {},
+		},
+		...(practice ? { _hvHttpAvailable: true, _hvTcpAvailable: true, _hvGatewayHost: "localhost" } : {}),
 		_androidPrefs: { hv_saved_username: "Seri", hv_saved_isSaved: "true" },
 		_native: { Engine, Canvas, Image: Picture, NativeDataStream },
 	}) as typeof globalThis;
@@ -165,14 +202,43 @@ export function startPhone(): Phone {
 	if (kind) throw new SyntaxError(`Invalid property name: ${kind}}`);
 	runInContext("delete globalThis.Intl", client);
 	runInContext(program, client);
+
+	async function until(over: () => unknown): Promise<void> {
+		const end = performance.now() + PATIENCE;
+		while (!over()) {
+			for (const frame of frames.splice(0)) frame();
+			if (performance.now() > end) throw new Error(`This never comes about: ${over}`);
+			await new Promise((done) => setTimeout(done, 5));
+		}
+	}
+
+	function find(name: string): Control | undefined {
+		const surfaces = [client.GameplayTest.hudAdt, client.HV_LoginUI?.adt];
+		const surface = surfaces.find((one) => one?.rootContainer.isVisible);
+		const control = surface?.getDescendants(false, (one) => one.name === name).at(-1);
+		for (let one: Control | null | undefined = control; one; one = one.parent) if (!one.isVisible) return undefined;
+		return control;
+	}
+
 	return {
 		client,
 		errors,
-		async until(over) {
-			while (!over()) {
-				for (const frame of frames.splice(0)) frame();
-				await new Promise((done) => setTimeout(done, 5));
-			}
+		typed,
+		until,
+		read: (name) => (find(name) as Partial<TextBlock> | undefined)?.text,
+		async tap(name) {
+			await until(() => find(name)).catch(() => {
+				throw new Error(`${name} isn't shown.`);
+			});
+			const control = find(name)!;
+			for (const moment of ["Down", "Up", "Click"] as const)
+				control[`onPointer${moment}Observable`].notifyObservers(undefined as never);
+			const drawn = client.hvScene.getFrameId() + 2;
+			await until(() => client.hvScene.getFrameId() >= drawn);
+		},
+		close() {
+			for (const service of services) service.close?.();
+			rmSync(FileRequest.replies, { recursive: true, force: true });
 		},
 		startAnew() {
 			Context.life++;
