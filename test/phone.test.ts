@@ -66,58 +66,52 @@ test.runIf(process.env.PLAYED_ON === "mobile")("the world outlives a rest in the
 const ALCHEMIST = 18;
 const RAM = 6001;
 
-test.runIf(process.env.PLAYED_ON === "mobile")(
-	"a crowded square, every window and every effect are drawn",
-	async () => {
-		const kept = mkdtempSync(join(tmpdir(), "duskmere-phone-"));
-		const practice = await startPractice(join(kept, "people.json"));
-		const { world } = practice;
-		await register(practice, "Seri");
-		const character = world.setting.people.accounts[0]!.slots[0]!;
-		const companions = {
-			pet: { ...newNeeds(Date.now(), 900), creature: breedNamed.get("Poring")!.class, name: "Bulat" },
-			homunculus: born(RAM, Date.now()),
-			cart: { type: 1, holds: [] },
-		};
-		Object.assign(character, { map: "dovezave", x: 157, y: 190, job: ALCHEMIST, baseLv: 99, ...companions });
-		moveIn(world);
+test.runIf(process.env.PLAYED_ON === "mobile")("a crowd, every window and every effect are drawn", async () => {
+	const kept = mkdtempSync(join(tmpdir(), "duskmere-phone-"));
+	const practice = await startPractice(join(kept, "people.json"));
+	const { world } = practice;
+	await register(practice, "Seri");
+	const character = world.setting.people.accounts[0]!.slots[0]!;
+	const companions = {
+		pet: { ...newNeeds(Date.now(), 900), creature: breedNamed.get("Poring")!.class, name: "Bulat" },
+		homunculus: born(RAM, Date.now()),
+		cart: { type: 1, holds: [] },
+	};
+	Object.assign(character, { map: "dovezave", x: 157, y: 190, job: ALCHEMIST, baseLv: 99, ...companions });
+	moveIn(world);
 
-		const phone = startPhone(practice);
-		onTestFinished(async () => {
-			phone.close();
-			await practice.close();
-			rmSync(kept, { recursive: true });
-		});
-		const { client, errors, until, tap, typed } = phone;
-		const game = client.GameplayTest;
-		typed.push(PASSWORD);
-		await tap("passField");
-		await until(() => client.HV_LoginUI!.loginData.password);
-		await tap("connectButton");
-		await until(() => phone.read("statName") === character.name);
-		await tap("enterButton");
-		await until(() => game.isLoaded && game.serverOnline);
-		const seri = [...world.players.values()].find((player) => player.character === character)!;
-		for (const status of [10, 12, 9, 41]) giveState(world, seri, status, 180_000, {}, [5]);
-
-		for (const [width, height] of [
-			[1600, 720],
-			[720, 1600],
-		] as const) {
-			phone.turn(width, height);
-			for (const button of ["hudStBtn", "hudSkillBtn", "bagBtn"]) await tap(button);
-			for (const { id } of game.HV_ACTIONS_DATA) {
-				game.executeAction(id);
-				await draw(phone, 2);
-				expect(errors, id).toEqual([]);
-			}
-		}
-		const { effects } = client.HV_EFFECT_RECIPES!;
-		for (const id of Object.keys(effects)) client.HV_SkillEffects!.reference(game.scene, id, game.playerMesh!.position);
-		await draw(phone, 60);
-		expect(errors).toEqual([]);
+	const phone = startPhone(practice);
+	onTestFinished(async () => {
 		phone.close();
 		await practice.close();
 		rmSync(kept, { recursive: true });
-	},
-);
+	});
+	const { client, errors, until, tap, typed } = phone;
+	const game = client.GameplayTest;
+	typed.push(PASSWORD);
+	await tap("passField");
+	await until(() => client.HV_LoginUI!.loginData.password);
+	await tap("connectButton");
+	await until(() => phone.read("statName") === character.name);
+	await tap("enterButton");
+	await until(() => game.isLoaded && game.serverOnline);
+	const seri = [...world.players.values()].find((player) => player.character === character)!;
+	for (const status of [10, 12, 9, 41]) giveState(world, seri, status, 180_000, {}, [5]);
+
+	for (const [width, height] of [
+		[1600, 720],
+		[720, 1600],
+	] as const) {
+		phone.turn(width, height);
+		for (const button of ["hudStBtn", "hudSkillBtn", "bagBtn"]) await tap(button);
+		for (const { id } of game.HV_ACTIONS_DATA) {
+			game.executeAction(id);
+			await draw(phone, 2);
+			expect(errors, id).toEqual([]);
+		}
+	}
+	const { effects } = client.HV_EFFECT_RECIPES!;
+	for (const id of Object.keys(effects)) client.HV_SkillEffects!.reference(game.scene, id, game.playerMesh!.position);
+	await draw(phone, 60);
+	expect(errors).toEqual([]);
+});
