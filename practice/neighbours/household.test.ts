@@ -255,6 +255,24 @@ it("somebody buys from the stall of a player who is alone", () => {
 	Object.assign(character, { bag, cart });
 });
 
+it("somebody sells to the store of a player who is alone, as much as it can pay", () => {
+	const { bag, zeny } = character;
+	const [fur, permit] = ["Wolf Pelt", "Shabby Purchase Street Stall"].map((name) => goodsNamed(name).id);
+	character.bag = [fur!, permit!].map((id) => ({ id, amount: 1, worn: 0 }));
+	character.zeny = 1000;
+	asks("UseItem", { index: FIRST_INDEX + 1, target: guest.id });
+	const items = [{ itemId: fur, amount: 30, price: 100 }];
+	asks("ReqOpenBuyingStore", { zenyLimit: 100, result: 1, storeName: "Bulu", items });
+	expect(guest.buyingStore).toBeDefined();
+	pass(60);
+	expect([character.zeny, character.bag[0], guest.buyingStore]).toEqual([
+		900,
+		{ id: fur, amount: 2, worn: 0 },
+		undefined,
+	]);
+	Object.assign(character, { bag, zeny });
+});
+
 it("all of them write on the first evening, answer letters, and send back what comes with one", () => {
 	const box = () => lettersTo(world, character);
 	now += 70 * 60_000;

@@ -47,6 +47,8 @@ const stall = (thing: string, price: number, amount = 30): Step => [
 	{ stall: 1, wares: [{ index: 2, thing, amount, price }] },
 ];
 
+const store = (thing: string, price: number): Step => ["wanted", { store: 1, wishes: [{ thing, amount: 30, price }] }];
+
 const GIFT = pile(40, { "Sour Plum": 3 });
 
 it.each<[string, string, Step[], string[]]>([
@@ -66,6 +68,11 @@ it.each<[string, string, Step[], string[]]>([
 	["doesn't leave a stall for it", "Sundry", [stall("Red Potion", 40)], ["buy", "say"]],
 	["pays no more than shops ask", "Latch", [stall("Red Potion", 51)], []],
 	["doesn't make anybody rich", "Latch", Array.from({ length: 9 }, () => stall("Red Potion", 50)), []],
+
+	["brings what a store buys", "Latch", [store("Wolf Pelt", 65)], ["come", "sell", "say"]],
+	["but not for less than shops pay", "Latch", [store("Wolf Pelt", 64)], []],
+	["nor what they never have", "Nearly", [store("Rabbit Fur", 500)], []],
+	["keeps what they collect", "Thimble", [store("Jellopy", 500)], []],
 
 	["shows a feeling back", "Latch", [["shown", { emotion: 3 }]], ["show 18"]],
 	["and the same one, where nothing fits better", "Latch", [["shown", { emotion: 2 }]], ["show 2"]],

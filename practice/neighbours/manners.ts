@@ -3,7 +3,8 @@
 //
 // Nobody gets rich by their neighbours. At the table they count the player's things for what shops pay and their own for
 // what shops ask, and count again before they lock; what they give beyond that is small, and reckoned by the day, at the
-// player's stall as well. In a fight they leave half of every creature, and so all that it brings, to the player.
+// player's stall as well. To a store that buys they sell for no less than shops pay. In a fight they leave half of every
+// creature, and so all that it brings, to the player.
 //
 // Nobody is pestered by them either. They ask for nothing unless told to, say the same kind of thing unasked once in ten
 // minutes, and answer so many times a minute.
@@ -59,6 +60,13 @@ export interface Ware {
 	price: number;
 }
 
+/** What the player's store buys and can pay. */
+export interface Wish {
+	thing: string;
+	amount: number;
+	price: number;
+}
+
 /** What can happen to a neighbour. What the server itself has to turn down never gets here. */
 export interface Happenings {
 	/** The player asks for it, or says yes to what they asked for. */
@@ -75,6 +83,8 @@ export interface Happenings {
 	traded: { mine: Pile; theirs: Pile };
 	/** The player sells something near them. */
 	displayed: { stall: number; wares: readonly Ware[] };
+	/** The player buys near them what they have. */
+	wanted: { store: number; wishes: readonly Wish[] };
 	/**
 	 * A creature strikes them or the player beside them. Strength is told in shares of the whole: what the creature and the
 	 * player have left, and what one blow of theirs would take from the creature.
@@ -96,6 +106,7 @@ export type Act =
 	| { does: "lay"; things: Things; zeny: number }
 	| { does: "lock" | "commit" | "call off" }
 	| { does: "buy"; stall: number; index: number; amount: number }
+	| { does: "sell"; store: number; thing: string; amount: number }
 	/** A feeling, over their head. */
 	| { does: "show"; emotion: number }
 	/** One blow, unless less than so much of the foe would be left. */
@@ -140,7 +151,7 @@ const LETTER = 30;
 const LONGEST = 3500;
 const PAUSE = 700;
 
-/** As much as one takes home from a stall. */
+/** As much as one takes home from a stall, or brings to one. */
 const HANDFUL = 3;
 
 /** How much of a creature is left to the player, where a duel ends, and who needs healing. */
@@ -235,6 +246,9 @@ function cueIn(text: string, { companion }: Neighbour): Cue {
 const FAVOURS: readonly Favour[] = ["party", "friend", "guild", "trade", "duel", "family"];
 
 const COME: Act = { does: "come" };
+
+/** To the player's stall. Who keeps a shop of their own doesn't leave it. */
+const comesOver = ({ who }: Scene): Act[] => (who.stall || who.store ? [] : [COME]);
 
 const WELCOMES = {
 	party: "joins",
@@ -393,9 +407,23 @@ const happens: { [What in keyof Happenings]: (scene: Scene, event: Happenings[Wh
 		if (!chosen) return [];
 		const { index, amount, given } = chosen;
 		bond.given += given;
-		// Who keeps a shop of their own doesn't leave it.
-		const comes = !who.stall && !who.store;
-		return [...(comes ? [COME] : []), { does: "buy", stall, index, amount }, ...say(scene, "buys")];
+		return [...comesOver(scene), { does: "buy", stall, index, amount }, ...say(scene, "buys")];
+	},
+
+	wanted(scene, { store, wishes }) {
+		const { who, worth, chance } = scene;
+		// Who collects things parts with none.
+		if (who.store) return [];
+		// What somebody never takes, they never have.
+		const fair = wishes.filter(({ thing, price }) => price >= worth(thing).sell && !Object.hasOwn(who.never, thing));
+		const chosen = fair[Math.floor(chance() * fair.length)];
+		if (!chosen) return [];
+		const { thing, amount } = chosen;
+		return [
+			...comesOver(scene),
+			{ does: "sell", store, thing, amount: Math.min(amount, HANDFUL) },
+			...say(scene, "sells"),
+		];
 	},
 
 	attacked(scene, event) {

@@ -14,8 +14,8 @@ export type Topic = Favour | "hello" | "thanks" | "bye" | "help" | "where" | "su
 type Consent = "joins" | "befriended" | "invited" | "adopts" | "no";
 /** They have a present, or none left; money went back into a bag; all is done. */
 type AtTheTable = "gives" | "waits for you" | "unfair" | "traded";
-/** They have taken something from the player's stall. */
-type AtAStall = "buys";
+/** They have taken something from the player's stall, or sold something to a store that buys. */
+type AtAStall = "buys" | "sells";
 type InAFight = "helps" | "duels" | "yields" | "spares";
 /** After ten minutes without a sign of the player, and after twenty. */
 type InSilence = "stays" | "leaves";
@@ -122,6 +122,7 @@ const LATCH: Neighbour = {
 		unfair: ["Tadi ada zeny di situ. Kita mula semula, perlahan-lahan."],
 		traded: ["Setuju. Jabat tangan? ...Lain kali sajalah. Awak masih perlukan tangan itu."],
 		buys: ["Saya ambil yang ini. Kalau penutupnya ketat, lagi bagus."],
+		sells: ["Ini dari poket sebelah balang. Awak perlukan ini, saya perlukan poket."],
 		helps: ["Berdiri di belakang saya. Saya pegang, awak pukul."],
 		duels: ["Mula perlahan-lahan. Beritahu kalau terasa macam balang."],
 		yields: ["Cukup. Awak menang. Balang ini piala awak. Isinya jeruk."],
@@ -204,6 +205,7 @@ const LADLE: Neighbour = {
 		unfair: ["Maaf, tawaran awak mengecut. Bayam pun begitu. Kita masak semula."],
 		traded: ["Selamat menjamu selera! Eh. Selamat bertukar."],
 		buys: ["Maaf, saya tersentuh barang awak. Sekarang saya kena beli. Saya memang nak."],
+		sells: ["Ambillah. Maaf kalau ada bau sup. Semua barang saya begitu."],
 		helps: ["Jangan jatuh! Saya tambah kuah. HP, maksud saya."],
 		duels: ["Maaf. Maaf. Aduh. Maaf."],
 		yields: ["Saya kalah. Awak ada luka? Mari saya tengok."],
@@ -277,6 +279,7 @@ const NEARLY: Neighbour = {
 		unfair: ["Eh, zeny tadi ke mana? Biasanya aku yang tersasar."],
 		traded: ["Jadi! Kali ini kena betul-betul."],
 		buys: ["Aku nak yang itu! ...Yang sebelah pun boleh. Dekat."],
+		sells: ["Aku kutip ini masa cari anak panah. Hampir semua yang aku kutip memang bukan anak panah."],
 		helps: ["Aku bantu! Tunduk sikit. Bukan makhluk itu. Kau."],
 		duels: ["Jangan risau. Berdiri saja di situ, betul-betul di depan aku."],
 		yields: ["Aku kalah. Tapi hampir seri, kan? Katakanlah hampir."],
@@ -362,6 +365,7 @@ const SMIDGEN: Neighbour = {
 		unfair: ["Tawaran awak berubah selepas saya tengok. Itu saya terpaksa catat."],
 		traded: ["Urusan selesai. Awak boleh bernafas."],
 		buys: ["Saya beli. Ini bukan pujian. Ini bahan bukti."],
+		sells: ["Saya lepaskan yang ini kepada awak. Nanti saya datang memeriksanya."],
 		helps: ["Makhluk ini tak buat janji temu! Saya bantu."],
 		yields: ["Saya kalah. Tolong tulis di sini, dan di sini."],
 		stays: ["Awak diam sepuluh minit. Saya anggap awak sedang berfikir."],
@@ -428,6 +432,7 @@ const SUNDRY: Neighbour = {
 		unfair: ["Zeny kau bangun dan pergi. Aku tak suka benda yang bangun."],
 		traded: ["Jadi. Itu kerja aku untuk hari ini."],
 		buys: ["Aku beli di gerai orang. Rasanya macam cuti."],
+		sells: ["Kau beli, aku tak payah bangun. Lebih banyak kedai patut begini."],
 		helps: ["Makhluk, tolong perlahan sikit. ...Yalah, aku bangun."],
 		yields: ["Menang, kau menang. Aku memang nak baring."],
 		stays: ["Kau diam, aku diam. Party paling sedap setakat ini."],

@@ -1,10 +1,14 @@
-// They look at what a guest sells near them, and now and then take some of it.
+// They look at what a guest sells or buys near them, and now and then take some of it or bring some.
 
-import { goodsNumbered } from "../../rules/items";
+import { breedNumbered } from "../../rules/creatures";
+import { goodsNamed, goodsNumbered } from "../../rules/items";
 import { FIRST_INDEX } from "../../world/bag";
 import { distance } from "../../world/place";
 import { EARSHOT } from "../../world/speech";
+import type { Player } from "../../world/units";
+import type { Household, Resident } from "../household";
 import { QUIET } from "../manners";
+import type { Neighbour } from "../neighbours";
 import type { Habit } from "./all";
 
 declare module "../household" {
@@ -16,26 +20,54 @@ declare module "../household" {
 
 /** A stall has stood for so long at least when the first one comes, and at most twice as long. */
 const NOTICED = 10_000;
+/** What creatures leave less often is nothing that people just have. */
+const COMMON = 0.1;
+
+const nameOf = (item: number): string => goodsNumbered.get(item)!.name;
+
+/** They have what they bring to a trading table, and what creatures leave that they can fight. */
+function has({ offers, baseLv }: Neighbour, item: number): boolean {
+	const isLeft = [...breedNumbered.values()].some(
+		({ level, drops }) => level <= baseLv && drops.some(([id, chance]) => id === item && chance >= COMMON),
+	);
+	return isLeft || Object.hasOwn(offers, nameOf(item));
+}
+
+function browse(home: Household, resident: Resident, keeper: Player): void {
+	const { stall, buyingStore: store, character } = keeper;
+	if (stall) {
+		const wares = stall.wares.filter(({ amount }) => amount);
+		home.happen(resident, keeper, "displayed", {
+			stall: stall.id,
+			wares: wares.map((ware) => ({ ...ware, thing: nameOf(character.cart!.holds[ware.index - FIRST_INDEX]!.id) })),
+		});
+	}
+	if (store) {
+		const purse = Math.min(store.budget, character.zeny);
+		const wishes = store.wants.flatMap(({ itemId, amount, price }) => {
+			const most = Math.min(amount, Math.floor(purse / price));
+			return most && has(resident.who, itemId) ? [{ thing: nameOf(itemId), amount: most, price }] : [];
+		});
+		home.happen(resident, keeper, "wanted", { store: store.id, wishes });
+	}
+}
 
 export const customers: Habit = {
 	lives(home, resident) {
 		const { world } = home;
 		const { player } = resident;
 		const keeper = home.guests.find(
-			(guest) => guest.stall && guest.present && guest.place === player.place && distance(guest, player) <= EARSHOT,
+			(guest) =>
+				(guest.stall || guest.buyingStore) &&
+				guest.present &&
+				guest.place === player.place &&
+				distance(guest, player) <= EARSHOT,
 		);
 		if (!keeper) resident.browses = undefined;
 		else if (resident.browses === undefined) resident.browses = world.now + NOTICED * (1 + world.setting.chance());
 		else if (world.now >= resident.browses) {
 			resident.browses = world.now + QUIET;
-			const { id: stall, wares } = keeper.stall!;
-			const { holds } = keeper.character.cart!;
-			const left = wares.filter(({ amount }) => amount);
-			const nameOf = ({ index }: { index: number }): string => goodsNumbered.get(holds[index - FIRST_INDEX]!.id)!.name;
-			home.happen(resident, keeper, "displayed", {
-				stall,
-				wares: left.map((ware) => ({ ...ware, thing: nameOf(ware) })),
-			});
+			browse(home, resident, keeper);
 		}
 	},
 	does: {
@@ -44,6 +76,15 @@ export const customers: Habit = {
 			const { character } = resident.player;
 			character.zeny = Math.max(character.zeny, price * amount);
 			home.ask(resident, "PurchaseReq2", { owner: guest.id, shop: stall, items: [{ index, amount }] });
+		},
+		sell(home, resident, guest, { store, thing, amount }) {
+			const { bag } = resident.player.character;
+			const itemId = goodsNamed(thing).id;
+			const at = bag.push({ id: itemId, amount, worn: 0 }) - 1;
+			const items = [{ index: at + FIRST_INDEX, itemId, amount }];
+			home.ask(resident, "ReqTradeBuyingStore", { AID: guest.id, storeId: store, items });
+			// What the store doesn't take any more goes back where it came from.
+			bag[at] = null;
 		},
 	},
 };
