@@ -9,8 +9,11 @@ const ROOMS = "test/rooms.test.ts";
 const PATIENCE = "test/patience.ts";
 /** Tests last longer than anything is waited for in them, so that whoever waits in vain can say for what. */
 const PATIENT = { testTimeout: 180_000, hookTimeout: 180_000, expect: { poll: { timeout: 60_000 } } };
-/** These open both windows themselves. */
-const TOGETHER = ["test/together.test.ts", "test/casting.test.ts", "test/duel.test.ts"];
+/** Whatever opens both windows itself, or none, is played once. */
+const ONLY_ON = {
+	desktop: ["test/together.test.ts", "test/casting.test.ts", "test/duel.test.ts"],
+	mobile: ["test/phone.test.ts"],
+};
 
 /**
  * Browsers paint with the processor here. They get it to themselves, once everything else is done, and only a few run at a
@@ -31,11 +34,11 @@ const engineParts = [
  * Whole journeys through the game. Each window has its own run, so that both are played in at once. Runs begin in the order
  * of their names: these take longest, and come first.
  */
-const playedOn = (window: "desktop" | "mobile") => ({
+const playedOn = (window: keyof typeof ONLY_ON, other: keyof typeof ONLY_ON) => ({
 	test: {
 		name: window,
 		include: ["test/**/*.test.ts"],
-		exclude: window === "mobile" ? [ROOMS, ...TOGETHER] : [ROOMS],
+		exclude: [ROOMS, ...ONLY_ON[other]],
 		env: { PLAYED_ON: window },
 		globalSetup: ["test/build.ts"],
 		setupFiles: [PATIENCE],
@@ -59,8 +62,8 @@ export default defineConfig({
 					...PATIENT,
 				},
 			},
-			playedOn("desktop"),
-			playedOn("mobile"),
+			playedOn("desktop", "mobile"),
+			playedOn("mobile", "desktop"),
 			{
 				optimizeDeps: { entries: ["{src,host}/**/*.page.test.ts"], include: engineParts },
 				test: {

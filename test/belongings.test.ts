@@ -85,8 +85,7 @@ describe.each(
 		await player.tap("actionCard0");
 		await player.page.waitForFunction(() => globalThis.GameplayTest.isSitting);
 		await player.tap("actionClose");
-		await player.write("chatInput", "Hai!");
-		await player.shows(look.hasTouch ? "chatRow2" : "chatRow4", "Hai!");
+		await Promise.all([player.reads("Hai!"), player.write("chatInput", "Hai!")]);
 		await player.picture("chat");
 		expect(player.errors).toEqual([]);
 	});

@@ -40,7 +40,7 @@ async function drawnAtOnce(phone: Phone): Promise<{ groups: number; buffers: num
 	return { groups, buffers };
 }
 
-test.runIf(process.env.PLAYED_ON === "mobile")("the world outlives a rest in the background, and a turn", async () => {
+test("the world outlives a rest in the background, and a turn", async () => {
 	const phone = startPhone();
 	const { client, errors, until } = phone;
 	// It has its place once it's painted.

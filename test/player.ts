@@ -54,6 +54,8 @@ export interface Player {
 	write(field: string, text: string): Promise<void>;
 	/** Waits until a control is shown, with this in its text. */
 	shows(control: string, text?: string): Promise<void>;
+	/** Waits until a line of the chat has this in it. Begun before the words are said, it sees them whoever else speaks. */
+	reads(words: string): Promise<unknown>;
 	/** The text of a control, or nothing while it isn't shown. */
 	read(control: string): Promise<string | undefined>;
 	/** Everything that the host and the gateway have put on disk. */
@@ -290,6 +292,13 @@ export async function sitDown(
 				await new Promise((done) => setTimeout(done, 50));
 			}
 		},
+		reads: (words) =>
+			page.waitForFunction((wanted) => {
+				const rows = globalThis.GameplayTest.chatContainer!.getDescendants(false, ({ name }) =>
+					/^chatRow\d+$/.test(name!),
+				);
+				return (rows as unknown as Shown[]).some(({ isVisible, text }) => isVisible && text?.includes(wanted));
+			}, words),
 		async write(field, text) {
 			await player.tap(field);
 			await page.fill("dialog[open] input", text);

@@ -2,7 +2,7 @@
 // needs another one that waits for it.
 
 import { existsSync, readdirSync, readFileSync } from "node:fs";
-import { dirname, join, relative, resolve } from "node:path";
+import { dirname, join, relative, resolve, sep } from "node:path";
 import { fileURLToPath } from "node:url";
 import { expect, it } from "vitest";
 
@@ -17,10 +17,15 @@ const SEES_ALL = ["shell/install-order.ts", "shell/globals.ts"];
 const mayImport = (from: string, to: string): boolean =>
 	from === to || (ROOMS.includes(to) && (FEATURES.includes(from) || ROOMS.indexOf(to) < ROOMS.indexOf(from)));
 
+const programsIn = (folder: string): string[] =>
+	readdirSync(folder, { recursive: true, encoding: "utf8" })
+		.filter((file) => file.endsWith(".ts"))
+		.map((file) => file.replaceAll(sep, "/"));
+
 it("lets every room import only from the rooms above it", () => {
 	const wrong: string[] = [];
-	for (const file of readdirSync(SRC, { recursive: true, encoding: "utf8" })) {
-		if (!file.endsWith(".ts") || /\.(test|bench)\.ts$/.test(file) || SEES_ALL.includes(file)) continue;
+	for (const file of programsIn(SRC)) {
+		if (/\.(test|bench)\.ts$/.test(file) || SEES_ALL.includes(file)) continue;
 		const room = file.split("/")[0]!;
 		const text = readFileSync(join(SRC, file), "utf8");
 		for (const [, name] of text.matchAll(/^(?:import|export)\b[^"';]*?from "([^"]+)"|^import "([^"]+)"/gm)) {
@@ -28,7 +33,7 @@ it("lets every room import only from the rooms above it", () => {
 			if (name.startsWith("@babylonjs")) {
 				if (room !== "engine") wrong.push(`${file} imports ${name}`);
 			} else if (name.startsWith(".")) {
-				const target = relative(SRC, resolve(SRC, file, "..", name)).split("/")[0]!;
+				const target = relative(SRC, resolve(SRC, file, "..", name)).split(sep)[0]!;
 				if (!mayImport(room, target)) wrong.push(`${file} imports ${name}`);
 			}
 		}
@@ -55,7 +60,6 @@ it("has no files that wait for each other", () => {
 		for (const needed of neededBy(file)) follow(needed, [...way, file]);
 	};
 	for (const part of ["src", "host", "practice", "content"])
-		for (const file of readdirSync(join(HOUSE, part), { recursive: true, encoding: "utf8" }))
-			if (file.endsWith(".ts")) follow(join(HOUSE, part, file), []);
+		for (const file of programsIn(join(HOUSE, part))) follow(join(HOUSE, part, file), []);
 	expect(circles).toEqual([]);
 });
