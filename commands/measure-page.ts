@@ -67,7 +67,7 @@ const OF_THE_GAME: Record<string, string> = {
 	"/page.js": "dist/page.js",
 	"/duskmere.js": "dist/duskmere.js",
 };
-let built: Promise<void> | undefined;
+let built: Promise<unknown> | undefined;
 
 /** Only this machine's own browser asks, and only for files of this folder: an address can't name one outside it. */
 async function sendFile(address: string, response: ServerResponse): Promise<void> {

@@ -1,10 +1,10 @@
-// Builds the client's bundle and the page that carries it. Both go to dist/.
+// Builds the client's bundle and the page that carries it.
 
-import { readFile, writeFile } from "node:fs/promises";
+import { mkdir, readFile, rename, writeFile } from "node:fs/promises";
 import { join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { deflateRawSync } from "node:zlib";
-import { type BuildOptions, build, type Plugin, transform } from "esbuild";
+import { type BuildOptions, build, type OutputFile, type Plugin, transform } from "esbuild";
 import type { PackedContent } from "../src/shell/content-pack";
 import { undecorated, withoutUnused } from "./lean";
 import { withoutEffects } from "./shaders";
@@ -62,11 +62,12 @@ const packedTables: Plugin = {
 	},
 };
 
-/** `packed` tells what the app brings, where that isn't everything. */
-export async function buildClient(packed?: PackedContent): Promise<void> {
+/** Gives the folder in which they lie: dist/, or one in it where the app brings only what is `packed`. */
+export async function buildClient(packed?: PackedContent): Promise<string> {
+	const folder = packed ? join(DIST, "packs") : DIST;
 	const options = {
 		absWorkingDir: ROOT,
-		outdir: DIST,
+		outdir: folder,
 		bundle: true,
 		format: "iife",
 		target: "es2022",
@@ -76,17 +77,25 @@ export async function buildClient(packed?: PackedContent): Promise<void> {
 			...(PACKAGES ? { HOST_PACKAGES: JSON.stringify(PACKAGES) } : {}),
 		},
 		logLevel: "error",
+		write: false,
 	} as const satisfies BuildOptions;
-	const [{ outputFiles }] = await Promise.all([
+	const [client, page] = await Promise.all([
 		build({
 			...options,
 			entryPoints: { duskmere: "src/shell/index.ts" },
 			minifySyntax: true,
 			plugins: [lessEngine, packedTables],
-			write: false,
 		}),
 		build({ ...options, entryPoints: { page: "host/page/page.ts" }, minify: true }),
 	]);
-	const { code } = await transform(withoutUnused(outputFiles[0]!.text), { minify: true, target: options.target });
-	await writeFile(join(DIST, "duskmere.js"), code);
+	const [{ path, text }] = client.outputFiles as [OutputFile];
+	const { code } = await transform(withoutUnused(text), { minify: true, target: options.target });
+	await mkdir(folder, { recursive: true });
+	for (const file of [{ path, text: code }, ...page.outputFiles]) {
+		// Somebody may be loading it, or building it as well.
+		const beside = `${file.path}.${process.pid}`;
+		await writeFile(beside, file.text);
+		await rename(beside, file.path);
+	}
+	return folder;
 }

@@ -29,6 +29,8 @@ const GATEWAY_FILES = "/gateway/";
 const INSTALLED_FILES = "/content/";
 
 interface HostSettings {
+	/** The folder into which the client was built, if not the usual one. */
+	client?: string;
 	port: number;
 	gateway: Gateway;
 	/** The only machine to which the page may have a socket. Without it the client plays through the gateway. */
@@ -46,7 +48,7 @@ export interface Host {
 	close(): Promise<void>;
 }
 
-export async function startHost(settings: HostSettings): Promise<Host> {
+export async function startHost({ client = DIST, ...settings }: HostSettings): Promise<Host> {
 	const preferred = preferences(join(settings.kept, "preferences.json"));
 	// A damaged file is told of now, not when the page asks for it.
 	preferred.all();
@@ -102,7 +104,7 @@ export async function startHost(settings: HostSettings): Promise<Host> {
 		const [, folder, name] = /^\/([a-z]+)\/(.+)$/.exec(path) ?? [];
 		const file = folder
 			? Object.hasOwn(folders, folder) && !isInPack(path.slice(1)) && inside(folders[folder]!, name!)
-			: inside(path === "/page.css" ? PAGE : DIST, path);
+			: inside(path === "/page.css" ? PAGE : client, path);
 		void serveFile(file || undefined, request, response);
 	});
 

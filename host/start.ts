@@ -50,9 +50,11 @@ try {
 	// Another server has packs of its own; what this app brings is all there then.
 	const packed = settings.packs && isOwnWorld ? packedContent() : undefined;
 	const joining = isOwnWorld ? joinPractice(join(kept("practice"), "people.json")) : undefined;
-	[practice] = await Promise.all([joining, buildClient(packed)]);
+	const [joined, client] = await Promise.all([joining, buildClient(packed)]);
+	practice = joined;
 	const mapServer = practice?.maps ?? mapServerOf(settings["map-server"] || settings.gateway.replace(/:\d+$/, ""));
 	host = await startHost({
+		client,
 		port,
 		gateway: practice?.gateway ?? { name: settings.gateway },
 		mapServer: settings.relay ? undefined : mapServer,
