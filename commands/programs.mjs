@@ -1,7 +1,7 @@
 // Programs of this repository are written in TypeScript. They run as plain JavaScript, each in one file: that starts in a
 // third of the time, and the first start begins dozens of them. Plain JavaScript itself, for nothing else could run it.
 
-import { mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from "node:fs";
+import { existsSync, mkdirSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from "node:fs";
 import { dirname, join } from "node:path";
 import { fileURLToPath, pathToFileURL } from "node:url";
 
@@ -13,6 +13,14 @@ const SHARED = join(READY, "shared");
 export const readyProgram = (source) => join(READY, source.replace(/\.ts$/, ".mjs"));
 
 export const isReadyProgram = (file) => file.startsWith(READY);
+
+/** Of an older version, whose sources are gone. */
+function clearAway() {
+	for (const file of existsSync(READY) ? readdirSync(READY, { recursive: true }) : []) {
+		const source = /^(.+)\.mjs(\.map)?$/.exec(file)?.[1];
+		if (source && !existsSync(join(ROOT, `${source}.ts`))) rmSync(join(READY, file));
+	}
+}
 
 /** Files that a program reads beside its source are found from there. */
 const ownPlaces = {
@@ -35,7 +43,10 @@ const ownPlaces = {
  */
 export async function readyPrograms(...sources) {
 	const areMany = sources.length > 1;
-	if (areMany) rmSync(SHARED, { recursive: true, force: true });
+	if (areMany) {
+		rmSync(SHARED, { recursive: true, force: true });
+		clearAway();
+	}
 	// The packages may have come a moment ago.
 	const { build } = await import("esbuild");
 	const { outputFiles } = await build({

@@ -91,7 +91,9 @@ async function installPackages(purpose) {
 	// Said in full, for the account's or the machine's own settings may leave some out.
 	const kinds = [purpose === SOME ? "--omit=dev" : "--include=dev", "--include=optional"];
 	const manners = ["--prefer-offline", "--no-audit", "--no-fund", "--loglevel=error"];
-	const args = ["ci", ...kinds, ...manners, ...ownCache()];
+	// Left alone, npm takes more than a minute to find out that there is no network.
+	const patience = ["--fetch-retries=3", "--fetch-retry-mintimeout=1000", "--fetch-retry-factor=3"];
+	const args = ["ci", ...kinds, ...manners, ...patience, ...ownCache()];
 	const { code, said } = await run("npm", args, { shell: process.platform === "win32" });
 	if (code !== 0) {
 		if (/ENOSPC|EDQUOT/.test(said)) giveUp("The packages could not be installed: the disk is full.");
