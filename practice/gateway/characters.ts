@@ -77,7 +77,7 @@ export function characterRoutes(kept: KeptFile<People>, around: Surroundings): R
 				const name = text(given.name);
 				if (!NAME.test(name)) throw new Refusal("Nama watak mesti 4 hingga 23 huruf, nombor atau _.");
 				if (account.slots[slot]) throw new Refusal("Slot ini sudah berisi.");
-				if (findCharacter(people, name) || neighbourNamed(name)) throw new Refusal(`Nama '${name}' sudah digunakan.`);
+				if (findCharacter(people, name) || neighbourNamed(name)) throw new Refusal("Nama ini sudah digunakan.");
 				if (!isFairStart(given.stats)) throw new Refusal("Pembahagian stat tidak sah.");
 				people.lastCharacter += 1;
 				const character = newCharacter(people.lastCharacter, {

@@ -37,7 +37,7 @@ export function installCharacterCreation(screens: CharacterScreens): void {
 
 	const say = (text: string, color: string = TELLS.error): void => {
 		screens.createTitleTxt!.color = color;
-		screens.createTitleTxt!.text = text;
+		screens.createTitleTxt!.tell(text);
 	};
 
 	screens.openCharCreation = (slot) => {

@@ -109,7 +109,7 @@ export class LoginScreen extends AccountScreen {
 	setLoginStatus(message: string, color: string = TELLS.information): void {
 		if (!this.loginStatusTxt) return;
 		this.loginStatusTxt.color = color;
-		this.loginStatusTxt.text = message;
+		this.loginStatusTxt.tell(message);
 	}
 
 	loadAccountFromStorage(): void {

@@ -2,7 +2,7 @@
 // address.
 
 import type { Rectangle, TextBlock } from "../engine/gui";
-import { fitText, type TextLayoutLabel, textWidth } from "../kit/text-layout";
+import { fitText, SMALLEST_TEXT, type TextLayoutLabel, textWidth } from "../kit/text-layout";
 import { box, writeWhole } from "../kit/window-kit";
 import type { LoginScreen } from "./login";
 import { BAND, CALL, notice, popup, TELLS } from "./look";
@@ -51,9 +51,10 @@ export function installRegistered(login: LoginScreen): void {
 	};
 
 	login.showRegisterSuccessPopup = (username, email) => {
-		const accepted = `Pendaftaran akaun '${username}' diterima!`;
+		const accepted = (name: string): string => `Pendaftaran akaun '${name}' diterima!`;
+		const beside = POPUP.width - 40 - textWidth(accepted(""), SMALLEST_TEXT);
 		const first = login.popupLine1!;
-		const size = writeWhole(first, accepted, POPUP.width - 40, 30);
+		const size = writeWhole(first, accepted(fitText(username, beside, SMALLEST_TEXT)), POPUP.width - 40, 30);
 		login.updateCenteredPadding(first, first.text, POPUP.width, size);
 		// A long address takes two lines.
 		const shown = `[ ${email} ]`;

@@ -87,7 +87,7 @@ export function installRegistration(login: LoginScreen): void {
 	login.setRegStatus = (message, color = TELLS.information) => {
 		if (!login.regStatusTxt) return;
 		login.regStatusTxt.color = color;
-		login.regStatusTxt.text = message;
+		login.regStatusTxt.tell(message);
 	};
 
 	login.handleApplyWorkflow = () => {
