@@ -99,6 +99,7 @@ export function installCharacterCreation(screens: CharacterScreens): void {
 		};
 		const traits = screens.buildCreateTraits(back, inside);
 		for (const part of [title, looks, traits]) window.addControl(part);
+		const band = window.getChildByName("charCreateWindowBand")!;
 		arrange(
 			screens.adt!,
 			window,
@@ -106,6 +107,7 @@ export function installCharacterCreation(screens: CharacterScreens): void {
 				width: 2000,
 				height: 940,
 				parts: [
+					[band, { top: 10, height: 62 }],
 					[title, { left: 40, top: 5, width: 1920, height: 72 }],
 					[looks, { ...LOOKS, left: 27, bottom: 22 }],
 					[traits, { ...TRAITS, right: 27, bottom: 22 }],
@@ -114,11 +116,12 @@ export function installCharacterCreation(screens: CharacterScreens): void {
 			},
 			{
 				width: 760,
-				height: 1380,
+				height: 1396,
 				upright: 1.6,
 				parts: [
-					[title, { left: 28, top: 5, width: 700, height: 72 }],
-					[looks, { ...SLIM_LOOKS, top: 82 }],
+					[band, { top: 10, height: 80 }],
+					[title, { left: 28, top: 14, width: 700, height: 72 }],
+					[looks, { ...SLIM_LOOKS, top: 98 }],
 					[traits, { ...SLIM_TRAITS, bottom: 14 }],
 				],
 				taken: () => stand(inside, true),
