@@ -37,7 +37,11 @@ export class Floating {
 	cover(left: number, top: number, width: number, height = width, alpha = 1): void {
 		const engine = this.scene.getEngine();
 		const size = this.surface.getSize();
-		if (size.width !== width || size.height !== height) this.surface.scaleTo(width, height);
+		if (size.width !== width || size.height !== height) {
+			this.surface.scaleTo(width, height);
+			// Texts would keep their letters' size.
+			this.surface.rootContainer._markAllAsDirty();
+		}
 		const across = width / (engine.getRenderWidth() || 1);
 		const up = height / (engine.getRenderHeight() || 1);
 		const x = (left / width + 0.5) * across;

@@ -3,7 +3,7 @@
 import { afterAll, expect, test } from "vitest";
 import { hangBalloon } from "./balloon";
 import { Color3, Color4, FreeCamera, Scene, Vector3 } from "./core";
-import { Rectangle } from "./gui";
+import { Rectangle, TextBlock } from "./gui";
 import { paintApart } from "./restless";
 import { createScreen } from "./screen";
 import { createEngine } from "./start";
@@ -90,5 +90,25 @@ test("a balloon is moved and faded, but painted only once, and lies below the sc
 	screen.addControl(square("#0000FF", "100%"));
 	expect(await colourAt(EAST)).toBe("#0000FF");
 	balloon.dispose();
+	screen.dispose();
+});
+
+test("what a balloon says grows and shrinks with the screen", async () => {
+	const screen = createScreen("screen", scene);
+	const balloon = square("#000000", "200px");
+	const text = new TextBlock("said", "Halo");
+	text.fontSize = 40;
+	balloon.addControl(text);
+	hangBalloon(screen, balloon);
+	const share = (): number => {
+		for (let frame = 0; frame < 3; frame++) scene.render();
+		return text.lines[0]!.width / balloon.widthInPixels;
+	};
+	const before = share();
+	for (const side of [1204, 301]) {
+		canvas.style.width = canvas.style.height = `${side}px`;
+		engine.resize();
+		expect(share()).toBeCloseTo(before, 1);
+	}
 	screen.dispose();
 });
