@@ -44,11 +44,14 @@ const bundle = async (file: string): Promise<Uint8Array> => {
 	const contents = `
 		import "./host/page/app-files";
 		import measure from "./${file}";
+		import { pace } from "./commands/pace";
 		const tell = (told) => fetch("${POST}", { method: "POST", body: JSON.stringify(told) });
 		const fail = (error) => tell({ failed: String(error?.stack ?? error) });
 		addEventListener("error", ({ error, message }) => fail(error ?? message));
 		addEventListener("unhandledrejection", ({ reason }) => fail(reason));
-		measure().then((results) => tell({ results }), fail);`;
+		const before = pace();
+		const withPace = (result) => ({ pace: (before + pace()) / 2, ...result });
+		measure().then((results) => tell({ results: results.map(withPace) }), fail);`;
 	const { outputFiles } = await build({
 		stdin: { contents, resolveDir: ROOT },
 		bundle: true,

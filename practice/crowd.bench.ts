@@ -89,13 +89,21 @@ export default async (): Promise<Measured[]> => {
 				value: median(fighting.frames),
 				unit: "ms",
 				reference: 4,
+				pace: fighting.pace,
 			},
-			{ name: "The same, at worst", value: Math.max(...fighting.frames), unit: "ms", reference: 12 },
+			{
+				name: "The same, at worst",
+				value: Math.max(...fighting.frames),
+				unit: "ms",
+				reference: 12,
+				pace: fighting.pace,
+			},
 			{
 				name: "Longest frame after entering a town of 100 players",
 				value: Math.max(...entering.frames),
 				unit: "ms",
 				reference: 50,
+				pace: entering.pace,
 			},
 			{
 				name: "Things in the scene after an hour's comings and goings",

@@ -1,5 +1,6 @@
 // A field and a town full of people, and what they cost the client of somebody among them.
 
+import { pace } from "../commands/pace";
 import type { Player as Visitor } from "../test/player";
 import { chanceFrom } from "./busy-minute.fixture";
 import type { Account, Spot } from "./people";
@@ -91,11 +92,14 @@ export interface Work {
 	/** The longest for which the page could draw nothing, and the same since somebody arrived. */
 	freeze: number;
 	freezeThere: number;
+	/** How fast the page's machine was meanwhile. */
+	pace: number;
 }
 
 /** What the page's script has to do while something goes on. */
 export async function workDuring({ page }: Visitor, goesOn: () => Promise<unknown>): Promise<Work> {
 	const browser = page.context().browser()!;
+	const before = await page.evaluate(pace);
 	await browser.startTracing(page, { categories: ["devtools.timeline", "disabled-by-default-devtools.timeline"] });
 	const began = performance.now();
 	await goesOn();
@@ -118,7 +122,9 @@ export async function workDuring({ page }: Visitor, goesOn: () => Promise<unknow
 	const told = between / (seconds * FRAME_RATE);
 	const freezeSince = (from: number): number =>
 		Math.max(...own.map(({ name, ts, tdur = 0 }) => (name === "RunTask" && ts >= from ? tdur / 1000 : 0)));
+	const after = await page.evaluate(pace);
 	return {
+		pace: (before + after) / 2,
 		frames: drawn.map(({ tdur = 0 }) => tdur / 1000 + told),
 		freeze: freezeSince(0),
 		freezeThere: freezeSince(own.findLast(({ name }) => name === "TimeStamp")?.ts ?? 0),

@@ -4,10 +4,11 @@ import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import type { Measured } from "../commands/measured";
+import { pace } from "../commands/pace";
 import { buildClient } from "../host/build";
 import { leaveUnpainted } from "../src/engine/unpainted.fixture";
 import { type Player, sitDown } from "../test/player";
-import { arrived, FIELD, herd, keepBusy, median, resident, TOWN, wait, workDuring } from "./crowd.fixture";
+import { arrived, FIELD, herd, keepBusy, median, resident, TOWN, type Work, wait, workDuring } from "./crowd.fixture";
 import { startPractice } from "./start";
 
 const PHONE = { viewport: { width: 800, height: 360 }, deviceScaleFactor: 2, isMobile: true, hasTouch: true };
@@ -16,7 +17,7 @@ const SLOWER = 6;
 const LOOK_MS = 5000;
 const CROWD = 200;
 const FIGHTERS = 60;
-const CHANGES = 15;
+const CHANGES = 60;
 
 interface Driven {
 	_connection: {
@@ -28,10 +29,10 @@ interface Driven {
 const leaveFilesAlone = (page: Player["page"]): Promise<unknown> =>
 	(page as unknown as Driven)._connection.toImpl(page).delegate._mainFrameSession._client.send("Network.disable");
 
-const slowDown = async ({ page }: Player): Promise<void> => {
+/** Gives what makes the page so many times slower. */
+const makePhone = async ({ page }: Player): Promise<(rate: number) => Promise<unknown>> => {
 	await leaveFilesAlone(page);
 	const inspector = await page.context().newCDPSession(page);
-	await inspector.send("Emulation.setCPUThrottlingRate", { rate: SLOWER });
 	await page.evaluate(leaveUnpainted);
 	await page.evaluate(() => {
 		// Whoever listens to the page makes each word cost far more than on a phone, whose app also plays the sounds itself.
@@ -39,6 +40,14 @@ const slowDown = async ({ page }: Player): Promise<void> => {
 		Object.assign(globalThis.NativeAudio!, { loadSound() {}, play() {} });
 		globalThis.hvScene.getEngine().setHardwareScalingLevel(1 / devicePixelRatio);
 	});
+	return (rate) => inspector.send("Emulation.setCPUThrottlingRate", { rate });
+};
+
+/** The mean of the middle half: a page's clock is too coarse for a median. */
+const usual = (times: number[]): number => {
+	const quarter = times.length >> 2;
+	const middle = [...times].sort((one, other) => one - other).slice(quarter, -quarter);
+	return middle.reduce((sum, time) => sum + time, 0) / middle.length;
 };
 
 const trianglesOf = ({ page }: Player): Promise<number> =>
@@ -91,7 +100,8 @@ export default async (): Promise<Measured[]> => {
 	try {
 		visitor = await sitDown(PHONE, { practice, socket: true });
 		await visitor.comeAs({ name: "Melur", sex: "F", hairStyle: 3, hairColor: 2 });
-		await slowDown(visitor);
+		const slowDown = await makePhone(visitor);
+		await slowDown(SLOWER);
 		await wait(LOOK_MS);
 		const { page } = visitor;
 		const entering = await workDuring(visitor, async () => {
@@ -106,10 +116,14 @@ export default async (): Promise<Measured[]> => {
 		await wait(3000);
 		const triangles = await trianglesOf(visitor);
 		const changed: Measured[] = [];
+		// A page is slowed down by stops as long as a frame, which would be measured with it or not.
+		await slowDown(1);
 		for (const [what, change] of Object.entries(CHANGED)) {
-			const value = median(await framesOf(visitor, change));
-			changed.push({ name: `Slow phone: a frame in which ${what} changes`, value, unit: "ms", reference: 12 });
+			const value = SLOWER * usual(await framesOf(visitor, change));
+			const name = `Slow phone: a frame in which ${what} changes`;
+			changed.push({ name, value, unit: "ms", reference: 12, pace: await page.evaluate(pace) });
 		}
+		await slowDown(SLOWER);
 
 		const crowd = Array.from({ length: CROWD }, () => resident(practice, TOWN));
 		rest = keepBusy(practice, crowd, TOWN, 4);
@@ -140,8 +154,15 @@ export default async (): Promise<Measured[]> => {
 		await arrived(visitor, FIELD.map);
 		await wait(15_000);
 		const fighting = await workDuring(visitor, () => wait(8000));
+		const paceOf = (work: Work): { pace: number } => ({ pace: work.pace / SLOWER });
 		return [
-			{ name: "Slow phone: longest freeze after ENTER GAME", value: entering.freeze, unit: "ms", reference: 200 },
+			{
+				name: "Slow phone: longest freeze after ENTER GAME",
+				value: entering.freeze,
+				unit: "ms",
+				reference: 200,
+				...paceOf(entering),
+			},
 			{ name: "Slow phone: triangles of a frame in the field", value: triangles, unit: "triangles", reference: 20_000 },
 			...changed,
 			{
@@ -149,13 +170,21 @@ export default async (): Promise<Measured[]> => {
 				value: arriving.freezeThere,
 				unit: "ms",
 				reference: 100,
+				...paceOf(arriving),
 			},
-			{ name: "Slow phone: until all of them are seen", value: seen, unit: "ms", reference: 5000 },
+			{
+				name: "Slow phone: until all of them are seen",
+				value: seen,
+				unit: "ms",
+				reference: 5000,
+				...paceOf(arriving),
+			},
 			{
 				name: "Slow phone: script of a frame with 200 fighting",
 				value: median(fighting.frames),
 				unit: "ms",
 				reference: 14,
+				...paceOf(fighting),
 			},
 		];
 	} finally {

@@ -1,6 +1,7 @@
 // A meadow full of creatures and players, half of them walking: what the script costs a frame, HUD included.
 
 import type { Measured } from "../../commands/measured";
+import { pace } from "../../commands/pace";
 import { Mesh, StandardMaterial } from "../engine/core";
 import { drawCurtain } from "../engine/curtain";
 import { CreatePlane } from "../engine/shapes";
@@ -71,9 +72,10 @@ async function wearEmblems(game: Gameplay, players: readonly PeerActor[]): Promi
 	for (let frame = 0; frame < GUILDS; frame++) await nextFrame();
 }
 
-/** Milliseconds of script a frame, and how often the graphics card is asked to draw. */
+/** Milliseconds of script a frame, how fast the machine was, and how often the graphics card is asked to draw. */
 interface Cost {
 	ms: number;
+	pace: number;
 	draws: number;
 }
 
@@ -120,7 +122,7 @@ async function crowdCost(
 		await wearEmblems(game, others);
 		if (countDraws(game) <= bare) throw new Error("Nobody's emblem is drawn.");
 	}
-	const cost = { ms: await frameCost(game), draws: countDraws(game) };
+	const cost = { ms: await frameCost(game), pace: pace(), draws: countDraws(game) };
 	game.updateMonsters = updateMonsters;
 	for (const player of others) {
 		globalThis.HV_EquipmentSprites!.remove(player, game.scene!);
@@ -142,19 +144,33 @@ export default async function crowd(): Promise<Measured[]> {
 	const alone = await crowdCost(game, 0, 100);
 	const inGuilds = await crowdCost(game, 0, 100, { emblems: true });
 	return [
-		{ name: "Script time of a frame with 60 creatures and the HUD", value: few.ms, unit: "ms", reference: 1.5 },
-		{ name: "Script time of a frame with 100 creatures and 100 players", value: many.ms, unit: "ms", reference: 4 },
+		{
+			name: "Script time of a frame with 60 creatures and the HUD",
+			value: few.ms,
+			unit: "ms",
+			reference: 1.5,
+			pace: few.pace,
+		},
+		{
+			name: "Script time of a frame with 100 creatures and 100 players",
+			value: many.ms,
+			unit: "ms",
+			reference: 4,
+			pace: many.pace,
+		},
 		{
 			name: "Script time of a frame with 30 dressed players",
 			value: dressed.ms,
 			unit: "ms",
 			reference: plain.ms + 1.5,
+			pace: dressed.pace,
 		},
 		{
 			name: "Script time of a frame with 100 players of 20 guilds",
 			value: inGuilds.ms,
 			unit: "ms",
 			reference: alone.ms + 0.5,
+			pace: inGuilds.pace,
 		},
 		{ name: "Draws of a frame with 30 dressed players", value: dressed.draws, unit: "draws", reference: plain.draws },
 	];

@@ -44,14 +44,15 @@ function interpreter(): (bytes: Buffer) => void {
 	};
 }
 
-/** The best of some rounds: the others only measured what else the machine did. */
-function fastest(work: () => void, rounds = 12): number {
-	let best = Number.POSITIVE_INFINITY;
-	for (let round = 0; round < rounds; round++) {
-		const started = performance.now();
-		work();
-		best = Math.min(best, performance.now() - started);
-	}
+/** The best of some rounds, in which all take their turns: the others only measured what else the machine did. */
+function fastest(rounds: number, ...works: (() => void)[]): number[] {
+	const best = works.map(() => Number.POSITIVE_INFINITY);
+	for (let round = 0; round < rounds; round++)
+		works.forEach((work, index) => {
+			const started = performance.now();
+			work();
+			best[index] = Math.min(best[index]!, performance.now() - started);
+		});
 	return best;
 }
 
@@ -68,29 +69,31 @@ export default async function measure(): Promise<Measured[]> {
 		() => {},
 		control,
 	);
-	const ours = fastest(() => {
-		for (const bytes of minute) session.decode(bytes);
-	});
-	if (events < minute.length) throw new Error("Some packets gave no event.");
-
 	const read = interpreter();
 	const buffers = minute.map((bytes) => Buffer.from(bytes));
-	const theirs = fastest(() => {
-		for (const bytes of buffers) read(bytes);
-	});
+	const [ours, theirs] = fastest(
+		40,
+		() => {
+			for (const bytes of minute) session.decode(bytes);
+		},
+		() => {
+			for (const bytes of buffers) read(bytes);
+		},
+	);
+	if (events < minute.length) throw new Error("Some packets gave no event.");
 
 	const frame = minute.slice(0, 500).map(toBase64);
-	const frameMs = fastest(() => {
+	const [frameMs] = fastest(60, () => {
 		for (const packet of frame) session.decode(fromBase64(packet));
-	}, 60);
+	});
 
 	return [
 		{
 			name: "Map packets read in a busy minute (goal: ten times protodef's interpreter)",
-			value: minute.length / ours,
+			value: minute.length / ours!,
 			unit: "packets/ms",
-			reference: minute.length / theirs,
+			reference: minute.length / theirs!,
 		},
-		{ name: "500 map packets out of base64 in one frame", value: frameMs, unit: "ms", reference: 1 },
+		{ name: "500 map packets out of base64 in one frame", value: frameMs!, unit: "ms", reference: 1 },
 	];
 }
