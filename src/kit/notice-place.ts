@@ -3,9 +3,10 @@
 import { isSlim, SLIM } from "./slim";
 import type { Place } from "./window-kit";
 
-/** Where the character's box ends, and the column with the small map and the menu begins, from their sides. */
+/** Where the character's box ends, from the upper left. */
 const LEFT_BOX = { width: 710, bottom: 210 };
-const RIGHT_COLUMN = { width: 430, bottom: 560 };
+/** Where the small map and the menu below it end, from the upper right. */
+export const RIGHT_COLUMN = { width: 430, bottom: 610 };
 const GAP = 15;
 /** Around the middle of the screen stands the character, name and all. */
 const CHARACTER = 190;

@@ -2,6 +2,7 @@
 
 import type { Rectangle } from "../engine/gui";
 import type { Gameplay } from "../game/gameplay";
+import { RIGHT_COLUMN } from "../kit/notice-place";
 import { isSlim, SLIM } from "../kit/slim";
 import { fitText, SMALLEST_TEXT, type TextLayoutLabel, textLabel, textWidth } from "../kit/text-layout";
 import { onScreenSize, panel, place } from "../kit/window-kit";
@@ -21,7 +22,7 @@ const EDGE = 15;
 const SPARE = 4;
 const LOOK = { fill: "#303030dd", border: "#999999", line: 1, round: 10 };
 /** Below the small map and the menu, and as wide as they are unless its words need more. */
-const USUAL = { right: 30, top: 570, width: 400, widest: 500 };
+const USUAL = { right: 30, top: RIGHT_COLUMN.bottom + 10, width: 400, widest: 500 };
 /** Below the buffs and the small map. On a short phone the character's head is there, and only beside it is room. */
 const UPRIGHT = { right: SLIM.side, top: 416, width: 260, widest: 440 };
 const SHORT = { ...UPRIGHT, widest: 300 };

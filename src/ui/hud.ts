@@ -14,6 +14,7 @@ import { createScreen } from "../engine/screen";
 import type { Gameplay } from "../game/gameplay";
 import { button, type Sized, type TextButton } from "../kit/buttons";
 import { BAR, FRAME, LAMP, PAPER, WELL } from "../kit/hud-style";
+import { RIGHT_COLUMN } from "../kit/notice-place";
 import { isSlim, SLIM, SLIM_WIDTH, THUMB } from "../kit/slim";
 import { fitText, SMALLEST_TEXT, textWidth } from "../kit/text-layout";
 import { box, centredLine, line, onScreenSize, type Place, panel, picture, standByShape } from "../kit/window-kit";
@@ -263,7 +264,6 @@ function minimap(game: Gameplay, screen: AdvancedDynamicTexture): Rectangle {
 	const title = line("worldMapTxt", "WORLD MAP", {}, 27, PAPER);
 	strip.addControl(title);
 	strip.addControl(game.coordTxt);
-	// Whoever stands at a southern gate is seen before the strip.
 	const signs = new Container("minimapSigns");
 	signs.isHitTestVisible = false;
 	signs.addControl(game.minimapWarpContainer);
@@ -274,17 +274,17 @@ function minimap(game: Gameplay, screen: AdvancedDynamicTexture): Rectangle {
 		game.showWorldMap();
 	});
 	game.minimapBox = made;
-	const whole = { width: MINIMAP, height: MINIMAP };
+	const whole = { top: 3, width: MINIMAP, height: MINIMAP };
 	const slim = { top: 3, width: SLIM_MINIMAP, height: SLIM_MINIMAP };
 	standByShape(screen, [
 		[
 			made,
-			{ right: 30, top: 30, width: 400, height: 400 },
+			{ right: 30, top: 30, width: 400, height: 450 },
 			{ right: SLIM.side, top: SLIM.side, width: 260, height: SLIM.map },
 		],
 		[game.minimapImg, whole, slim],
 		[signs, whole, slim],
-		// On a phone two rows high, it would hide a quarter of the land.
+		// Below the land, where it hides neither a southern gate nor who stands there.
 		[strip, { bottom: 3, width: MINIMAP, height: 44 }, { bottom: 3, width: SLIM_MINIMAP, height: 66 }],
 		[title, { left: 12, width: 190 }, { top: 0, width: 182, height: 34 }],
 		[game.coordTxt, { right: 10, width: 170 }, { bottom: 0, width: 172, height: 34 }],
@@ -319,6 +319,7 @@ function menu(game: Gameplay, screen: AdvancedDynamicTexture): Container {
 		return [one, at, slimButton(slim)];
 	});
 	const row = { bottom: SLIM.menu, width: SLIM.width, height: THUMB };
-	standByShape(screen, [[made, { right: 30, top: 440, width: 400, height: 120 }, row], ...places]);
+	const size = { width: 400, height: 120 };
+	standByShape(screen, [[made, { right: 30, top: RIGHT_COLUMN.bottom - size.height, ...size }, row], ...places]);
 	return made;
 }
