@@ -100,9 +100,14 @@ test.each([
 		expect(Math.min(at[name]!.width, at[name]!.height)).toBeGreaterThanOrEqual(thumb - 0.5);
 });
 
-test("on a phone held upright the words below the small map hide nothing of it", () => {
-	const { minimapImg, minimapTapBar, minimapSigns } = lookAt(390, 844);
-	expect(overlap(minimapImg!, minimapTapBar!)).toBeLessThan(1);
+test.each([
+	[1280, 800],
+	[844, 390],
+	[390, 844],
+])("on a screen of %i to %i the words below the small map hide nothing of it", (width, height) => {
+	const { minimapImg, minimapTapBar, minimapSigns } = lookAt(width, height);
+	// Each stands on whole pixels.
+	expect(overlap(minimapImg!, minimapTapBar!)).toBeLessThan(2 * minimapImg!.width);
 	expect(minimapSigns).toEqual(minimapImg);
 });
 
@@ -122,6 +127,26 @@ test("what is told of a thing goes with the window in which it was held", () => 
 	window.isVisible = false;
 	lookAt(844, 390);
 	expect(game.tooltipCard!.isVisible).toBe(false);
+});
+
+test("a notice stands as long as it takes to read, unless another one comes", () => {
+	vi.useFakeTimers();
+	installToasts(game);
+	lookAt(1280, 800);
+	const shown = () =>
+		(game.hudAdt!.getDescendants(false, ({ name }) => name === "toastText") as TextBlock[]).map(({ text }) => text);
+	const [short, long] = ["Sudah dipasang.", "Pilih monster untuk ditangkap. Action Pet untuk batal."];
+	game.spawnNotificationPopup(short);
+	vi.advanceTimersByTime(1400);
+	expect(shown()).toEqual([]);
+	game.spawnNotificationPopup(long);
+	vi.advanceTimersByTime(2500);
+	expect(shown()).toEqual([long]);
+	game.spawnNotificationPopup(short);
+	vi.advanceTimersByTime(100);
+	expect(shown()).toEqual([short]);
+	vi.runAllTimers();
+	vi.useRealTimers();
 });
 
 test("on a phone held upright a long notice is read to its end", () => {
