@@ -111,7 +111,7 @@ const onPicture = ([x, y]: Spot): Spot => [Math.round(x * WIDTH - WIDTH / 2), Ma
 const signWidth = (label: string): number => Math.round(label.length * 16 + 28);
 const SIGN_HEIGHT = 34;
 const SIGN_ABOVE = 24;
-const HERE = { width: 240, height: 38, above: 20 };
+const HERE = { width: 264, height: 38, above: 20 };
 
 /** Where the badge stands for a map: above its point, and above every town's name that it would cover there. */
 export function badgeSpot(map: string): Spot {
