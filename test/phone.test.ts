@@ -66,7 +66,7 @@ test("the world outlives a rest in the background, and a turn", async () => {
 const ALCHEMIST = 18;
 const RAM = 6001;
 
-test.runIf(process.env.PLAYED_ON === "mobile")("a crowd, every window and every effect are drawn", async () => {
+test("a crowd, every window and every effect are drawn", async () => {
 	const kept = mkdtempSync(join(tmpdir(), "duskmere-phone-"));
 	const practice = await startPractice(join(kept, "people.json"));
 	const { world } = practice;
