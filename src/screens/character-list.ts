@@ -45,7 +45,7 @@ export function installCharacterList(screens: CharacterScreens): void {
 	screens.showTitle = (text, color = TELLS.title) => {
 		if (!screens.charAccountTitle) return;
 		screens.charAccountTitle.color = color;
-		screens.charAccountTitle.tell(text);
+		screens.charAccountTitle.text = text;
 	};
 
 	screens.renderCharacterCards = () => {
