@@ -8,7 +8,7 @@ import { moveIn } from "../practice/neighbours/household";
 import { newNeeds } from "../practice/rules/companions";
 import { breedNamed } from "../practice/rules/creatures";
 import { born } from "../practice/rules/homunculi";
-import { startPractice } from "../practice/start";
+import { type Practice, startPractice } from "../practice/start";
 import { PASSWORD, register } from "../practice/trial-player.fixture";
 import { giveState } from "../practice/world/states";
 import { type Phone, startPhone } from "./phone";
@@ -63,12 +63,68 @@ test("the world outlives a rest in the background, and a turn", async () => {
 	expect(errors).toEqual([]);
 });
 
+/** The server to play on in one test. */
+async function serve(): Promise<Practice> {
+	const kept = mkdtempSync(join(tmpdir(), "duskmere-phone-"));
+	const practice = await startPractice(join(kept, "people.json"));
+	onTestFinished(async () => {
+		await practice.close();
+		rmSync(kept, { recursive: true });
+	});
+	return practice;
+}
+
+function startPhoneOn(practice: Practice): Phone {
+	const phone = startPhone(practice);
+	onTestFinished(phone.close);
+	return phone;
+}
+
+test("an account is made, a character comes and goes, and the next one walks through the lone town", async () => {
+	const phone = startPhoneOn(await serve());
+	const { client, errors, until, tap, typed } = phone;
+	const write = async (field: string, text: string): Promise<void> => {
+		typed.push(text);
+		await tap(field);
+		await until(() => !typed.length);
+	};
+	const make = async (name: string): Promise<void> => {
+		await tap("makeButton");
+		await write("createNameBox", name);
+		await tap("createFemale");
+		await tap("createCharacter");
+		await until(() => phone.read("statName") === name);
+	};
+	await tap("registerButton");
+	await write("regUserField", "Melati_Senja");
+	await write("regPassField", PASSWORD);
+	await write("regEmailField", "melati@contoh.my");
+	await tap("applyButton");
+	await tap("popupOkButton");
+	await write("passField", PASSWORD);
+	await tap("connectButton");
+	await make("Melati");
+	phone.turn(720, 1600);
+	await tap("deleteButton");
+	await tap("YES, DELETEButton");
+	await until(() => !phone.read("statName"));
+	await make("Kenanga");
+
+	client.HV_LoginUI!.adt!.rootContainer.isVisible = false;
+	const town = client.DovezaveWorld!;
+	town.init(client.hvScene, client.hvCamera, client.HV_CharSelectUI!.selected!);
+	await until(() => town.warpMeshes.length && town.buildingMeshes.length > 1);
+	town.walkPath = [{ x: 0, y: 0, z: -3 }];
+	town.isWalking = true;
+	await until(() => !town.isWalking);
+	expect(errors).toEqual([]);
+});
+
 const ALCHEMIST = 18;
 const RAM = 6001;
 
 test("a crowd, every window and every effect are drawn", async () => {
-	const kept = mkdtempSync(join(tmpdir(), "duskmere-phone-"));
-	const practice = await startPractice(join(kept, "people.json"));
+	const practice = await serve();
 	const { world } = practice;
 	await register(practice, "Seri");
 	const character = world.setting.people.accounts[0]!.slots[0]!;
@@ -80,12 +136,7 @@ test("a crowd, every window and every effect are drawn", async () => {
 	Object.assign(character, { map: "dovezave", x: 157, y: 190, job: ALCHEMIST, baseLv: 99, ...companions });
 	moveIn(world);
 
-	const phone = startPhone(practice);
-	onTestFinished(async () => {
-		phone.close();
-		await practice.close();
-		rmSync(kept, { recursive: true });
-	});
+	const phone = startPhoneOn(practice);
 	const { client, errors, until, tap, typed } = phone;
 	const game = client.GameplayTest;
 	typed.push(PASSWORD);
