@@ -1,9 +1,10 @@
 // What the server knows of goods beyond the table that the client shows.
 
+import { EGG } from "../../src/data/crafted-items";
 import { companionItems, type ItemDefinition, itemDatabase, type Shelf } from "../../src/data/items";
 import { characterData } from "../../src/data/jobs";
 import made from "../../src/data/made/items";
-import type { Character } from "../people";
+import type { Character, Item } from "../people";
 
 export type Goods = ItemDefinition & Required<Pick<ItemDefinition, "buy" | "sell" | "weight">>;
 
@@ -29,6 +30,10 @@ const isForPets = ({ id, type }: Goods): boolean => type === "etc" && Object.has
 /** The map protocol's number for a kind of goods. */
 export const typeNumber = (goods: Goods): number =>
 	isForPets(goods) ? (goods.name.endsWith(" Egg") ? PET_EGG : PET_ACCESSORY) : (TYPE_NUMBERS[goods.type] ?? ARMOR_TYPE);
+
+/** What is told of a thing's card slots. Whatever hatches has a mark there. */
+export const slotOf = ({ id, cards = [] }: Pick<Item, "id" | "cards">): number[] =>
+	typeNumber(goodsNumbered.get(id)!) === PET_EGG ? [EGG] : cards;
 
 /** Gear lies alone in its place of the bag; everything else is stacked. */
 export const isGear = (goods: Goods): boolean => [4, ARMOR_TYPE].includes(typeNumber(goods));

@@ -5,13 +5,13 @@ import type { Character, Item } from "../people";
 import { between } from "../rules/battle";
 import {
 	AMMUNITION,
-	type Goods,
 	goodsNumbered,
 	HAND,
 	isGear,
 	mayWear,
 	placesFor,
 	SHIELD,
+	slotOf,
 	typeNumber,
 } from "../rules/items";
 import { type Places, take } from "../rules/places";
@@ -33,13 +33,29 @@ import { capacity } from "./weight";
 export const FIRST_INDEX = 2;
 const PLACES = 100;
 
-/** The fields that every packet about a single item has. */
-export const itemRow = (item: Item, goods: Goods) => ({
-	itemType: typeNumber(goods),
+/** How a thing is told of that comes into a storage; `pieceRow` where its packet knows of broken ones, too. */
+export const itemRow = (item: Item) => ({
+	itemId: item.id,
+	itemType: typeNumber(goodsNumbered.get(item.id)!),
 	identified: Number(!item.unidentified),
 	refine: item.refine ?? 0,
-	slot: item.cards ?? [],
+	slot: slotOf(item),
 });
+export const pieceRow = (item: Item) => ({ ...itemRow(item), damaged: Number(item.damaged ?? false) });
+
+/** How it is told of in a bag and in letters. */
+export function thingRow({ character }: Player, item: Item) {
+	const goods = goodsNumbered.get(item.id)!;
+	return {
+		count: item.amount,
+		type: typeNumber(goods),
+		location: placesFor(character, goods) || (goods.cardLocation ?? 0),
+		IsIdentified: Number(!item.unidentified),
+		IsDamaged: Number(item.damaged ?? false),
+		refiningLevel: item.refine ?? 0,
+		slot: slotOf(item),
+	};
+}
 
 const TOO_MUCH = 2;
 export const tellTooMuch = (player: Player): void => player.tell("ZC_ITEM_PICKUP_ACK", { result: TOO_MUCH });
@@ -58,20 +74,8 @@ export function bagOf(player: Player): Holder {
 		strength: capacity(player),
 		...purseOf(player),
 		lost: (at, amount) => tell("itemLost", { index: at + FIRST_INDEX, amount }),
-		got(at, item) {
-			const goods = goodsNumbered.get(item.id)!;
-			tell("ZC_ITEM_PICKUP_ACK", {
-				Index: at + FIRST_INDEX,
-				count: item.amount,
-				nameid: item.id,
-				type: typeNumber(goods),
-				location: placesFor(character, goods) || (goods.cardLocation ?? 0),
-				IsIdentified: Number(!item.unidentified),
-				IsDamaged: Number(item.damaged ?? false),
-				refiningLevel: item.refine ?? 0,
-				slot: item.cards ?? [],
-			});
-		},
+		got: (at, item) =>
+			tell("ZC_ITEM_PICKUP_ACK", { Index: at + FIRST_INDEX, nameid: item.id, ...thingRow(player, item) }),
 	};
 }
 
@@ -114,7 +118,7 @@ export function listings(
 		const goods = item && goodsNumbered.get(item.id);
 		if (!item || !goods) return;
 		const index = at + firstIndex;
-		const same = { index, ITID: item.id, type: typeNumber(goods), slot: item.cards ?? [], Flag: flagOf(item) };
+		const same = { index, ITID: item.id, type: typeNumber(goods), slot: slotOf(item), Flag: flagOf(item) };
 		if (isGear(goods))
 			gear.push({ ...same, location: placesFor(wearer, goods), WearState: item.worn, RefiningLevel: item.refine ?? 0 });
 		else others.push({ ...same, count: item.amount, WearState: goods.location ?? goods.cardLocation ?? 0 });

@@ -1,8 +1,7 @@
 // The cart that merchants pull: a second bag, which the Kafra ladies hire out.
 
-import { goodsNumbered } from "../rules/items";
 import { weightOf } from "../rules/places";
-import { bagOf, FIRST_INDEX, itemRow, listings, purseOf, tellTooMuch } from "./bag";
+import { bagOf, FIRST_INDEX, listings, pieceRow, purseOf, tellTooMuch } from "./bag";
 import { exchange, type Holder } from "./exchange";
 import type { Feature } from "./features";
 import type { World } from "./living-world";
@@ -67,8 +66,7 @@ export function cartOf(player: Player): Holder | undefined {
 				tellCounts(player);
 			},
 			got(at, item) {
-				const row = itemRow(item, goodsNumbered.get(item.id)!);
-				player.tell("ZC_ADD_ITEM_TO_CART", { index: at + FIRST_INDEX, amount: item.amount, itemId: item.id, ...row });
+				player.tell("ZC_ADD_ITEM_TO_CART", { index: at + FIRST_INDEX, amount: item.amount, ...pieceRow(item) });
 				tellCounts(player);
 			},
 		}

@@ -3,7 +3,7 @@
 
 import type { Values } from "../packets";
 import type { Item } from "../people";
-import { type Goods, isGear } from "../rules/items";
+import { type Goods, isGear, slotOf } from "../rules/items";
 import { ARROWS, DISHES, type Recipe, SMITHING } from "../rules/recipes";
 import { skillKeyed } from "../rules/skills";
 import { bagOf, FIRST_INDEX, pick, tellBag } from "./bag";
@@ -148,11 +148,11 @@ export function offerNaming(world: World, player: Player): void {
 export function offerMending(world: World, player: Player): void {
 	const { bag } = player.character;
 	const broken = bag.flatMap((item, index) => (item?.damaged ? [{ item, index }] : []));
-	const items = broken.map(({ item: { id: itemId, refine = 0, cards: slot = [] }, index }) => ({
+	const items = broken.map(({ item, index }) => ({
 		index,
-		itemId,
-		refine,
-		slot,
+		itemId: item.id,
+		refine: item.refine ?? 0,
+		slot: slotOf(item),
 	}));
 	const options = broken.map(({ item, index }) => {
 		const mend = (): void => {

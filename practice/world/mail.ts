@@ -5,10 +5,9 @@ import { MAIL_RULES, postage } from "../../src/data/mail-rules";
 import { isOneLine } from "../../src/net/player-words";
 import { linesFrom, textBetween } from "../../src/net/wire";
 import { limits, rowBytes, type Values } from "../packets";
-import type { Character, Item } from "../people";
-import { goodsNumbered, placesFor, typeNumber } from "../rules/items";
+import type { Character } from "../people";
 import { type Places, weightOf } from "../rules/places";
-import { bagOf, FIRST_INDEX } from "./bag";
+import { bagOf, FIRST_INDEX, thingRow } from "./bag";
 import { exchange, type Holder } from "./exchange";
 import type { Feature } from "./features";
 import type { World } from "./living-world";
@@ -102,10 +101,11 @@ export function post(
 	return whole;
 }
 
-/** False when nobody is there who would take it back. */
+/** Whether somebody is there who would take it back; it comes back only once. */
+const canGoBack = (world: World, { returned, from }: Letter): boolean => !returned && world.someone(from) !== undefined;
+
 function sendBack(world: World, letter: Letter): boolean {
-	const writer = letter.returned ? undefined : world.someone(letter.from);
-	if (!writer) return false;
+	if (!canGoBack(world, letter)) return false;
 	throwAway(world, letter);
 	const { read: _, ...same } = letter;
 	const sender = world.someone(letter.to)?.character.name ?? letter.sender;
@@ -139,20 +139,6 @@ function listOut(world: World, player: Player, tab: number, cursor: number): voi
 	});
 	const end = Number(reached.length <= PAGE);
 	player.tell("hvdexmailList", { tab, count: rows.length, end, rows: joined(rows) });
-}
-
-/** How a thing is told of that comes or goes with a letter. */
-function thingRow({ character }: Player, { id, amount, unidentified, damaged, refine = 0, cards = [] }: Item): Values {
-	const goods = goodsNumbered.get(id)!;
-	return {
-		count: amount,
-		IsIdentified: Number(!unidentified),
-		IsDamaged: Number(damaged ?? false),
-		refiningLevel: refine,
-		slot: cards,
-		type: typeNumber(goods),
-		location: placesFor(character, goods),
-	};
 }
 
 function open(world: World, player: Player, id: number): void {

@@ -1,8 +1,7 @@
 // A merchant's own shop, opened where they sit, with goods from the cart.
 
 import type { Values } from "../packets";
-import { goodsNumbered } from "../rules/items";
-import { bagOf, FIRST_INDEX, itemRow } from "./bag";
+import { bagOf, FIRST_INDEX, pieceRow } from "./bag";
 import { cartOf, NO_CART } from "./cart";
 import { exchange } from "./exchange";
 import type { Feature } from "./features";
@@ -49,11 +48,12 @@ export function offerStall(player: Player, level: number): void {
 	player.tell("vendingOffered", { slots: player.stallSlots });
 }
 
-const row = (player: Player, { index, amount, price }: Ware): Values => {
-	const item = player.character.cart!.holds[index - FIRST_INDEX]!;
-	const { identified, ...same } = itemRow(item, goodsNumbered.get(item.id)!);
-	return { index, amount, price, itemId: item.id, identified, ...same };
-};
+const row = ({ character }: Player, { index, amount, price }: Ware): Values => ({
+	index,
+	amount,
+	price,
+	...pieceRow(character.cart!.holds[index - FIRST_INDEX]!),
+});
 
 let opened = 0;
 

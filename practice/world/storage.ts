@@ -1,6 +1,5 @@
 // The storage that the Kafra ladies keep for an account.
 
-import { goodsNumbered } from "../rules/items";
 import type { Places } from "../rules/places";
 import { bagOf, FIRST_INDEX, itemRow, listings, purseOf, tellTooMuch } from "./bag";
 import { exchange, type Holder } from "./exchange";
@@ -45,10 +44,7 @@ function storageOf(player: Player): Holder {
 		places: account.storage,
 		most: SHELVES,
 		lost: (at, amount) => tell("storageTaken", { index: at + FIRST_SHELF, amount }),
-		got(at, item) {
-			const row = itemRow(item, goodsNumbered.get(item.id)!);
-			tell("ZC_ADD_ITEM_TO_STORE", { index: at + FIRST_SHELF, amount: item.amount, itemId: item.id, ...row });
-		},
+		got: (at, item) => tell("ZC_ADD_ITEM_TO_STORE", { index: at + FIRST_SHELF, amount: item.amount, ...itemRow(item) }),
 	};
 }
 

@@ -267,9 +267,14 @@ describe("a merchant's cart and stall", () => {
 	const potions = (amount: number): Item => ({ id: 501, amount, worn: 0 });
 
 	it("takes things in and gives them back", () => {
-		const one = trial.join(5, undefined, { bag: [potions(9)], cart: { type: 1, holds: [] } });
+		const broken: Item = { id: goodsNamed("Knife").id, amount: 1, worn: 0, damaged: true };
+		const one = trial.join(5, undefined, { bag: [potions(9), broken], cart: { type: 1, holds: [] } });
 		one.asks("PutItemToCart", { index: FIRST, amount: 4 });
-		expect(one.heard("ZC_ADD_ITEM_TO_CART")).toMatchObject([{ index: FIRST, amount: 4, itemId: 501 }]);
+		one.asks("PutItemToCart", { index: FIRST + 1, amount: 1 });
+		expect(one.heard("ZC_ADD_ITEM_TO_CART")).toMatchObject([
+			{ index: FIRST, amount: 4, itemId: 501 },
+			{ index: FIRST + 1, amount: 1, damaged: 1 },
+		]);
 		one.asks("GetItemFromCart", { index: FIRST, amount: 9 });
 		one.asks("GetItemFromCart", { index: FIRST, amount: 3 });
 		expect(one.player.character.bag[0]).toMatchObject({ amount: 8 });

@@ -2,8 +2,7 @@
 // So whatever breaks a trade off, a lost line or a killed program, there is nothing to bring back.
 
 import type { Item } from "../people";
-import { goodsNumbered } from "../rules/items";
-import { bagOf, FIRST_INDEX, itemRow } from "./bag";
+import { bagOf, FIRST_INDEX, pieceRow } from "./bag";
 import { exchange, type Holder, type Move, type Trouble, troubleWith } from "./exchange";
 import type { Feature } from "./features";
 import type { World } from "./living-world";
@@ -148,8 +147,7 @@ function offerThing({ character }: Player, { things, partner }: Side, at: number
 	if (!isThere || (!offered && things.length >= MOST_KINDS)) return NOT_FOR_TRADE;
 	if (offered) offered.amount += amount;
 	else things.push({ at, amount, marks: marksOf(item) });
-	const row = itemRow(item, goodsNumbered.get(item.id)!);
-	partner.tell("ZC_ADD_EXCHANGE_ITEM", { itemId: item.id, amount, damaged: Number(item.damaged ?? false), ...row });
+	partner.tell("ZC_ADD_EXCHANGE_ITEM", { amount, ...pieceRow(item) });
 	return DONE;
 }
 

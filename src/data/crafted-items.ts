@@ -10,7 +10,7 @@ interface CraftedMark {
 
 const CREATED = 254;
 const FORGED = 255;
-const EGG = 256;
+export const EGG = 256;
 
 export const hasMark = (cards: readonly number[] = []): boolean => [CREATED, FORGED, EGG].includes(cards[0]!);
 export const isEgg = (cards: readonly number[] = []): boolean => cards[0] === EGG;
