@@ -125,6 +125,23 @@ it("outlives the server, reaches who is away, and comes back when it is too old"
 	expect(box(ayu)).toEqual([]);
 });
 
+it("warns whoever would lose something with a letter, a day before and once", () => {
+	const { player } = budi;
+	const about = { to: player.character.id, sender: "Ayu", title: "Hai", body: "", returned: true } as const;
+	post(trial.world, { ...about, from: ayu.player.character.id, zeny: 5 });
+	post(trial.world, { ...about, from: ayu.player.character.id });
+	const warnings = (): unknown[] => {
+		trial.world.send(player, player.character);
+		budi.asks("LoadEndAck");
+		return budi.heard("ownChat");
+	};
+	trial.now += 13 * DAY;
+	expect(warnings()).toEqual([]);
+	trial.now += 1.5 * DAY;
+	warnings();
+	expect(warnings()).toEqual([{ text: expect.stringContaining("1 surat luput") }]);
+});
+
 it("keeps what a full bag has no room for", () => {
 	const { character } = budi.player;
 	character.bag = Array.from({ length: 100 }, () => ({ ...pile("Knife", 1) }));

@@ -11,6 +11,7 @@ import { bagOf, FIRST_INDEX, thingRow } from "./bag";
 import { exchange, type Holder } from "./exchange";
 import type { Feature } from "./features";
 import type { World } from "./living-world";
+import { note } from "./speech";
 import { FOR_GOOD } from "./states";
 import { marksOf } from "./trade";
 import { Player } from "./units";
@@ -48,6 +49,8 @@ declare module "./units" {
 		enclosing?: { at: number; amount: number; marks: string }[] | undefined;
 		/** When the last one went out. */
 		posted?: number;
+		/** So many letters, they know, are about to go with all they hold. */
+		losing?: number;
 	}
 }
 
@@ -118,6 +121,17 @@ function clearOut(world: World): void {
 	const now = world.setting.date();
 	for (const letter of world.shared.letters.filter(({ expires }) => expires <= now))
 		if (isEmpty(letter) || !sendBack(world, letter)) throwAway(world, letter);
+}
+
+/** Whoever would lose something with a letter hears of it a day before. */
+function tellLosses(world: World, player: Player): void {
+	const soon = world.setting.date() + DAY;
+	const { length } = lettersTo(world, player.character).filter(
+		(letter) => letter.expires <= soon && !isEmpty(letter) && !canGoBack(world, letter),
+	);
+	if (length > (player.losing ?? 0))
+		note(player, `${length} surat luput dalam sehari bersama isinya. Ambil isinya dahulu di ACTION > Mail.`);
+	player.losing = length;
 }
 
 const secondsFrom = (from: number, until: number): number => Math.max(0, Math.round((until - from) / 1000));
@@ -310,6 +324,7 @@ export const letters: Feature = {
 	begins: (world) => clearOut(world),
 	arrives(world, player) {
 		tellUnread(world, player);
+		tellLosses(world, player);
 		if (postedToday(world, player.character)) tellCount(world, player);
 	},
 	leaves: (_, player) => stopWriting(player),

@@ -6,7 +6,7 @@ import { beside, button, list, type Parts, prose, type Row, tabs, words } from "
 import { type Desk, itemRow, type MailView, type Page, paged } from "./desk";
 import { look, more, shelfOf } from "./lists";
 import { isUnconfirmed } from "./requests";
-import { dateText, expiryText, letterText } from "./words";
+import { dateText, expiryText, hasComeBack, letterText, lossText } from "./words";
 
 const TABS = [
 	["0", "Biasa"],
@@ -24,7 +24,7 @@ export function listPage(desk: Desk, view: MailView<"list">): Page {
 	const row = (head: LetterHead): Row => ({
 		key: head.id,
 		name: `${head.read ? "" : "[Belum baca] "}${letterText(head.title)}`,
-		note: `${head.sender} · ${dateText(head.receivedAt)}`,
+		note: lossText(head) || `${head.sender} · ${dateText(head.receivedAt)}`,
 		enabled: ready,
 		act: () => open(desk, head),
 	});
@@ -110,7 +110,7 @@ function readParts(desk: Desk, view: MailView<"read">): Parts {
 		beside(
 			button("mailDelete", "Padam", ask("mailDelete"), ready && !holds),
 			button("mailAttached", "Lihat lampiran", showAttached, items.length > 0),
-			button("mailReturn", "Pulangkan", ask("mailReturn"), ready),
+			button("mailReturn", "Pulangkan", ask("mailReturn"), ready && !hasComeBack(letter)),
 		),
 	];
 }

@@ -20,6 +20,7 @@ import { installMail } from "./install";
 
 vi.mock("../../panels/window", () => import("../../panels/window.fixture"));
 
+const DAY = 86_400_000;
 const SWORD = { refine: 7, cards: [4001, 0, 0, 0] };
 const pile = (name: string, amount: number, more: Partial<Item> = {}): Item => ({
 	id: goodsNamed(name).id,
@@ -133,6 +134,26 @@ it("sends a refined, carded weapon to another player, and gets it back", () => {
 	pass();
 	expect([says("mailBrings"), writer.player.character.zeny]).toEqual(["Zeny: 0 · Lampiran: 0", 17_498]);
 	expect([bag(writer), bag(budi)]).toEqual([[pile("Red Potion", 10), pile("Knife", 1, SWORD)], []]);
+});
+
+it("says a day before what goes with a letter that has come back, which it does only once", () => {
+	come({ holds: [pile("Lunatic Egg", 1)], returned: true });
+	game.sendChatMessage("/mail");
+	pass();
+	presses("mailTab-2");
+	expect(says("mailRow")).toEqual(["[Belum baca] Hai: Budi · 2027-01-15 08:00 UTC"]);
+	trial.now += 14.5 * DAY;
+	presses("mailRefresh");
+	const loss = "Luput dalam 12 jam bersama isinya";
+	expect(says("mailRow")).toEqual([`[Belum baca] Hai: ${loss}`]);
+	presses("mailRow0");
+	expect([says("mailSender"), part("mailReturn")]).toMatchObject([`Daripada: Budi\n${loss}`, { enabled: false }]);
+	presses("mailAttached", "mailThing0");
+	expect(says("mailItem")).toContain("Telur pet");
+	sheet().back!.act();
+	sheet().back!.act();
+	presses("mailItems");
+	expect(says("mailSender")).toBe("Daripada: Budi\nBaki tempoh: 12 jam");
 });
 
 it("reads through a hundred letters as far as the server reaches, and on once some are gone", () => {

@@ -14,13 +14,22 @@ export const letterText = (written: string): string =>
 		written.replace(/<MSG>\s*(\d+)\s*<\/MSG>/gi, (_, id: string) => MESSAGES[id] ?? `[Mesej sistem ${id}]`),
 	).replace(/<\/?(INFO|ITEM|ITEMLINK)>/gi, "");
 
-const ACCOUNT = 1;
+const [ACCOUNT, RETURNED] = [1, 2];
 
-export function expiryText({ tab, expiresAt }: Pick<LetterHead, "tab" | "expiresAt">): string {
-	if (tab === ACCOUNT) return "Tab Akaun: tiada luput automatik.";
-	const hours = Math.ceil((expiresAt - Date.now() / 1000) / 3600);
-	return `Baki tempoh: ${Math.max(0, hours)} jam`;
-}
+/** A letter comes back only once. */
+export const hasComeBack = ({ tab }: Pick<LetterHead, "tab">): boolean => tab === RETURNED;
+
+const hoursLeft = ({ expiresAt }: Pick<LetterHead, "expiresAt">): number =>
+	Math.max(0, Math.ceil((expiresAt - Date.now() / 1000) / 3600));
+
+type Lasting = Pick<LetterHead, "tab" | "flags" | "expiresAt">;
+
+/** For the last day of a letter with which something would be lost. */
+export const lossText = (head: Lasting): string =>
+	hasComeBack(head) && head.flags && hoursLeft(head) <= 24 ? `Luput dalam ${hoursLeft(head)} jam bersama isinya` : "";
+
+export const expiryText = (head: Lasting): string =>
+	head.tab === ACCOUNT ? "Tab Akaun: tiada luput automatik." : lossText(head) || `Baki tempoh: ${hoursLeft(head)} jam`;
 
 export const dateText = (seconds: number): string =>
 	`${new Date(seconds * 1000).toISOString().slice(0, 16).replace("T", " ")} UTC`;

@@ -16,6 +16,7 @@ import {
 	type Letter,
 	type LetterHead,
 	type LetterItem,
+	type Mailbox,
 	type MailJobKind,
 	nextToken,
 	tellMail,
@@ -50,6 +51,8 @@ const LIST_HEAD = 7;
 const ROW_HEAD = 44;
 const [FIRST_PAGE, NEXT_PAGE, REFRESH] = [0x9e8, 0x9ee, 0x9ef];
 const [ZENY, ITEMS] = [0x9f1, 0x9f3];
+/** What a letter brings, by the bits of its row. */
+const [MONEY, THINGS] = [2, 4];
 
 const now = (): number => Math.floor(Date.now() / 1000);
 const isLetter = (id: number): boolean => id > 0 && id <= LAST_LETTER;
@@ -97,7 +100,7 @@ function rowsOf(b: Uint8Array, tab: number, { fields }: Layout): LetterHead[] {
 				id,
 				tab,
 				read: b[at + 8] !== 0,
-				flags: b[at + 9]! & 6,
+				flags: b[at + 9]! & (MONEY | THINGS),
 				sender: textBetween(b, at + 10, at + 34),
 				title: textBetween(b, at + ROW_HEAD, end),
 				ageSeconds,
@@ -145,11 +148,18 @@ function letterOf(b: Uint8Array, head: Layout, row: Layout): Letter {
 	return { id, tab, body: linesFrom(b, head.size, bodyEnd), zeny: numberAt(b, fields.zeny), items, token: 0 };
 }
 
+/** Whatever the lists tell of a letter, also where two of them do. */
+function changeHeads({ headers, pages }: Mailbox, id: number, change: Partial<LetterHead>): void {
+	const rows = Object.values(pages).flatMap((byCursor) => Object.values(byCursor).flatMap((page) => page.rows));
+	for (const row of [headers[id], ...rows]) if (row?.id === id) Object.assign(row, change);
+}
+
+const flagsOf = ({ zeny, items }: Letter): number => (zeny ? MONEY : 0) | (items.length ? THINGS : 0);
+
 function read(session: MapSession, letter: Letter): void {
 	const { mail } = session;
 	mail.details[letter.id] = { ...letter, token: nextToken(mail) };
-	const rows = Object.values(mail.pages).flatMap((pages) => Object.values(pages).flatMap((page) => page.rows));
-	for (const row of [mail.headers[letter.id], ...rows]) if (row?.id === letter.id) row.read = true;
+	changeHeads(mail, letter.id, { read: true });
 	answered(mail, "read", { id: letter.id, tab: letter.tab });
 	trimMail(mail);
 	nameMakers(session);
@@ -186,6 +196,7 @@ const claimed =
 			if (kind === "claimZeny") letter.zeny = 0;
 			else letter.items = [];
 			letter.token = nextToken(mail);
+			changeHeads(mail, id, { flags: flagsOf(letter) });
 		}
 		mail.result = { kind, success, id };
 		return tellMail(session, kind);
