@@ -115,6 +115,18 @@ it("puts back the sum that the server would not take", () => {
 	expect(added(0, 1)).toMatchObject([{ type: "tradeError", result: 1 }, { trade: { ownZeny: 50, offerVersion: 3 } }]);
 });
 
+it.each([
+	[[50, 9000, 60], 60],
+	[[9000, 50, 60], 60],
+	[[50, 60, 9000], 60],
+	[[50, 9000, 9001], 50],
+])("shows what the server has once %j, sent one upon the other, have been answered", (sums, taken) => {
+	const { say, added, now } = atTheTable();
+	for (const amount of sums) say({ type: "tradeZeny", amount });
+	for (const amount of sums) added(0, Number(amount > 500));
+	expect(now()?.ownZeny).toBe(taken);
+});
+
 it("lets two who ask each other at the same moment come together", () => {
 	const { say, now, invited, answer } = trader();
 	say({ type: "tradeRequest", target: BUDI, name: "Budi" });

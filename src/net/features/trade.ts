@@ -67,13 +67,15 @@ declare module "../map-session" {
 	interface MapSession {
 		trade: Trade | null;
 		tradeSerial: number;
-		/** The sum before the last change, for when the server refuses that. */
-		tradeZenyBefore: number;
+		/** The own sum as the server has taken it, and the later ones that it hasn't answered yet. */
+		tradeZeny: { taken: number; asked: number[] };
 	}
 }
 
 const ACCEPT = 3;
 const REFUSE = 4;
+/** In place of an index in the bag. */
+const MONEY = 0;
 const MAX_KINDS = 10;
 const MAX_ZENY = 2_000_000_000;
 const STACK = 30_000;
@@ -83,7 +85,7 @@ const CALLED_OFF = 4;
 
 function begin(session: MapSession, status: Trade["status"], partnerId: number, name: string): void {
 	session.tradeSerial += 1;
-	session.tradeZenyBefore = 0;
+	session.tradeZeny = { taken: 0, asked: [] };
 	session.trade = {
 		tradeId: session.tradeSerial,
 		offerVersion: 0,
@@ -159,17 +161,25 @@ function putIn(session: MapSession, trade: Trade, { index, amount, item }: NonNu
 	trade.offerVersion += 1;
 }
 
-/** Money has no index. */
+/** Several sums may be under way. Of a refused one nothing shows once a later one stands there. */
+function moneyAnswered({ tradeZeny }: MapSession, trade: Trade, isTaken: boolean): void {
+	const { taken, asked } = tradeZeny;
+	const sum = asked.shift() ?? taken;
+	if (isTaken) tradeZeny.taken = sum;
+	else if (!asked.length && trade.ownZeny !== taken) {
+		trade.ownZeny = taken;
+		trade.offerVersion += 1;
+	}
+}
+
 function ownAnswered(session: MapSession, index: number, result: number): undefined {
 	const { trade } = session;
 	if (!trade) return;
 	const { pending } = trade;
-	if (pending?.index === index) {
+	if (index === MONEY) moneyAnswered(session, trade, !result);
+	else if (pending?.index === index) {
 		trade.pending = null;
 		if (!result) putIn(session, trade, pending);
-	} else if (!index && result && trade.ownZeny !== session.tradeZenyBefore) {
-		trade.ownZeny = session.tradeZenyBefore;
-		trade.offerVersion += 1;
 	}
 	if (result) session.emit({ type: "tradeError", result });
 	tell(session);
@@ -202,7 +212,7 @@ export const trade: ProtocolFeature = {
 	begins(session) {
 		session.trade = null;
 		session.tradeSerial = 0;
-		session.tradeZenyBefore = 0;
+		session.tradeZeny = { taken: 0, asked: [] };
 	},
 	leaves(session) {
 		session.trade = null;
@@ -275,8 +285,8 @@ export const trade: ProtocolFeature = {
 		}),
 		tradeZeny: meant(({ amount }, given, session) => {
 			const trade = open(given);
-			const bytes = packet("TradeAddItem", "HI", [0, dealNumber(amount, 0, MAX_ZENY)]);
-			session.tradeZenyBefore = trade.ownZeny;
+			const bytes = packet("TradeAddItem", "HI", [MONEY, dealNumber(amount, 0, MAX_ZENY)]);
+			session.tradeZeny.asked.push(amount);
 			trade.ownZeny = amount;
 			trade.offerVersion += 1;
 			tell(session);
