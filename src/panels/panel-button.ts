@@ -146,7 +146,7 @@ export class PanelButton extends PressBox {
 		this.about = key;
 		const label = this.label!;
 		label.color = this.wear(look)[0];
-		if (label.text !== text) label.text = text;
+		if (label.text !== text) label.tell(text);
 	}
 }
 

@@ -264,3 +264,11 @@ test("what has a width of its own keeps it, and what stands beside it shares the
 	expect(overlap(board!, save!)).toBe(0);
 	expect(overlap(save!, panel!)).toBeCloseTo(save!.width * save!.height, -1);
 });
+
+test("a word too long for its button is cut, not left out", () => {
+	scene.getEngine().setSize(1280, 800);
+	const parts = [button("crewName", `Nama: ${"W".repeat(90)}`, did)];
+	window = socialWindow(game, "crewWindow", () => ({ title: "CREW", parts }));
+	window.open();
+	expect(read("crewName")).toMatch(/^Nama: W+\.\.\.$/);
+});
