@@ -12,7 +12,7 @@ import { ZENY } from "../net/features/character";
 import type { Goods } from "../net/features/goods";
 import { writesLetter } from "../net/features/mail/state";
 import { type Parts, prose, type Row, type Words, words } from "../panels/parts";
-import { type SocialWindow, socialWindow } from "../panels/window";
+import { type Room, type SocialWindow, socialWindow } from "../panels/window";
 
 export type EconomyMode = "trade" | "cart" | "vending" | "vendingDraft" | "vendingBuy" | "vendingOwn";
 
@@ -34,7 +34,7 @@ declare module "../game/gameplay" {
 
 export interface Screen {
 	title: string;
-	parts(): Parts;
+	parts(room: Room): Parts;
 	/** Where the way out does more than close the window. */
 	out?: { text?: string; act(): void };
 	/** What the player reads when the server hasn't answered one of its commands. */
@@ -98,7 +98,7 @@ export function installDesk(game: Gameplay): Desk {
 			const back = { text: "Kembali", act: lookAway };
 			return looked
 				? { title, parts: [prose("economyThing", itemSheet(looked), { perPage: 19 })], back, out }
-				: { title, parts: parts(), out };
+				: { title, parts: parts(room), out };
 		},
 		{ ...SIZE, layer: LAYER, place: "stays", closed: lookAway },
 	);

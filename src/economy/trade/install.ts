@@ -32,7 +32,7 @@ export function installTrade(game: Gameplay, desk: Desk): void {
 	}
 
 	desk.add({
-		trade: { title: "TRADE", parts: () => tradeParts(desk, view), out: { text: "Batal trade", act: cancel } },
+		trade: { title: "TRADE", parts: (room) => tradeParts(desk, view, room), out: { text: "Batal trade", act: cancel } },
 	});
 
 	function crowdChanges({ serverKind }: Actor, changes: boolean): void {

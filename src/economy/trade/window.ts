@@ -3,9 +3,11 @@
 import { itemName } from "../../data/item-words";
 import type { Actor } from "../../game/actors";
 import type { Gameplay } from "../../game/gameplay";
+import { SMALLEST_TEXT, textWidth } from "../../kit/text-layout";
 import type { Trade } from "../../net/features/trade";
 import { PLAYER } from "../../net/unit-kinds";
 import { beside, button, list, type Part, type Parts, type Row, words } from "../../panels/parts";
+import type { Room } from "../../panels/window";
 import type { Desk } from "../desk";
 
 /** What the player does there, besides what the server knows of it. */
@@ -38,12 +40,12 @@ export function ask(game: Gameplay, { serverId = 0, name = "" }: Actor): void {
 		game.showEconomyWindow("trade");
 }
 
-export function tradeParts(desk: Desk, view: View): Parts {
+export function tradeParts(desk: Desk, view: View, room: Room): Parts {
 	const { tradeState: trade } = desk.game;
 	if (!trade) return players(desk, view);
 	const { status, partnerId } = trade;
 	const partner = trade.name || desk.game.serverEntity(partnerId)?.name || `Pemain #${partnerId}`;
-	if (status === "active") return offers(desk, view, trade, partner);
+	if (status === "active") return offers(desk, view, trade, partner, room);
 	if (status === "invited") return invited(desk, partner);
 	const what = status === "cancelling" ? "Menunggu pembatalan server..." : "Menunggu jawapan trade...";
 	return [words("tradePartner", partner), words("tradeHint", what)];
@@ -72,7 +74,7 @@ function invited({ game }: Desk, partner: string): Parts {
 	];
 }
 
-function offers(desk: Desk, view: View, trade: Trade, partner: string): Parts {
+function offers(desk: Desk, view: View, trade: Trade, partner: string, { shape }: Room): Parts {
 	const { ownLocked, otherLocked, committing } = trade;
 	const waiting = isWaiting(desk, trade);
 	const isReviewed = view.reviewed === stateOf(trade);
@@ -85,39 +87,51 @@ function offers(desk: Desk, view: View, trade: Trade, partner: string): Parts {
 		: isReviewed
 			? "SEMAKAN AKHIR: semak item, kad, options dan Zeny kedua-dua pihak sebelum YA, TRADE."
 			: "Tap tawaran untuk info. Kunci kedua-dua pihak sebelum semakan akhir.";
+	const change = [
+		button("tradeAdd", isPicking ? "Lihat tawaran" : "Tambah item", pick, mayChange),
+		button("tradeZeny", "Zeny", () => offerMoney(desk, trade), mayChange),
+	];
+	const agree = [
+		button("tradeLock", ownLocked ? "DIKUNCI" : "Kunci tawaran", lock, mayChange),
+		button(
+			"tradeCommit",
+			committing ? "Menunggu..." : isReviewed ? "YA, TRADE" : "Semak trade",
+			() => commit(desk, view, trade),
+			ownLocked && otherLocked && !waiting,
+		),
+	];
 	return [
 		words("tradePartner", partner),
 		beside(isPicking ? bag(desk, view, trade) : ownOffer(desk, trade), otherOffer(desk, trade)),
-		beside(
-			button("tradeAdd", isPicking ? "Lihat tawaran" : "Tambah item", pick, mayChange),
-			button("tradeZeny", "Zeny", () => offerMoney(desk, trade), mayChange),
-			button("tradeLock", ownLocked ? "DIKUNCI" : "Kunci tawaran", lock, mayChange),
-			button(
-				"tradeCommit",
-				committing ? "Menunggu..." : isReviewed ? "YA, TRADE" : "Semak trade",
-				() => commit(desk, view, trade),
-				ownLocked && otherLocked && !waiting,
-			),
-		),
-		words("tradeHint", hint),
+		// Two by two on an upright phone, where not all of their words fit beside each other: none moves when they change.
+		...(shape === "upright" ? [beside(...change), beside(...agree)] : [beside(...change, ...agree)]),
+		// The last look takes two lines, and moves no button out from under the thumb.
+		words("tradeHint", hint, { forButtons: true }),
 	];
 }
 
-const headed = (whose: string, zeny: number, locked: boolean): string =>
-	`${whose} | ${zeny} Zeny${locked ? " | LOCKED" : ""}`;
+/** Of two lists beside each other, each has so much room for its heading. */
+const HEADING = 600;
+
+/** How much there is, and whether it still may change, is told whole. */
+function headed(whose: string, zeny: number, locked: boolean): string {
+	const offer = `${whose} | ${zeny} Zeny${locked ? " | LOCKED" : ""}`;
+	const whole = `TAWARAN ${offer}`;
+	return textWidth(whole, SMALLEST_TEXT) > HEADING ? offer : whole;
+}
 
 const ownOffer = (desk: Desk, { ownItems, ownZeny, ownLocked }: Trade): Part =>
 	list(
 		"tradeOwn",
 		ownItems.map((item) => desk.row(item)),
-		{ heading: headed("TAWARAN SAYA", ownZeny, ownLocked), nothing: "Tiada item" },
+		{ heading: headed("SAYA", ownZeny, ownLocked), nothing: "Tiada item" },
 	);
 
 const otherOffer = (desk: Desk, { otherItems, otherZeny, otherLocked }: Trade): Part =>
 	list(
 		"tradeOther",
 		otherItems.map((item) => desk.row(item)),
-		{ heading: headed("TAWARAN PEMAIN", otherZeny, otherLocked), nothing: "Tiada item" },
+		{ heading: headed("PEMAIN", otherZeny, otherLocked), nothing: "Tiada item" },
 	);
 
 function bag(desk: Desk, view: View, trade: Trade): Part {
