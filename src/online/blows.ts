@@ -1,15 +1,12 @@
 // Blows as the map server tells of them: who swings, who is hit, and for how much.
 
 import type { Gameplay } from "../game/gameplay";
-import type { ServerEvent } from "../net/events";
-import { FELL, PLAYER } from "../net/unit-kinds";
-import { clock } from "../shell/clock";
+import { PLAYER } from "../net/unit-kinds";
 import { RED } from "../shell/colors";
-import { stopAimingAt } from "./actors/actors";
 import { type Blow, flinch, installPoses, landingTime, swingOneself } from "./actors/poses";
 import { SIT_DOWN, STAND_UP } from "./actors/units";
 import { hearSwing, hitSound, loudnessOf } from "./actors/weapon-sounds";
-import { HP } from "./own/defeat";
+import { installAftermath } from "./aftermath";
 
 declare module "../game/gameplay" {
 	interface Gameplay {
@@ -44,10 +41,7 @@ function hitsOf(damage: number, count: number): number[] {
 export function installServerBlows(game: Gameplay): void {
 	installPoses(game);
 	const isOwn = (id: number): boolean => id === game.charAccountId;
-	/** When the last blow that the server has told of lands on someone. */
-	const struckUntil = new Map<number, number>();
-	/** The same by whose blow it is. */
-	const strikesUntil = new Map<number, number>();
+	const waitForBlow = installAftermath(game);
 
 	/** How loud the weapon is heard; 0 where none strikes. */
 	const weaponVolume = ({ source, action }: Blow): number => {
@@ -85,77 +79,11 @@ export function installServerBlows(game: Gameplay): void {
 			if (wait) game.scheduleGameplayTask(() => show(amount, hit), wait);
 			else show(amount, hit);
 		}
-		const last = clock() + after + (hits.length - 1) * BETWEEN_HITS;
-		struckUntil.set(target, Math.max(last, struckUntil.get(target) ?? 0));
-		strikesUntil.set(source, Math.max(last, strikesUntil.get(source) ?? 0));
-	};
-
-	/** Those who have fallen, and have yet to be hit by what felled them. */
-	const falling = new Set<number>();
-
-	/** The server lets a creature fall as soon as it has reckoned the blow; here the blow has yet to land. */
-	function fallsLater({ id, reason }: ServerEvent<"vanish">): boolean {
-		const wait = reason === FELL ? (struckUntil.get(id) ?? 0) - clock() : 0;
-		const actor = game.serverEntity(id);
-		struckUntil.delete(id);
-		strikesUntil.delete(id);
-		if (wait <= 0 || !actor) return false;
-		actor.isDead = true;
-		actor.fallsAt = clock() + wait + 1;
-		stopAimingAt(game, actor);
-		const record = game.serverEntities.get(id);
-		game.scheduleGameplayTask(() => {
-			// It may have been raised meanwhile, or have come anew.
-			const isSame = game.serverEntities.get(id) === record;
-			if (falling.delete(id) && isSame) game.removeServerEntity(id, true);
-		}, wait + 1);
-		falling.add(id);
-		return true;
-	}
-
-	/** What has waited for the blows told before it; those told since don't hold it up. */
-	const held = new WeakSet<object>();
-
-	function holdUntil(
-		time: number | undefined,
-		event: ServerEvent<"levelEffect" | "entityState" | "vanish" | "stat">,
-		counts = () => true,
-	): boolean {
-		const wait = (time ?? 0) - clock();
-		if (wait <= 0 || held.has(event)) return false;
-		held.add(event);
-		game.scheduleGameplayTask(() => counts() && game.receiveServerEvent(event), wait + 1);
-		return true;
-	}
-
-	/** The player's own fall, which the server tells of twice. Whoever is raised before it is seen stays on their feet. */
-	function fallOneselfLater(event: ServerEvent<"vanish" | "stat">): boolean {
-		const id = game.charAccountId;
-		const waits = holdUntil(struckUntil.get(id), event, () => falling.has(id));
-		if (waits) falling.add(id);
-		return waits;
-	}
-
-	const forgetAll = (): void => {
-		struckUntil.clear();
-		strikesUntil.clear();
-		falling.clear();
+		waitForBlow(blow, after + (hits.length - 1) * BETWEEN_HITS);
 	};
 
 	game.addFeature({
-		enter: forgetAll,
 		hears: {
-			warp: forgetAll,
-			vanish: (event) => (isOwn(event.id) ? event.reason === FELL && fallOneselfLater(event) : fallsLater(event)),
-			stat(event) {
-				if (event.stat !== HP) return false;
-				if (!event.value) return fallOneselfLater(event);
-				falling.delete(game.charAccountId);
-				return false;
-			},
-			// Nobody grows by a fight that is still to be seen, and ice and stone come with the blow that brings them.
-			levelEffect: (event) => holdUntil(strikesUntil.get(event.id), event),
-			entityState: (event) => holdUntil(struckUntil.get(event.id), event),
 			action(event) {
 				const { source, target, action } = event;
 				if (action === PICK_UP) return game.playServerCharacterAction(source, "pickup");
@@ -166,9 +94,6 @@ export function installServerBlows(game: Gameplay): void {
 				const volume = weaponVolume(event);
 				if (volume) hearSwing(game, event, volume);
 				game.showServerDamage(event, landingTime(game, event));
-			},
-			revive({ id }) {
-				falling.delete(id);
 			},
 		},
 	});

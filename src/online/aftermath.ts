@@ -1,0 +1,96 @@
+// What comes of a blow is told along with it, while the arm is still lifted. Here it waits until the blow has landed: who
+// falls by it, who freezes, and who grows.
+
+import type { Gameplay } from "../game/gameplay";
+import type { ServerEvent } from "../net/events";
+import { FELL } from "../net/unit-kinds";
+import { clock } from "../shell/clock";
+import { stopAimingAt } from "./actors/actors";
+import type { Blow } from "./actors/poses";
+import { HP } from "./own/defeat";
+
+/** Gives the function that is told of each blow, and how many ms it takes until the last of it has landed. */
+export function installAftermath(game: Gameplay): (blow: Blow, lands: number) => void {
+	/** When the last blow that the server has told of lands on someone. */
+	const struckUntil = new Map<number, number>();
+	/** The same by whose blow it is. */
+	const strikesUntil = new Map<number, number>();
+
+	/** Those who have fallen, and have yet to be hit by what felled them. */
+	const falling = new Set<number>();
+
+	/** The server lets a creature fall as soon as it has reckoned the blow; here the blow has yet to land. */
+	function fallsLater({ id, reason }: ServerEvent<"vanish">): boolean {
+		const wait = reason === FELL ? (struckUntil.get(id) ?? 0) - clock() : 0;
+		const actor = game.serverEntity(id);
+		struckUntil.delete(id);
+		strikesUntil.delete(id);
+		if (wait <= 0 || !actor) return false;
+		actor.isDead = true;
+		actor.fallsAt = clock() + wait + 1;
+		stopAimingAt(game, actor);
+		const record = game.serverEntities.get(id);
+		game.scheduleGameplayTask(() => {
+			// It may have been raised meanwhile, or have come anew.
+			const isSame = game.serverEntities.get(id) === record;
+			if (falling.delete(id) && isSame) game.removeServerEntity(id, true);
+		}, wait + 1);
+		falling.add(id);
+		return true;
+	}
+
+	/** What has waited for the blows told before it; those told since don't hold it up. */
+	const held = new WeakSet<object>();
+
+	function holdUntil(
+		time: number | undefined,
+		event: ServerEvent<"levelEffect" | "entityState" | "vanish" | "stat">,
+		counts = () => true,
+	): boolean {
+		const wait = (time ?? 0) - clock();
+		if (wait <= 0 || held.has(event)) return false;
+		held.add(event);
+		game.scheduleGameplayTask(() => counts() && game.receiveServerEvent(event), wait + 1);
+		return true;
+	}
+
+	/** The player's own fall, which the server tells of twice. Whoever is raised before it is seen stays on their feet. */
+	function fallOneselfLater(event: ServerEvent<"vanish" | "stat">): boolean {
+		const id = game.charAccountId;
+		const waits = holdUntil(struckUntil.get(id), event, () => falling.has(id));
+		if (waits) falling.add(id);
+		return waits;
+	}
+
+	const forgetAll = (): void => {
+		struckUntil.clear();
+		strikesUntil.clear();
+		falling.clear();
+	};
+
+	game.addFeature({
+		enter: forgetAll,
+		hears: {
+			warp: forgetAll,
+			vanish: (event) =>
+				event.id === game.charAccountId ? event.reason === FELL && fallOneselfLater(event) : fallsLater(event),
+			stat(event) {
+				if (event.stat !== HP) return false;
+				if (!event.value) return fallOneselfLater(event);
+				falling.delete(game.charAccountId);
+				return false;
+			},
+			levelEffect: (event) => holdUntil(strikesUntil.get(event.id), event),
+			entityState: (event) => holdUntil(struckUntil.get(event.id), event),
+			revive({ id }) {
+				falling.delete(id);
+			},
+		},
+	});
+
+	return ({ source, target }, lands) => {
+		const landed = clock() + lands;
+		struckUntil.set(target, Math.max(landed, struckUntil.get(target) ?? 0));
+		strikesUntil.set(source, Math.max(landed, strikesUntil.get(source) ?? 0));
+	};
+}
