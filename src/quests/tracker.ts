@@ -7,6 +7,7 @@ import { isSlim, SLIM } from "../kit/slim";
 import { fitText, SMALLEST_TEXT, type TextLayoutLabel, textLabel, textWidth } from "../kit/text-layout";
 import { onScreenSize, panel, place } from "../kit/window-kit";
 import type { Quest } from "../net/features/quests";
+import { belowIcons } from "../ui/status-icons/install";
 import { objectiveCount, objectiveName, questRemaining, questTitle } from "./texts";
 
 declare module "../game/gameplay" {
@@ -23,12 +24,15 @@ const SPARE = 4;
 const LOOK = { fill: "#303030dd", border: "#999999", line: 1, round: 10 };
 /** Below the small map and the menu, and as wide as they are unless its words need more. */
 const USUAL = { right: 30, top: RIGHT_COLUMN.bottom + 10, width: 400, widest: 500 };
-/** Below the buffs and the small map. On a short phone the character's head is there, and only beside it is room. */
-const UPRIGHT = { right: SLIM.side, top: 416, width: 260, widest: 440 };
-const SHORT = { ...UPRIGHT, widest: 300 };
-const TALL_SCREEN = 1680;
+/** Below the character's box and what has befallen it, beside the small map. Further down people stand, and their marks. */
+const UPRIGHT = { left: SLIM.side, width: 260, widest: 476 };
+const LOWEST = 416;
+const FEWEST_LINES = 2;
 
-/** So many lines in so much room; of a long name the end makes way for the count. */
+const linesBelow = (top: number): number =>
+	Math.min(LINES, Math.max(FEWEST_LINES, Math.floor((LOWEST - top - EDGE) / LINE)));
+
+/** Of a long name the end makes way for the count. */
 function trackerLines(quest: Quest, room: number, now?: number): string[] {
 	const counted = quest.objectives.map((one) => {
 		const count = `: ${objectiveCount(one)}`;
@@ -38,7 +42,7 @@ function trackerLines(quest: Quest, room: number, now?: number): string[] {
 		fitText(questTitle(quest), room, SMALLEST_TEXT),
 		...(counted.length ? counted : ["Ikut dialog NPC."]),
 		...(quest.expireTime ? [fitText(questRemaining(quest, now), room, SMALLEST_TEXT)] : []),
-	].slice(0, LINES);
+	];
 }
 
 interface Followed {
@@ -49,13 +53,14 @@ interface Followed {
 /** `show` brings it up to date; the screen is painted anew only when something in it has changed. */
 export function installTracker(game: Gameplay, followed: Followed): { show(): void } {
 	let label: TextLayoutLabel;
-	let at = USUAL;
+	let isUpright = false;
 	let shown = "";
+	let hadPortrait = false;
 	game.questTracker = null;
 
 	function build(): void {
-		const box = panel("questTracker", { width: at.width, height: LINE }, LOOK);
-		label = textLabel("questTrackerText", at.width - 2 * EDGE, LINES * LINE, SMALLEST_TEXT, "#ffffff");
+		const box = panel("questTracker", { width: USUAL.width, height: LINE }, LOOK);
+		label = textLabel("questTrackerText", USUAL.width - 2 * EDGE, LINES * LINE, SMALLEST_TEXT, "#ffffff");
 		box.addControl(label);
 		game.bindTouchButton(box, () => {
 			const quest = followed.quest();
@@ -64,8 +69,8 @@ export function installTracker(game: Gameplay, followed: Followed): { show(): vo
 		box.isVisible = false;
 		game.mainHudGroup!.addControl(box);
 		game.questTracker = box;
-		onScreenSize(game.hudAdt!, (width, height) => {
-			at = !isSlim(width) ? USUAL : height < TALL_SCREEN ? SHORT : UPRIGHT;
+		onScreenSize(game.hudAdt!, (width) => {
+			isUpright = isSlim(width);
 			shown = "";
 			show();
 		});
@@ -74,20 +79,30 @@ export function installTracker(game: Gameplay, followed: Followed): { show(): vo
 	function show(): void {
 		const box = game.questTracker;
 		if (!box) return;
-		const quest = followed.quest();
-		const lines = quest ? trackerLines(quest, at.widest - 2 * EDGE - SPARE) : [];
+		hadPortrait = Boolean(game.npcCutinGroup);
+		// A large picture fills a phone held upright, and is moved by its upper edge.
+		const quest = isUpright && hadPortrait ? undefined : followed.quest();
+		const { widest, width: least, ...at } = isUpright ? { ...UPRIGHT, top: belowIcons(game) } : USUAL;
+		const most = isUpright ? linesBelow(at.top) : LINES;
+		const lines = quest ? trackerLines(quest, widest - 2 * EDGE - SPARE).slice(0, most) : [];
 		const text = lines.join("\n");
-		if (text === shown && box.isVisible === Boolean(quest)) return;
-		shown = text;
+		const now = `${at.top} ${text}`;
+		if (now === shown && box.isVisible === Boolean(quest)) return;
+		shown = now;
 		box.isVisible = Boolean(quest);
 		if (!quest) return;
 		const needed = Math.max(...lines.map((one) => textWidth(one, SMALLEST_TEXT))) + SPARE;
-		const width = Math.max(at.width, needed + 2 * EDGE);
-		place(box, { right: at.right, top: at.top, width, height: lines.length * LINE + EDGE });
+		const width = Math.max(least, needed + 2 * EDGE);
+		place(box, { ...at, width, height: lines.length * LINE + EDGE });
 		place(label, { left: EDGE, top: EDGE / 2, width: width - 2 * EDGE, height: LINES * LINE });
 		label.text = text;
 	}
 
-	game.addFeature({ hudBuilt: build });
+	game.addFeature({
+		hudBuilt: build,
+		everyFrame() {
+			if (hadPortrait !== Boolean(game.npcCutinGroup)) show();
+		},
+	});
 	return { show };
 }

@@ -36,6 +36,10 @@ beforeAll(() => {
 	Object.assign(game, {
 		scene,
 		isLoaded: true,
+		buffHud: null,
+		buffSlots: [],
+		buffPageButton: null,
+		npcCutinGroup: null,
 		updateAvatarImage: vi.fn(),
 		getIconSource: () => "",
 		getBaseNextExp: () => 9,
@@ -109,6 +113,22 @@ test.each([
 	// Each stands on whole pixels.
 	expect(overlap(minimapImg!, minimapTapBar!)).toBeLessThan(2 * minimapImg!.width);
 	expect(minimapSigns).toEqual(minimapImg);
+});
+
+test("on a phone held upright the followed quest stands below the states, and makes way for a portrait", () => {
+	const free = lookAt(390, 844).questTracker!;
+	const slots = Array.from({ length: 12 }, (_, at) => ({ key: at < 7 ? String(at) : null }));
+	Object.assign(game, { buffHud: { isVisible: true }, buffSlots: slots, buffPageButton: { isVisible: false } });
+	game.setQuestPin(101);
+	const below = lookAt(390, 844).questTracker!;
+	expect([below.top > free.top + 70, below.height < free.height]).toEqual([true, true]);
+	for (const shown of [true, false]) {
+		game.npcCutinGroup = shown ? ({} as never) : null;
+		for (const { everyFrame } of game.features) everyFrame?.(16, 0);
+		expect(Boolean(lookAt(390, 844).questTracker)).toBe(!shown);
+	}
+	game.buffHud = null;
+	game.setQuestPin(101);
 });
 
 test("a phone that was turned looks as if it never had been", () => {

@@ -45,10 +45,19 @@ const COLUMNS = 6;
 const SLOTS = 12;
 const SLOT = { width: 72, height: 78, across: 82, down: 86 };
 const GRID = { width: 495, height: 228 };
+/** On a phone held upright, where they stand between the character's box and the small map. */
+const SLIM_SCALE = 0.95;
 const DETAILS = { width: 650, height: 94 };
 const TICK_MS = 1000;
 const HARMFUL = "#f3a3a3";
 const HARMLESS = "#dddddd";
+
+/** How far down they reach on a phone held upright. */
+export function belowIcons({ buffHud, buffSlots, buffPageButton }: Gameplay): number {
+	if (!buffHud?.isVisible) return SLIM.belowBox;
+	const rows = Math.ceil(buffSlots.filter(({ key }) => key).length / COLUMNS);
+	return SLIM.belowBox + Math.ceil(SLIM_SCALE * (buffPageButton!.isVisible ? GRID.height : rows * SLOT.down));
+}
 
 const pictureOf = ({ icon, statusIcon }: Buff["meta"]): string =>
 	statusIcon ? `app:///assets/hv/status/${statusIcon}` : iconSource({ type: "skill", icon });
@@ -100,7 +109,7 @@ function build(game: Gameplay): void {
 	for (const part of [grid, details]) game.mainHudGroup!.addControl(part);
 	onScreenSize(game.hudAdt!, (width, height) => {
 		if (isSlim(width)) {
-			place(grid, { ...GRID, left: SLIM.side, top: SLIM.belowBox, scale: 0.95 });
+			place(grid, { ...GRID, left: SLIM.side, top: SLIM.belowBox, scale: SLIM_SCALE });
 			place(details, { ...DETAILS, left: SLIM.side, top: SLIM.belowBox + GRID.height });
 			return;
 		}
