@@ -281,7 +281,7 @@ it("is founded by one, joined by another, handed over and left", () => {
 	press("guildTab-members");
 	expect([sheet().title, says("guildMember")]).toEqual([
 		"GUILD: Pelita",
-		["Ayu · Lv.60 · ONLINE: Ketua | Donation EXP: 0", "Budi · Lv.60 · ONLINE: Ahli Baharu | Donation EXP: 0"],
+		["Ayu · Lv.60: Ketua | Donation EXP: 0", "Budi · Lv.60: Ahli Baharu | Donation EXP: 0"],
 	]);
 	press("guildMember1", "guildHandOver", "guildYes");
 	expect([budi.session.guild.master, game.guild]).toMatchObject([true, { master: false, mode: 0 }]);

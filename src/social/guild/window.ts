@@ -234,7 +234,9 @@ function members(desk: Desk, guild: Guild): Part[] {
 		const rank = rankName(guild, member.position) ?? `Rank ${member.position}`;
 		return {
 			key: memberKey(member),
-			name: `${member.name} · Lv.${member.level} · ${member.online ? "ONLINE" : "OFFLINE"}`,
+			name: `${member.name} · Lv.${member.level}`,
+			value: member.online ? "ONLINE" : "OFFLINE",
+			dim: !member.online,
 			note: `${rank} | Donation EXP: ${member.exp}`,
 		};
 	});

@@ -1,10 +1,12 @@
 // What the party's window shows: an invitation, how to begin a party, or its members, with what its leader may change.
 
+import { worldNames } from "../../data/warps";
 import type { Gameplay } from "../../game/gameplay";
 import type { NewCommand } from "../../net/commands";
 import type { Party, PartyMember } from "../../net/features/party";
 import { beside, button, list, type Part, type Row, words } from "../../panels/parts";
 import type { Sheet, SocialWindow } from "../../panels/window";
+import { entryOf } from "../../shell/entry-of";
 
 /** A question before what can't be taken back, and the command that a yes sends. */
 export interface Question {
@@ -95,7 +97,7 @@ function rowOf(desk: Desk, { id, name, leader, offline, map, ...member }: PartyM
 	return {
 		key: id,
 		name: leader ? `Leader  ${name}` : name,
-		value: offline ? "OFFLINE" : map,
+		value: offline ? "OFFLINE" : (entryOf(worldNames, map) ?? map),
 		note: isKnown ? `HP ${Math.max(0, hp!)} / ${Math.max(0, maxHp ?? 0)}` : "HP --",
 		chosen: id === desk.chosen,
 		dim: offline,

@@ -36,11 +36,12 @@ export function whisperSheet(desk: Desk, { shape, width, height }: Room): Sheet 
 	const canTalk = game.messagingReady();
 	const { privateThreads: threads } = game;
 	const next = threads[(threads.findIndex(({ name }) => name === target) + 1) % threads.length];
+	const whom = target ? fitText(`Kepada: ${target}`, desk.width, SMALLEST_TEXT) : "Pilih nama penerima.";
 	const askName = (): void => window.ask("Nama penerima PM:", (name) => address(desk, name));
 	return {
 		title: "MESEJ PERIBADI",
 		parts: [
-			words("whisperTarget", `${target ? `Kepada: ${target}` : "Pilih nama penerima."}\n${waiting(desk)}`, { most: 2 }),
+			words("whisperTarget", `${whom}\n${waiting(desk)}`, { most: 2 }),
 			...conversation(desk, threadOf(game, target)),
 			words("whisperHint", "Mesej di panel ini dihantar sebagai PM."),
 			beside(
