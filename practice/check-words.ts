@@ -279,11 +279,7 @@ function perform(quest: Quest, task: Task, from: Spot, bag: Map<string, number>)
 }
 
 /** As the client's journal cleans a text. */
-const cleaned = (text: string): string =>
-	text
-		.replace(/<NAVI>(.*?)<INFO>(\w+),(\d+),(\d+).*?<\/INFO><\/NAVI>/g, "$1 ($2 $3, $4)")
-		.replace(/<INFO>.*?<\/INFO>/g, "")
-		.replace(/<[^>]+>/g, "");
+const cleaned = (text: string): string => text.replace(/<INFO>.*?<\/INFO>/g, "").replace(/<[^>]+>/g, "");
 
 function checkTexts({ id, title, steps, minutes, late }: Quest): void {
 	const note = (notes as { quests: Record<number, { summary: string; description: string }> }).quests[id]!;

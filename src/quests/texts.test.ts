@@ -46,6 +46,6 @@ it("names what the tables and the server leave without a name", () => {
 	expect(questPage(quest, "objectives")).toMatch(/^Monster 1002\n2 \/ -- · Monster Lv\.3–9\n\nStatus /);
 	expect(questPage({ ...quest, objectives: [] }, "objectives")).toMatch(/^Ikut langkah quest dalam dialog NPC\.\n\n/);
 	expect(questPage({ ...quest, id: 101 }, "english")).toMatch(
-		/^Walk .*\n\nClick .*Corporal Brand \(dovezave 152, 37\)/,
+		/^Walk .*\n\nClick .*Corporal Brand \(Dovezave 152, 37\)/,
 	);
 });
