@@ -239,6 +239,17 @@ it("Thimble buys furs, and pays for them", () => {
 	expect(guest.character.zeny - before).toBe(3 * thimble.buyingStore!.wants[0]!.price);
 });
 
+it("whoever can be seen answers", () => {
+	const { x, y } = resident("Thimble");
+	world.send(guest, { map: "dovezave", x, y: y - 15 });
+	world.arrive(guest);
+	pass(1);
+	answers();
+	says("Thimble, apa khabar?");
+	pass(8);
+	expect(answers()).toContainEqual(expect.stringContaining("Thimble : "));
+});
+
 it("somebody buys from the stall of a player who is alone", () => {
 	const { zeny, bag, cart } = character;
 	const potion = goodsNamed("Red Potion");

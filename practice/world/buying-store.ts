@@ -10,8 +10,6 @@ import { bagOf, FIRST_INDEX, pick } from "./bag";
 import { exchange, type Move, troubleWith } from "./exchange";
 import type { Feature } from "./features";
 import type { World } from "./living-world";
-import { distance } from "./place";
-import { EARSHOT } from "./speech";
 import { isNearTownsfolk } from "./stall";
 import { Player } from "./units";
 
@@ -107,8 +105,7 @@ export function closeBuyingStore(world: World, player: Player): void {
 
 function keeperOf(world: World, player: Player, owner: number): Player | undefined {
 	const keeper = world.players.get(owner);
-	const near = keeper?.present && keeper.place === player.place && distance(keeper, player) <= EARSHOT;
-	return near && keeper !== player && keeper.buyingStore ? keeper : undefined;
+	return keeper?.buyingStore && player.seen.has(owner) ? keeper : undefined;
 }
 
 const refuse = (player: Player, result: number, itemId = 0): void =>

@@ -2,11 +2,7 @@
 
 import { checkMessage } from "../../src/shell/chat-line";
 import type { Feature } from "./features";
-import { distance } from "./place";
 import type { Player } from "./units";
-
-/** Cells. */
-export const EARSHOT = 12;
 
 /**
  * A line as others may hear it. The client puts the speaker's name in front: who speaks for somebody else, too long or not
@@ -27,8 +23,7 @@ export const speech: Feature = {
 			const text = spokenBy(player, given);
 			if (!text) return;
 			player.tell("ownChat", { text });
-			for (const watcher of world.watchers(player))
-				if (distance(watcher, player) <= EARSHOT) watcher.tell("chat", { source: player.id, text });
+			for (const watcher of world.watchers(player)) watcher.tell("chat", { source: player.id, text });
 		},
 		SolveCharName: (world, player, { charId }) =>
 			player.tell("characterName", { gid: charId, name: world.someone(charId)?.character.name ?? "" }),

@@ -7,7 +7,6 @@ import { exchange } from "./exchange";
 import type { Feature } from "./features";
 import type { World } from "./living-world";
 import { distance } from "./place";
-import { EARSHOT } from "./speech";
 import { Person, Player, type Unit } from "./units";
 
 interface Ware {
@@ -94,8 +93,7 @@ export function closeStall(world: World, player: Player): void {
 
 const keeperOf = (world: World, player: Player, owner: number): Player | undefined => {
 	const keeper = world.players.get(owner);
-	const near = keeper?.present && keeper.place === player.place && distance(keeper, player) <= EARSHOT;
-	return near && keeper !== player && keeper.stall ? keeper : undefined;
+	return keeper?.stall && player.seen.has(owner) ? keeper : undefined;
 };
 
 /** What comes of buying, by the client's numbers. */

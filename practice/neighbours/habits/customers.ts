@@ -3,8 +3,6 @@
 import { breedNumbered } from "../../rules/creatures";
 import { goodsNamed, goodsNumbered } from "../../rules/items";
 import { FIRST_INDEX } from "../../world/bag";
-import { distance } from "../../world/place";
-import { EARSHOT } from "../../world/speech";
 import type { Player } from "../../world/units";
 import type { Household, Resident } from "../household";
 import { QUIET } from "../manners";
@@ -56,13 +54,7 @@ export const customers: Habit = {
 	lives(home, resident) {
 		const { world } = home;
 		const { player } = resident;
-		const keeper = home.guests.find(
-			(guest) =>
-				(guest.stall || guest.buyingStore) &&
-				guest.present &&
-				guest.place === player.place &&
-				distance(guest, player) <= EARSHOT,
-		);
+		const keeper = home.guests.find((guest) => (guest.stall || guest.buyingStore) && player.seen.has(guest.id));
 		if (!keeper) resident.browses = undefined;
 		else if (resident.browses === undefined) resident.browses = world.now + NOTICED * (1 + world.setting.chance());
 		else if (world.now >= resident.browses) {

@@ -1,7 +1,6 @@
 // What is said near them, and what they say to it.
 
 import { distance } from "../../world/place";
-import { EARSHOT } from "../../world/speech";
 import type { Player } from "../../world/units";
 import type { Household } from "../household";
 import { whoAnswers } from "../manners";
@@ -10,8 +9,7 @@ import type { Habit } from "./all";
 
 /** Of those near a guest who says or shows something to everybody. */
 export function whoIsMeant(home: Household, guest: Player, text: string): readonly Neighbour[] {
-	const hears = (player: Player): boolean =>
-		player !== guest && player.place === guest.place && distance(player, guest) <= EARSHOT;
+	const hears = (player: Player): boolean => player.seen.has(guest.id);
 	const listeners = home.residents
 		.filter(({ player }) => hears(player))
 		.sort((one, other) => distance(one.player, guest) - distance(other.player, guest))
