@@ -23,9 +23,9 @@ beforeAll(() => {
 afterAll(() => scene.getEngine().dispose());
 
 /** Where the ink of a word begins and ends. */
-async function edges(): Promise<number[]> {
+async function edges(size = 200): Promise<number[]> {
 	const words = new WorldText(scene, createScreen("screen", scene), "monospace");
-	const word = words.add("Jeruk", 200, "#ff0000");
+	const word = words.add("Jeruk", size, "#ff0000");
 	const found = await vi.waitFor(async () => {
 		words.draw();
 		scene.render();
@@ -38,6 +38,11 @@ async function edges(): Promise<number[]> {
 	words.draw();
 	return found.flatMap((places) => [Math.min(...places), Math.max(...places)]);
 }
+
+test("a word for which the picture has to grow is seen, too", async () => {
+	const [left, right] = await edges(1600);
+	expect(right! - left!).toBeGreaterThan(WIDTH / 2);
+});
 
 test("a word is seen alike where a phone's canvas can't align it, and turns it round unasked", async () => {
 	const onPage = await edges();

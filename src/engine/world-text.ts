@@ -395,10 +395,8 @@ export class WorldText {
 	}
 
 	private write({ text, size, colour }: Words): Written {
-		const context = this.picture.getContext() as CanvasRenderingContext2D;
 		const pixels = Math.max(8, Math.round(size * this.ratio));
 		const edge = OUTLINE * this.ratio;
-		context.font = `${pixels}px ${this.face}`;
 		// A phone's canvas can't measure, and knows only one line for letters to stand on.
 		const wide = writtenWidth(text, pixels);
 		const width = Math.min(WIDTH, Math.ceil(wide + 2 * edge) + 2);
@@ -406,6 +404,9 @@ export class WorldText {
 		const place = this.roomFor(width, height);
 		const x = place.left + edge + 1;
 		const y = place.top + height / 2 + BASELINE * pixels;
+		// Only now: where there was no room, the picture is another one.
+		const context = this.picture.getContext() as CanvasRenderingContext2D;
+		context.font = `${pixels}px ${this.face}`;
 		context.lineJoin = "round";
 		context.lineWidth = edge;
 		context.strokeStyle = "#000000";
