@@ -71,7 +71,7 @@ const indoors = (
 	height: south + 24,
 	kind: "indoor",
 	mood,
-	arrival: [west + 14, south + 9],
+	arrival: [west + 14, south + 5],
 	herds: [],
 	people,
 });
@@ -90,12 +90,12 @@ export const PLACES: Record<string, Place> = {
 			{ name: "Jory Pell", role: "shop", at: [164, 191], look: 73 },
 			{ name: "Sergeant Orrin", role: "guard", at: [152, 183] },
 			{ name: "Master Alaric", role: "guide", at: [161, 187], look: 85 },
-			{ name: "Sister Linnet", role: "healer", at: [168, 197], look: 78 },
-			{ name: "Pip Marlow", role: "talk", at: [144, 197], look: 701 },
+			{ name: "Sister Linnet", role: "healer", at: [166, 186], look: 78 },
+			{ name: "Pip Marlow", role: "talk", at: [142, 197], look: 701 },
 			{ name: "Tamsin Pell", role: "shop", at: [203, 211], look: 708 },
 			{ name: "Bruno Sparks", role: "shop", at: [194, 205], look: 86 },
 			{ name: "Beta Helper", role: "talk", at: [155, 186], look: 71 },
-			{ name: "Barnaby Troth", role: "talk", at: [168, 186], look: 54 },
+			{ name: "Barnaby Troth", role: "talk", at: [169, 198], look: 54 },
 			{ name: "Corporal Brand", role: "guard", at: [152, 37] },
 		],
 	},
@@ -158,7 +158,7 @@ export const PLACES: Record<string, Place> = {
 		people: [
 			{ name: "Kafra Dune", role: "storage", at: [109, 62] },
 			{ name: "Zarina Clove", role: "shop", at: [118, 68], look: 708 },
-			{ name: "Oswin Fold", role: "shop", at: [107, 67], look: 64 },
+			{ name: "Oswin Fold", role: "shop", at: [105, 68], look: 64 },
 			{ name: "Dockmaster Finn", role: "guard", at: [122, 106] },
 			{ name: "Lute Tamarin", role: "talk", at: [122, 60], look: 51 },
 		],
@@ -174,7 +174,7 @@ export const PLACES: Record<string, Place> = {
 		people: [
 			{ name: "Kafra Pendle", role: "storage", at: [110, 106] },
 			{ name: "Hester Comb", role: "shop", at: [128, 105], look: 705 },
-			{ name: "Scholar Quill", role: "guide", at: [111, 112], look: 57 },
+			{ name: "Scholar Quill", role: "guide", at: [113, 113], look: 57 },
 			{ name: "Nan Thistle", role: "healer", at: [129, 112], look: 87 },
 		],
 	},
@@ -317,8 +317,8 @@ const ROADS: readonly (readonly [name: string, Door, Door])[] = [
 		{ map: "moc_fild01", at: [4, 120], out: [12, 119] },
 		{ map: "morocc", at: [295, 128], out: [288, 128] },
 	],
-	["inn-door", { map: "dovezave", at: [207, 224], out: [207, 220] }, { map: "prt_in", at: [52, 131], out: [52, 136] }],
-	["tower-door", { map: "geffen", at: [120, 116], out: [120, 112] }, { map: "gef_in01", at: [16, 5], out: [16, 13] }],
+	["inn-door", { map: "dovezave", at: [207, 224], out: [207, 220] }, { map: "prt_in", at: [52, 131], out: [52, 135] }],
+	["tower-door", { map: "geffen", at: [120, 116], out: [120, 112] }, { map: "gef_in01", at: [16, 5], out: [16, 9] }],
 ];
 
 export function warpsByMap(): Record<string, Warp[]> {

@@ -78,8 +78,8 @@ const LATCH: Neighbour = {
 	stats: { str: 80, agi: 28, vit: 57, int: 1, dex: 25, luk: 5 },
 	wears: ["Captain's Sabre", "Lion Shield", "Knight's Plate", "Iron Greaves", "Bandana", "Wedding Ring"],
 	day: [
-		[13, "prt_in", 47, 135],
-		[15, "dovezave", 151, 195],
+		[13, "prt_in", 47, 134],
+		[15, "dovezave", 158, 183],
 	],
 	sayings: [
 		"Ada balang? Beratur di kiri. Jem dahulu, jeruk kemudian.",
@@ -155,10 +155,10 @@ const LADLE: Neighbour = {
 	stats: { str: 1, agi: 5, vit: 42, int: 82, dex: 42, luk: 5 },
 	wears: ["Bell Hammer", "Chapel Robe", "Felt Slippers", "Mushroom Hat", "Wedding Ring"],
 	day: [
-		[10, "dovezave", 154, 198],
-		[13, "prt_in", 46, 140],
-		[15, "dovezave", 154, 198],
-		[21, "prt_in", 46, 140],
+		[10, "dovezave", 155, 199],
+		[13, "prt_in", 45, 146],
+		[15, "dovezave", 155, 199],
+		[21, "prt_in", 45, 146],
 	],
 	sayings: [
 		"Maaf, saya tak nampak awak. Saya tengah minta maaf kepada Poring itu.",
@@ -241,8 +241,8 @@ const NEARLY: Neighbour = {
 	stats: { str: 5, agi: 21, vit: 1, int: 5, dex: 33, luk: 1 },
 	wears: ["Composite Bow", "Arrow", "Forester's Vest", "Sandals", "Forester's Cap"],
 	day: [
-		[12, "dovezave", 157, 196],
-		[14, "prt_fild08", 177, 368],
+		[12, "dovezave", 159, 194],
+		[14, "prt_fild08", 172, 359],
 	],
 	sayings: [
 		"Tepat! ...Bukan, aku panggil arnab. Namanya Tepat.",
@@ -316,7 +316,7 @@ const SMIDGEN: Neighbour = {
 	stats: { str: 5, agi: 5, vit: 10, int: 10, dex: 5, luk: 9 },
 	wears: ["Knife", "Novice Guard", "Cotton Shirt", "Novice Egg Cap"],
 	day: [
-		[17, "dovezave", 160, 194],
+		[17, "dovezave", 153, 194],
 		[20, "prt_fild08", 173, 370],
 	],
 	sayings: [
@@ -394,7 +394,7 @@ const SUNDRY: Neighbour = {
 	jobLv: 40,
 	stats: { str: 26, agi: 1, vit: 43, int: 1, dex: 1, luk: 26 },
 	wears: ["Axe", "Merchant's Coat", "Felt Slippers", "Straw Hat"],
-	day: [[0, "dovezave", 163, 200]],
+	day: [[0, "dovezave", 162, 197]],
 	sayings: [
 		"Aku tak tidur. Aku berniaga dengan mata tertutup.",
 		"Harga itu termasuk aku tak bangun.",
@@ -443,7 +443,7 @@ const SUNDRY: Neighbour = {
 	offers: { "Barley Bread": 1, "Red Potion": 5, "Fly Wing": 3 },
 	never: { Boots: "Kasut? Untuk apa?", "Riding Boots": "Kasut untuk menunggang? Kenapa tak duduk terus?" },
 	stall: {
-		title: "Ketuk papan ini, bukan aku",
+		title: "Ketuk papan, bukan aku",
 		cart: 1,
 		sells: {
 			"Red Potion": [60, 54],
@@ -480,7 +480,7 @@ const THIMBLE: Neighbour = {
 	jobLv: 45,
 	stats: { str: 1, agi: 5, vit: 37, int: 45, dex: 81, luk: 5 },
 	wears: ["Kitchen Knife", "Merchant's Coat", "Shoes", "Beret", "Reading Glasses", "Wedding Ring"],
-	day: [[0, "dovezave", 148, 200]],
+	day: [[0, "dovezave", 150, 197]],
 	sayings: [
 		"Saya jahit selimut untuk matahari. Dah empat puluh tidur ia tak masuk tidur. Mungkin ia sejuk.",
 		"Dari sini, matahari sebesar ibu jari. Jadi saya mula dengan ibu jari.",
@@ -536,7 +536,7 @@ const THIMBLE: Neighbour = {
 		Firework: "Bunga api? Dekat selimut? Tolong undur tiga puluh langkah.",
 	},
 	store: {
-		title: "Bulu dan sutera untuk selimut matahari",
+		title: "Bulu untuk matahari",
 		purse: 4000,
 		buys: {
 			"Rabbit Fur": [60, 55],

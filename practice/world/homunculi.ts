@@ -34,7 +34,7 @@ import { face, halt, walkTo } from "./walking";
 
 const LEVEL_EFFECT = 0;
 /** On the other side of its owner than a pet. */
-const ASIDE = -1;
+const ASIDE = -2;
 /** Cells from its owner: from there on it gives up what it was about. */
 const LEASH = 14;
 const REST_MS = 3000;

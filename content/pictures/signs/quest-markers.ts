@@ -32,7 +32,7 @@ function sheet(feeling: Feeling): Picture {
 	const cells = new Picture(CELL * COLUMNS, CELL * Math.ceil(FRAMES / COLUMNS));
 	for (let f = 0; f < FRAMES; f++) {
 		const bench = new Bench();
-		const nod = bench.place({ y: 3 + Math.sin((f / FRAMES) * 2 * Math.PI) * 1.4 });
+		const nod = bench.place({ y: -1 + Math.sin((f / FRAMES) * 2 * Math.PI) * 1.2, size: 0.8 });
 		bubble(nod);
 		feeling(f)(nod);
 		cells.lay(
