@@ -7,7 +7,6 @@ import { isSlim, SLIM } from "../kit/slim";
 import { fitText, SMALLEST_TEXT, type TextLayoutLabel, textLabel, textWidth } from "../kit/text-layout";
 import { onScreenSize, panel, place } from "../kit/window-kit";
 import type { Quest } from "../net/features/quests";
-import { belowIcons } from "../ui/status-icons/install";
 import { objectiveCount, objectiveName, questRemaining, questTitle } from "./texts";
 
 declare module "../game/gameplay" {
@@ -82,7 +81,7 @@ export function installTracker(game: Gameplay, followed: Followed): { show(): vo
 		hadPortrait = Boolean(game.npcCutinGroup);
 		// A large picture fills a phone held upright, and is moved by its upper edge.
 		const quest = isUpright && hadPortrait ? undefined : followed.quest();
-		const { widest, width: least, ...at } = isUpright ? { ...UPRIGHT, top: belowIcons(game) } : USUAL;
+		const { widest, width: least, ...at } = isUpright ? { ...UPRIGHT, top: game.belowBuffs() } : USUAL;
 		const most = isUpright ? linesBelow(at.top) : LINES;
 		const lines = quest ? trackerLines(quest, widest - 2 * EDGE - SPARE).slice(0, most) : [];
 		const text = lines.join("\n");

@@ -8,6 +8,7 @@ import type { TextBlock } from "../engine/gui";
 import { createEngine } from "../engine/start";
 import type { Gameplay } from "../game/gameplay";
 import { quietWorld } from "../game/quiet-world.fixture";
+import { SLIM } from "../kit/slim";
 import { installQuestJournal } from "../quests/journal";
 import { installChat } from "./chat/chat";
 import { installDrag } from "./drag";
@@ -36,9 +37,7 @@ beforeAll(() => {
 	Object.assign(game, {
 		scene,
 		isLoaded: true,
-		buffHud: null,
-		buffSlots: [],
-		buffPageButton: null,
+		belowBuffs: () => SLIM.belowBox,
 		npcCutinGroup: null,
 		updateAvatarImage: vi.fn(),
 		getIconSource: () => "",
@@ -117,8 +116,7 @@ test.each([
 
 test("on a phone held upright the followed quest stands below the states, and makes way for a portrait", () => {
 	const free = lookAt(390, 844).questTracker!;
-	const slots = Array.from({ length: 12 }, (_, at) => ({ key: at < 7 ? String(at) : null }));
-	Object.assign(game, { buffHud: { isVisible: true }, buffSlots: slots, buffPageButton: { isVisible: false } });
+	game.belowBuffs = () => SLIM.belowBox + 164;
 	game.setQuestPin(101);
 	const below = lookAt(390, 844).questTracker!;
 	expect([below.top > free.top + 70, below.height < free.height]).toEqual([true, true]);
@@ -127,7 +125,7 @@ test("on a phone held upright the followed quest stands below the states, and ma
 		for (const { everyFrame } of game.features) everyFrame?.(16, 0);
 		expect(Boolean(lookAt(390, 844).questTracker)).toBe(!shown);
 	}
-	game.buffHud = null;
+	game.belowBuffs = () => SLIM.belowBox;
 	game.setQuestPin(101);
 });
 

@@ -38,6 +38,8 @@ declare module "../../game/gameplay" {
 		selfBuffs(): Buff[];
 		/** Unless it must, it draws once a second. */
 		renderBuffHUD(force: boolean, now?: number): void;
+		/** Where there is room below them on a phone held upright. */
+		belowBuffs(): number;
 	}
 }
 
@@ -51,13 +53,6 @@ const DETAILS = { width: 650, height: 94 };
 const TICK_MS = 1000;
 const HARMFUL = "#f3a3a3";
 const HARMLESS = "#dddddd";
-
-/** How far down they reach on a phone held upright. */
-export function belowIcons({ buffHud, buffSlots, buffPageButton }: Gameplay): number {
-	if (!buffHud?.isVisible) return SLIM.belowBox;
-	const rows = Math.ceil(buffSlots.filter(({ key }) => key).length / COLUMNS);
-	return SLIM.belowBox + Math.ceil(SLIM_SCALE * (buffPageButton!.isVisible ? GRID.height : rows * SLOT.down));
-}
 
 const pictureOf = ({ icon, statusIcon }: Buff["meta"]): string =>
 	statusIcon ? `app:///assets/hv/status/${statusIcon}` : iconSource({ type: "skill", icon });
@@ -151,6 +146,12 @@ export function installStatusIcons(game: Gameplay): void {
 	};
 
 	game.selfBuffs = () => buffsOf(game);
+
+	game.belowBuffs = () => {
+		if (!game.buffHud?.isVisible) return SLIM.belowBox;
+		const rows = Math.ceil(game.buffSlots.filter(({ key }) => key).length / COLUMNS);
+		return SLIM.belowBox + Math.ceil(SLIM_SCALE * (game.buffPageButton!.isVisible ? GRID.height : rows * SLOT.down));
+	};
 
 	game.renderBuffHUD = (force, now = clock()) => {
 		if (!game.buffHud || (!force && now < game._buffNextTick)) return;
