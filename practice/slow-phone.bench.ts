@@ -153,6 +153,7 @@ export default async (): Promise<Measured[]> => {
 		await wait(1000);
 		await arrived(visitor, FIELD.map);
 		await wait(15_000);
+		await slowDown(1);
 		const fighting = await workDuring(visitor, () => wait(8000));
 		const paceOf = (work: Work): { pace: number } => ({ pace: work.pace / SLOWER });
 		return [
@@ -181,10 +182,10 @@ export default async (): Promise<Measured[]> => {
 			},
 			{
 				name: "Slow phone: script of a frame with 200 fighting",
-				value: median(fighting.frames),
+				value: SLOWER * median(fighting.frames),
 				unit: "ms",
 				reference: 14,
-				...paceOf(fighting),
+				pace: fighting.pace,
 			},
 		];
 	} finally {

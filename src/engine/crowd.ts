@@ -11,6 +11,8 @@ import type { Material } from "@babylonjs/core/Materials/material";
 import { StandardMaterial } from "@babylonjs/core/Materials/standardMaterial";
 import { Vector3 } from "@babylonjs/core/Maths/math.vector";
 import type { AbstractMesh } from "@babylonjs/core/Meshes/abstractMesh";
+import { CreatePlaneVertexData } from "@babylonjs/core/Meshes/Builders/planeBuilder";
+import { Geometry } from "@babylonjs/core/Meshes/geometry";
 import { Mesh } from "@babylonjs/core/Meshes/mesh";
 import { SubMesh } from "@babylonjs/core/Meshes/subMesh";
 import type { Scene } from "@babylonjs/core/scene";
@@ -167,14 +169,9 @@ class Crowd {
 		if (mesh !== root) leaveToCrowd(mesh);
 		const standing = figure;
 		pickAsSeen(mesh, () => stand(standing));
-		const corners = mesh.getVerticesData("uv") as Float32Array;
-		const plane: Plane = { mesh, order, corners, edges: undefined };
-		// Bodies shrink when they become children's, and shake under some effects.
-		const { geometry } = mesh;
-		if (geometry)
-			geometry.onGeometryUpdated = () => {
-				plane.edges = undefined;
-			};
+		// Planes may share their shape, but each shows a part of its own.
+		const corners = new Float32Array(mesh.getVerticesData("uv")!);
+		const plane: Plane = { mesh, order, corners, edges: undefined, shape: undefined };
 		const { planes } = figure;
 		planes.push(plane);
 		if (planes.length === 1) figure.body = plane;
@@ -354,6 +351,39 @@ function crowdOf(scene: Scene): Crowd {
 	let crowd = crowds.get(scene);
 	if (!crowd) crowds.set(scene, (crowd = new Crowd(scene)));
 	return crowd;
+}
+
+const shapes = new WeakMap<Scene, Map<number, Geometry>>();
+
+function shapeOf(size: number, scene: Scene): Geometry {
+	let known = shapes.get(scene);
+	if (!known) shapes.set(scene, (known = new Map()));
+	let shape = known.get(size);
+	// It goes with the last one who has it.
+	if (!shape || shape.isDisposed()) {
+		shape = new Geometry(`figure${size}`, scene, CreatePlaneVertexData({ size }));
+		known.set(size, shape);
+	}
+	return shape;
+}
+
+/** A plane for a figure, or for a part of one. All of a size share their shape, but for those who are given another. */
+export class FigurePlane extends Mesh {
+	private hasOwnShape = false;
+
+	constructor(name: string, size: number, scene: Scene) {
+		super(name, scene);
+		shapeOf(size, scene).applyToMesh(this);
+	}
+
+	override setVerticesData(...given: Parameters<Mesh["setVerticesData"]>): this {
+		if (!this.hasOwnShape) {
+			this.hasOwnShape = true;
+			this.geometry!.copy(this.name).applyToMesh(this);
+		}
+		super.setVerticesData(...given);
+		return this;
+	}
 }
 
 /** What a plane of the crowd is painted with. */

@@ -2,8 +2,7 @@
 // is heard or done at that frame.
 
 import type { Texture } from "../engine/core";
-import { figureMaterial, joinCrowd } from "../engine/crowd";
-import { CreatePlane } from "../engine/shapes";
+import { FigurePlane, figureMaterial, joinCrowd } from "../engine/crowd";
 import { LOUDEST } from "../shell/loudness";
 import { type ActAction, type ActFrame, blowFrame } from "./actions";
 import type { ActActor, ActAsset, ActLayerPlane } from "./actor";
@@ -146,7 +145,7 @@ function playStep(stage: Stage, mob: ActActor, name: string): void {
 function makePlane(stage: Stage, mob: ActActor, index: number): ActLayerPlane {
 	const name = `${mob.id}_layer_${index}`;
 	const scene = mob.mesh.getScene();
-	const mesh = CreatePlane(name, { size: 1, updatable: true }, scene);
+	const mesh = new FigurePlane(name, 1, scene);
 	mesh.parent = mob.mesh;
 	mesh.metadata = { monster: mob };
 	mesh.isPickable = !mob.pickBody;

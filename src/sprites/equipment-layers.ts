@@ -3,11 +3,10 @@
 
 import { characterData } from "../data/jobs";
 import { Mesh, type Scene, type StandardMaterial } from "../engine/core";
-import { figureMaterial, joinCrowd } from "../engine/crowd";
+import { FigurePlane, figureMaterial, joinCrowd } from "../engine/crowd";
 import type { CrowdPlane } from "../engine/crowd-planes";
 import { readText } from "../engine/files";
 import type { Stance } from "../engine/pixel-art";
-import { CreatePlane } from "../engine/shapes";
 import { STANDING_HEIGHT } from "../engine/standing";
 import { clock } from "../shell/clock";
 import { messageOf } from "../shell/error-text";
@@ -281,7 +280,7 @@ function placeLayers(part: Part, shown: Shown, scale: number, owner: Mesh): void
 function makeLayer({ kind, cart }: Part, index: number, scale: number, owner: Mesh): Layer {
 	const scene = owner.getScene();
 	const name = `hvEquipment_${kind}_${index}`;
-	const mesh = CreatePlane(name, { size: 1, updatable: true }, scene);
+	const mesh = new FigurePlane(name, 1, scene);
 	mesh.parent = cart?.root ?? owner;
 	mesh.isPickable = false;
 	const material = figureMaterial(`${name}_material`, scene);

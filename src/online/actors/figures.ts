@@ -3,8 +3,8 @@
 import { actorAssets } from "../../data/actor-assets";
 import { companions } from "../../data/companions";
 import { Mesh, type Scene } from "../../engine/core";
-import { figureMaterial } from "../../engine/crowd";
-import { CreateBox, CreatePlane } from "../../engine/shapes";
+import { FigurePlane, figureMaterial } from "../../engine/crowd";
+import { CreateBox } from "../../engine/shapes";
 import { STANDING_HEIGHT } from "../../engine/standing";
 import { WorldText } from "../../engine/world-text";
 import type { Gameplay } from "../../game/gameplay";
@@ -46,7 +46,7 @@ function createActor(scene: Scene, record: Entity): ServerActor {
 	const size = kind === PLAYER ? 2 * STANDING_HEIGHT : 2 * BODY_HEIGHT;
 	const mesh =
 		kind === PLAYER || type
-			? CreatePlane(id, { size }, scene)
+			? new FigurePlane(id, size, scene)
 			: CreateBox(id, { width: 0.65, height: 1.4, depth: 0.65 }, scene);
 	mesh.billboardMode = Mesh.BILLBOARDMODE_Y;
 	const material = figureMaterial(`${id}_material`, scene);
