@@ -6,7 +6,6 @@ import type { Rectangle } from "../engine/gui";
 import { isOpen } from "../game/features";
 import type { Gameplay } from "../game/gameplay";
 import { OneCommand } from "../game/pending";
-import { fitText, SMALLEST_TEXT, textWidth } from "../kit/text-layout";
 import type { ClientCommand, ClientCommands } from "../net/commands";
 import { ZENY } from "../net/features/character";
 import type { Goods } from "../net/features/goods";
@@ -57,13 +56,15 @@ export interface Desk {
 	shows(mode: EconomyMode): boolean;
 	/** A row for a thing. A press tells everything about it, or does something else. */
 	row(thing: Thing, act?: () => void): Row;
-	/** A stall's title in one line with what else there is to say; of the two, the title is cut. */
-	titled(title: string, more: string): Words;
 	/** Asks how many of so many. */
 	askAmount(prompt: (most: number) => string, held: number, answer: (amount: number) => void): void;
 	/** Back from the look at a single thing. */
 	lookAway(): void;
 }
+
+/** A stall's title with what else there is to say; of the two, the title is cut. */
+export const titled = (name: string, title: string, more: string): Words =>
+	words(name, title + more, { most: 2, last: more });
 
 /** No more of a thing changes hands at once. */
 const STACK = 30_000;
@@ -86,14 +87,12 @@ const endsSomething = (command: EconomyCommand): boolean =>
 export function installDesk(game: Gameplay): Desk {
 	const screens = new Map<EconomyMode, Screen>();
 	let looked: Thing | null = null;
-	let width = 0;
 	game.economyMode = "trade";
 
 	const window = socialWindow(
 		game,
 		"economyWindow",
 		(room) => {
-			({ width } = room);
 			const { title, parts, out } = screens.get(game.economyMode)!;
 			const back = { text: "Kembali", act: lookAway };
 			return looked
@@ -169,8 +168,6 @@ export function installDesk(game: Gameplay): Desk {
 			picture: game.getIconSource({ type: "item", itemId: thing.itemId }),
 			act: act ?? (() => (looked = thing)),
 		}),
-		titled: (title, more) =>
-			words("stallTitle", fitText(title, width - textWidth(more, SMALLEST_TEXT), SMALLEST_TEXT) + more),
 		askAmount(prompt, held, answer) {
 			const most = Math.min(STACK, held);
 			window.askAmount(prompt(most), most, answer, most === 1 ? { given: "1" } : {});

@@ -79,6 +79,8 @@ test("a label that has no room for everything still tells what comes last", () =
 	expect(label.text).toBe("Hood. Job: Mage, Thief\n[DEF: +1]");
 	label.tell("Hood. Job: Mage, Thief, Archer, Acolyte, Merchant", " [DEF: +1]");
 	expect(label.text).toBe("Hood. Job: Mage, Thief,\nArcher... [DEF: +1]");
+	label.tell("m".repeat(99), " [DEF: +1]");
+	expect(label.text).toMatch(/^m+\nm+\.\.\. \[DEF: \+1\]$/);
 });
 
 test("speech is cut at 55 signs and grows to three lines", () => {

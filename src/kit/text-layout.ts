@@ -98,11 +98,12 @@ export function clampLines(text: Text, width: number, size: number, most: number
 		: [...lines.slice(0, most - 1), fitText(lines.slice(most - 1).join(" "), width, size)];
 }
 
-/** A text and what must follow it; of the text, only as many words as leave room for that. */
+/** A text and what must follow it; of the text, only as many words as leave room for that, or as much of a single one. */
 function clampBefore(last: string, text: string, width: number, size: number, most: number): string {
 	let whole = text + last;
 	for (let head = text; last && head && wrapText(whole, width, size).length > most; ) {
-		head = head.slice(0, Math.max(0, head.lastIndexOf(" "))).replace(/[.,\s]+$/, "");
+		const words = head.lastIndexOf(" ");
+		head = head.slice(0, words > 0 ? words : -1).replace(/[.,\s]+$/, "");
 		whole = `${head}...${last}`;
 	}
 	return whole;

@@ -9,7 +9,7 @@ import { type ButtonLook, type Looks, PANEL_LOOKS, PanelButton, PanelRow, type P
 import type { Button, Own, Row, Words } from "./parts";
 
 export type Item =
-	| { kind: "words"; name: string; at: Spot; part: Pick<Words, "text" | "plain"> }
+	| { kind: "words"; name: string; at: Spot; part: Pick<Words, "text" | "last" | "plain"> }
 	| { kind: "button"; name: string; at: Spot; part: Omit<Button, "kind" | "name"> & Pick<ButtonLook, "key"> }
 	| { kind: "row"; name: string; at: Spot; part: Row }
 	| { kind: "own"; name: string; at: Spot; part: Own };
@@ -39,14 +39,19 @@ function fill({ item, control }: Piece): void {
 	if (item.kind === "row") (control as PanelRow).show(item.part);
 	else if (item.kind === "button") (control as PanelButton).show(item.part);
 	else if (item.kind === "own") item.part.show?.(control);
-	else write(control as TextLayoutLabel, item.part.text, item.at);
+	else write(control as TextLayoutLabel, item.part, item.at);
 }
 
 /** What has no room ends in "...". */
-function write(label: TextLayoutLabel, text: string, { width, height }: Spot): void {
-	if (label.text === text) return;
-	if (wrapText(text, width - 4, SMALLEST_TEXT).length * LINE > height) label.tell(text);
-	else label.text = text;
+function write(
+	label: TextLayoutLabel,
+	{ text, last = "" }: Pick<Words, "text" | "last">,
+	{ width, height }: Spot,
+): void {
+	// What was whole before may have less room now.
+	if (wrapText(text, width - 4, SMALLEST_TEXT).length * LINE > height)
+		label.tell(text.slice(0, text.length - last.length), last);
+	else if (label.text !== text) label.text = text;
 }
 
 export class Furniture {

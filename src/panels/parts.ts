@@ -23,6 +23,8 @@ export interface Words extends Named {
 	text: string;
 	/** At most so many lines; the rest ends in "...". */
 	most: number;
+	/** The text ends with this, and what is before it is cut where there is no room for all. */
+	last?: string;
 	/** Lines begin at the left edge, not in the middle. */
 	plain?: boolean;
 	/** Buttons come in its place: it takes their room, so that nothing above it moves then. */

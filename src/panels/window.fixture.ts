@@ -11,7 +11,8 @@ import type { Room, Sheet, SocialWindow, WindowWays } from "./window";
 
 const ROOM: Room = { shape: "desk", width: 1040, height: 860 };
 
-const open: { key: WindowName; describe(): Sheet }[] = [];
+/** Of each player who has a screen. */
+let open: { game: Gameplay; key: WindowName; describe(): Sheet }[] = [];
 /**
  * What the player will type, one answer after the other; a function has something happen meanwhile. Nothing is left: they
  * give up.
@@ -27,18 +28,21 @@ export function socialWindow(
 	{ closed, place, mayClose, beside, closeFirst }: WindowWays = {},
 ): SocialWindow {
 	const manners = { place, mayClose, beside, closeFirst } as WindowWays;
+	const own = (): number => open.findIndex((one) => one.game === game && one.key === key);
 	const show = (): void => {
 		close();
-		open.push({ key, describe: () => describe(ROOM) });
+		open.push({ game, key, describe: () => describe(ROOM) });
 		Object.assign(game, { [key]: { isVisible: true } });
 	};
 	function close(): void {
-		const at = open.findIndex((one) => one.key === key);
+		const at = own();
 		Object.assign(game, { [key]: null });
 		if (at < 0) return;
 		open.splice(at, 1);
 		closed?.();
 	}
+	// The last test may have left some.
+	open = open.filter((one) => one.key !== key);
 	close();
 	game.addFeature({
 		windows: { [key]: { ...manners, close } },
@@ -55,10 +59,10 @@ export function socialWindow(
 	};
 	return {
 		get isOpen() {
-			return open.some((one) => one.key === key);
+			return own() >= 0;
 		},
 		isAsking: false,
-		open: () => (open.some((one) => one.key === key) ? undefined : void game.openInPlace(key, show)),
+		open: () => (own() < 0 ? void game.openInPlace(key, show) : undefined),
 		close,
 		redraw() {},
 		ask,

@@ -272,3 +272,18 @@ test("a word too long for its button is cut, not left out", () => {
 	window.open();
 	expect(read("crewName")).toMatch(/^Nama: W+\.\.\.$/);
 });
+
+test("of a text that is too long the end is kept that matters, also when the phone is turned", () => {
+	const last = " | Zeny: 2000000000";
+	const title = `${"Murah ".repeat(14)}sekali`;
+	describes.mockReturnValue({ title: "KEDAI", parts: [words("crewTitle", title + last, { most: 2, last })] });
+	scene.getEngine().setSize(1600, 720);
+	window.open();
+	const told = (): string => {
+		for (let frame = 0; frame < 3; frame++) scene.render();
+		return (find("crewTitle") as unknown as { text: string }).text.replace("\n", " ");
+	};
+	expect(told()).toBe(title + last);
+	scene.getEngine().setSize(780, 1688);
+	expect(told()).toMatch(/^Murah .*Murah\.\.\. \| Zeny: 2000000000$/);
+});

@@ -109,7 +109,7 @@ it("buys what is wanted until the money is spent", () => {
 	expect([...budi.session.inventory.values()].map(({ amount }) => amount)).toEqual([2, 2]);
 	expect(toasts()).toContain("Terjual 3 × 55 Zeny.");
 	acting = ayu;
-	expect(toasts()).toEqual(["Bajet kedai sudah habis."]);
+	expect(toasts()).toEqual(["Kedai beli: +3 Rabbit Fur", "Bajet kedai sudah habis."]);
 	expect(ayu.player.buyingStore).toBeUndefined();
 });
 
@@ -152,14 +152,16 @@ it("sells nothing by prices of yesterday, nor what isn't there any more", () => 
 	typed.push("2");
 	presses("buyingWish0");
 	const { shop } = game().buyingStore;
-	game().closeWindows();
+	expect(part("buyingSell")).toBeDefined();
 	acting = ayu;
 	game().showBuyingStoreWindow({ mode: "stop" });
 	presses("buyingClose");
+	leave();
 	acting = budi;
+	expect([toasts(), part("buyingStart")]).toMatchObject([["Kedai tidak tersedia."], { enabled: true }]);
 	const fur = { index: 2, itemId: goodsNamed("Rabbit Fur").id, amount: 2 };
 	budi.asks("ReqTradeBuyingStore", { AID: ayu.player.id, storeId: shop!.uid, items: [fur] });
-	expect(toasts()).toEqual(["Kedai tidak tersedia."]);
+	expect(toasts()).toHaveLength(2);
 	expect(game().buyingStore).toMatchObject({ shop: null, boards: {} });
 	expect([held(budi, "Rabbit Fur"), budi.player.character.zeny]).toEqual([5, 10]);
 });

@@ -145,7 +145,7 @@ export function installBuyingStores(game: Gameplay): void {
 				if (event.ownerCharId !== game.charId) return;
 				game.buyingStore = event.state;
 				if (event.reason === "board" || event.reason === "boardGone") hang(event.id);
-				else takeNews(desk, event);
+				takeNews(desk, event);
 				window.redraw();
 			},
 			inventory: window.redraw,

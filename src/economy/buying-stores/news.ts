@@ -1,5 +1,6 @@
 // What the server tells of stores that buy, and what becomes of the window then.
 
+import { itemName } from "../../data/item-words";
 import type { ServerEvents } from "../../net/events";
 import { PALE_GREEN } from "../../shell/colors";
 import { type Desk, stillThere } from "./desk";
@@ -7,6 +8,7 @@ import { type Desk, stillThere } from "./desk";
 type News = ServerEvents["buyingStore"];
 
 const ALL_BOUGHT = 4;
+const NOT_THERE = 8;
 const REFUSALS: Readonly<Record<number, string>> = {
 	1: "Kedai gagal dibuka. Semak item, bajet dan slot.",
 	2: "Permintaan melebihi had berat.",
@@ -35,7 +37,7 @@ function prepare(desk: Desk): void {
 
 /** The session has taken over the new state; here the window follows it. */
 export function takeNews(desk: Desk, event: News): void {
-	const { game, requests, lastTarget } = desk;
+	const { game, requests, view, window, lastTarget } = desk;
 	const { shop, pending, slots } = event.state;
 	switch (event.reason) {
 		case "prepare":
@@ -50,6 +52,15 @@ export function takeNews(desk: Desk, event: News): void {
 		case "shop":
 			requests.answered();
 			desk.view = { mode: "shop", target: shop!.ownerId };
+			break;
+		case "boardGone":
+			// What has been asked of this keeper gets an answer of its own.
+			if (!("target" in view) || view.target !== event.id || requests.current) break;
+			desk.view = { mode: "home" };
+			if (window.isOpen) game.warn(REFUSALS[NOT_THERE]!);
+			break;
+		case "purchase":
+			if (!window.isOpen) game.tell(`Kedai beli: +${event.amount} ${itemName(event)}`);
 			break;
 		case "closed":
 		case "completed":

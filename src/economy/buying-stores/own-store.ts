@@ -8,6 +8,7 @@ import type { BuyingStore } from "../../net/features/buying-stores/state";
 import { HV_TCP_DATA } from "../../net/tables";
 import { utf8 } from "../../net/wire";
 import { beside, button, list, type Parts, prose, words } from "../../panels/parts";
+import { titled } from "../desk";
 import { CHANGED, type Desk, type Draft, inTurn, NOTHING, show, stillThere, sum, thing, wish } from "./desk";
 
 const TITLE_BYTES = 79;
@@ -29,14 +30,15 @@ export function start({ game, busy, requests }: Desk): void {
 }
 
 export function draftParts(desk: Desk, draft: Draft): Parts {
-	const { slots } = desk.game.buyingStore;
+	const { game, busy } = desk;
+	const { slots } = game.buyingStore;
 	const { title, budget, items } = draft;
 	const remove = (row: StoreRow) => (): void => void (draft.items = draft.items.filter((one) => one !== row));
 	const isWhole = Boolean(title) && budget > 0 && items.length > 0;
 	return [
 		beside(
-			inTurn(desk, "buyingTitle", title || "Masukkan tajuk kedai", () => askTitle(desk, draft)),
-			inTurn(desk, "buyingBudget", `Bajet: ${budget} Zeny`, () => askBudget(desk, draft)),
+			button("buyingTitle", title || "Masukkan tajuk kedai", () => askTitle(desk, draft), !busy, { wide: true }),
+			button("buyingBudget", `Bajet: ${budget} Zeny`, () => askBudget(desk, draft), !busy, { wide: true }),
 		),
 		list(
 			"buyingWanted",
@@ -121,7 +123,7 @@ export function ownParts(desk: Desk, { title, budget, items }: BuyingStore): Par
 	const left = (itemId: number, amount: number) => (): void =>
 		desk.game.tell(`${itemName({ itemId })} · Baki permintaan ${amount}`);
 	return [
-		words("buyingStoreTitle", `${title} · Baki bajet: ${budget} Zeny`, { most: 2 }),
+		titled("buyingStoreTitle", title, ` · Baki bajet: ${budget} Zeny`),
 		list(
 			"buyingOwn",
 			items.map((row) => thing(desk, row.itemId, wish(row), left(row.itemId, row.amount))),

@@ -4,6 +4,7 @@ import { itemName } from "../../data/item-words";
 import { eligible, storeSignature } from "../../net/features/buying-stores/buying-stores";
 import { HV_TCP_DATA } from "../../net/tables";
 import { beside, list, type Parts, type Row, words } from "../../panels/parts";
+import { titled } from "../desk";
 import { CHANGED, type Desk, inTurn, look, NOTHING, show, stillThere, thing, type View, wish } from "./desk";
 import { start } from "./own-store";
 
@@ -37,7 +38,7 @@ export function shopParts(desk: Desk, target: number): Parts {
 	const hint = desk.busy ? "Mendapatkan status kedai…" : "Semak kedai semula untuk harga dan stok terkini.";
 	const shown = shop
 		? [
-				words("buyingStoreTitle", `${shop.title} · Bajet ${shop.budget} Zeny`, { most: 2 }),
+				titled("buyingStoreTitle", shop.title, ` · Bajet ${shop.budget} Zeny`),
 				list(
 					"buyingWish",
 					shop.items.map((row) => thing(desk, row.itemId, wish(row), () => offer(desk, row.itemId))),

@@ -5,7 +5,7 @@ import type { Gameplay } from "../../game/gameplay";
 import type { ServerItem } from "../../net/features/bag";
 import { utf8 } from "../../net/wire";
 import { beside, button, list, type Parts, words } from "../../panels/parts";
-import type { Desk } from "../desk";
+import { type Desk, titled } from "../desk";
 
 export interface Draft {
 	/** How many wares it may have. */
@@ -44,7 +44,7 @@ export function draftParts(desk: Desk): Parts {
 		draft.items = draft.items.filter(({ index }) => index !== at);
 	};
 	return [
-		desk.titled(draft.title, ` | ${draft.items.length}/${draft.slots} slot`),
+		titled("stallTitle", draft.title, ` | ${draft.items.length}/${draft.slots} slot`),
 		beside(
 			list(
 				"stallCart",

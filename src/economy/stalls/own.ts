@@ -3,7 +3,7 @@
 import type { Ware } from "../../net/features/goods";
 import type { Stall } from "../../net/features/stalls";
 import { beside, button, list, type Parts, words } from "../../panels/parts";
-import type { Desk } from "../desk";
+import { type Desk, titled } from "../desk";
 
 /** What has gone, by its place in the cart. */
 export type Sales = Map<number, Ware>;
@@ -35,7 +35,7 @@ export function ownParts(desk: Desk, sales: Sales): Parts {
 		game.tell("Arahan tutup kedai dihantar.");
 	};
 	return [
-		desk.titled(own?.title ?? "Semua barang sudah terjual.", ` | Zeny: ${game.charZeny}`),
+		titled("stallTitle", own?.title ?? "Semua barang sudah terjual.", ` | Zeny: ${game.charZeny}`),
 		beside(
 			own &&
 				list(

@@ -4,7 +4,7 @@ import { itemName, itemSheet } from "../../data/item-words";
 import type { Ware } from "../../net/features/goods";
 import type { Stall } from "../../net/features/stalls";
 import { beside, button, list, type Parts, prose, words } from "../../panels/parts";
-import type { Desk } from "../desk";
+import { type Desk, titled } from "../desk";
 
 export interface View {
 	/** Titles by keeper. */
@@ -37,7 +37,7 @@ export function buyParts(desk: Desk, view: View): Parts {
 	if (purchase) return purchaseParts(desk, view, stall, purchase);
 	const left = stall.items.filter(({ amount }) => amount > 0);
 	return [
-		desk.titled(stall.title, ` | Zeny: ${game.charZeny}`),
+		titled("stallTitle", stall.title, ` | Zeny: ${game.charZeny}`),
 		list(
 			"stallWare",
 			left.map((ware) => ({ ...desk.row(ware, () => choose(desk, view, stall, ware)), enabled: !busy })),
