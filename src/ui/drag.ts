@@ -74,17 +74,24 @@ function cardTexts(data: HotkeySlot): CardTexts {
 	const { item } = data;
 	const thing = item ?? data;
 	const owned = Number(thing.amount) ? ` | Owned: x${thing.amount}` : "";
-	const kind =
-		data.type === "skill" || data.skillId
-			? `Skill | ${data.job || "Novice"} | SP: ${data.sp || 0}`
-			: data.type === "action" || data.actionId
-				? `Action | Category: ${data.category || "General"}`
-				: `Item | Type: ${String(thing.type || "usable").toUpperCase()}${owned}`;
+	const kind = (): string => {
+		if (data.type === "stat") return "Core attribute";
+		if (data.type === "skill" || data.skillId) return `Skill | ${data.job || "Novice"} | SP: ${data.sp || 0}`;
+		if (data.type === "action" || data.actionId) return `Action | Category: ${data.category || "General"}`;
+		return `Item | Type: ${String(thing.type || "usable").toUpperCase()}${owned}`;
+	};
 	return {
 		name: data.name || item?.name || "Item",
-		kind,
+		kind: kind(),
 		desc: data.desc || item?.desc || "Authentic Halvane Online asset.",
 	};
+}
+
+/** Why it can't be dragged into a slot. */
+function whyKept(game: Gameplay, { type, skillId }: HotkeySlot): string {
+	if (type === "stat") return "Naikkan dengan butang + RAISE";
+	const isPassive = skillId !== undefined && game.skillInfo(skillId)?.type === "Passive";
+	return isPassive ? "Skill pasif berfungsi sendiri" : "Pelajari skill ini dahulu dengan butang +";
 }
 
 function isWithinReach(control: Control): boolean {
@@ -243,6 +250,8 @@ function ghost(thing: Image): Rectangle {
 }
 
 const CARD = { width: 660, height: 360 };
+const EDGE = 20;
+const BESIDE_ICON = 104;
 
 interface Card {
 	icon: Image;
@@ -272,13 +281,13 @@ function installCard(game: Gameplay): void {
 		const card = panel("tooltipCard", CARD, { fill: "#231b33f5", border: "#a394b8", line: 2, round: 14 });
 		card.zIndex = 650;
 		card.isVisible = false;
-		const icon = drawCrisp(picture("tooltipIcon", null, { left: 20, top: 18, width: 72, height: 72 }));
+		const icon = drawCrisp(picture("tooltipIcon", null, { left: EDGE, top: 18, width: 72, height: 72 }));
 		icon.stretch = Image.STRETCH_UNIFORM;
 		parts = {
 			icon,
-			name: line("tooltipName", "", { left: 104, top: 14, width: 470, height: 40 }, 28, "#ffffff"),
-			kind: line("tooltipKind", "", { left: 104, top: 52, width: 530, height: 40 }, 27, FAINT),
-			desc: place(textLabel("tooltipDesc", 620, 160, 27, "#ffffff"), { left: 20, top: 118, width: 620, height: 160 }),
+			name: line("tooltipName", "", { left: BESIDE_ICON, top: 14, width: 470, height: 40 }, 28, "#ffffff"),
+			kind: line("tooltipKind", "", { left: BESIDE_ICON, top: 52, width: 530, height: 40 }, 27, FAINT),
+			desc: place(textLabel("tooltipDesc", 620, 160, 27, "#ffffff"), { left: EDGE, top: 118, width: 620, height: 160 }),
 		};
 		const hint = box("tooltipHint", { top: 294, width: 620, height: 48 }, WELL);
 		howTo = hintLine("tooltipHintText", "Tahan 2s untuk tarik ke Fast Slot sedia ada (1-16)", 604, PAPER);
@@ -305,14 +314,14 @@ function installCard(game: Gameplay): void {
 		game.createTooltipCard();
 		const { icon, name, kind, desc } = parts!;
 		const texts = cardTexts(data);
-		showPicture(icon, game.getIconSource(data));
+		const address = game.getIconSource(data);
+		showPicture(icon, address);
+		for (const words of [name, kind]) words.leftInPixels = address ? BESIDE_ICON : EDGE;
 		name.text = fitText(texts.name, 470, 28);
 		kind.text = fitText(texts.kind, 530, 27);
 		desc.tell(texts.desc);
 		howTo.isVisible = game.isAssignable(data);
-		const isPassive = data.skillId !== undefined && game.skillInfo(data.skillId)?.type === "Passive";
-		const reason = isPassive ? "Skill pasif berfungsi sendiri" : "Pelajari skill ini dahulu dengan butang +";
-		centre(whyNot, howTo.isVisible ? "" : reason, 604, 27);
+		centre(whyNot, howTo.isVisible ? "" : whyKept(game, data), 604, 27);
 		windows = [...game.windows.keys()].filter((window) => isOpen(game, window));
 		game.tooltipCard!.isVisible = true;
 		game.click();

@@ -48,6 +48,7 @@ it("keeps sixteen slots, and of the skills only what the character can cast", ()
 	const valid = game.validHotkeys(saved);
 	expect([valid.length, valid[0]]).toEqual([16, { type: "skill", skillId: "al_heal", sp: 16 }]);
 	expect(game.assignHotkey(0, { type: "skill", skillId: "wz_stormgust" })).toBe(false);
+	expect(game.assignHotkey(0, { type: "stat", name: "STR (Strength)" })).toBe(false);
 });
 
 it("puts on the very piece that was laid into the slot, and another only once that one is gone", () => {

@@ -13,9 +13,9 @@ import { box, dress, type Look, line, type Place, panel, picture, squeeze, stand
 import { BLUE, GREEN, GREY, RED, YELLOW } from "../shell/colors";
 import { isForUse } from "./bag/things";
 
-/** An item, a skill or an action that one tap brings about. */
+/** An item, a skill or an action that one tap brings about. A stat can be held like them, but lies in no slot. */
 export interface HotkeySlot {
-	type: "item" | "skill" | "action";
+	type: "item" | "skill" | "action" | "stat";
 	name?: string;
 	icon?: string;
 	desc?: string;
@@ -207,7 +207,8 @@ export function installFastSlots(game: Gameplay): void {
 		const known = id === undefined ? undefined : game.skillInfo(id);
 		return Number(known?.level) > 0 && known?.type !== "Passive";
 	};
-	game.isAssignable = (data) => !game.serverCharacter || data.type !== "skill" || isKnownSkill(data.skillId);
+	game.isAssignable = ({ type, skillId }) =>
+		type !== "stat" && (!game.serverCharacter || type !== "skill" || isKnownSkill(skillId));
 
 	game.validHotkeys = (slots) =>
 		Array.from({ length: SLOTS }, (_, index) => {
