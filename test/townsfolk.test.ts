@@ -177,7 +177,6 @@ test("buys, sells, stores and fetches", async () => {
 	await goTo("dovezave", 157, 190);
 	const deal = async (choice: string, row: string, amount: number) => {
 		await talkTo("Jory Pell");
-		await player.shows("shopChoice0");
 		await tap(choice);
 		await player.shows(row);
 		await player.picture(choice === "shopChoice0" ? "buying" : "selling");

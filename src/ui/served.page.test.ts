@@ -284,6 +284,31 @@ test("a merchant is asked for one list at a time", () => {
 	expect(sent).toEqual([choice, { ...choice, choice: 1 }]);
 });
 
+test("after a deal the next talk begins with the same list, and the other one is a press away", () => {
+	const wares = { type: "shop", mode: "buy", items: [{ itemId: 501, price: 5 }] };
+	const choices = () => sent.filter(({ type }) => type === "shopChoice").map(({ choice }) => choice);
+	tells({ type: "shopChoice", npc: HOB });
+	tap("shopChoice0");
+	tells(wares);
+	tells({ type: "shopResult", mode: "buy", result: 0 });
+	tells({ type: "shopChoice", npc: HOB + 1 });
+	expect(choices()).toEqual([0]);
+	tells({ type: "shopChoice", npc: HOB });
+	tap("shopChoice0");
+	tells(wares);
+	tells({ type: "shopResult", mode: "buy", result: 0 });
+	tells({ type: "shopChoice", npc: HOB });
+	expect(choices()).toEqual([0, 0, 0]);
+	tells(wares);
+	expect([find("shopChoice0")!.isVisible, find("shopChoice1")!.isVisible]).toEqual([false, true]);
+	tap("shopChoice1");
+	expect(choices()).toEqual([0, 0, 0, 1]);
+	tells({ ...wares, mode: "sell" });
+	tap("serverCommerceClose");
+	tells({ type: "shopChoice", npc: HOB });
+	expect(choices()).toHaveLength(4);
+});
+
 test("whoever has left isn't called back by what was still on its way", () => {
 	const isOpen = (): boolean => Boolean(game.serverCommerce?.isVisible);
 	const shelves = { type: "storage", items: [row(1, 601, { amount: 3 })], count: 1, maximum: 300 };

@@ -27,6 +27,9 @@ export interface Shape extends WindowShape {
 	/** The two buttons of the choice. */
 	choices: readonly [Sized, Sized];
 	close: Sized;
+	/** Below one list: the way out, and the way to the other one. */
+	closeBeside: Sized;
+	other: Sized;
 	/** One's own, below the list. */
 	money: Place;
 	/** How high it is without a second list, where that would take the whole screen. */
@@ -48,6 +51,8 @@ export const WIDE: Shape = {
 		{ ...CHOICE, x: 300 },
 	],
 	close: { bottom: 20, width: 300, height: 70 },
+	closeBeside: { bottom: 20, x: -155, width: 300, height: 70 },
+	other: { bottom: 20, x: 155, width: 300, height: 70 },
 	money: { bottom: 104, width: 600, height: 36 },
 };
 export const UPRIGHT: Shape = {
@@ -63,6 +68,8 @@ export const UPRIGHT: Shape = {
 		{ ...CHOICE, top: 390 },
 	],
 	close: { bottom: 20, width: 610, height: 86 },
+	closeBeside: { bottom: 20, x: -155, width: 300, height: 86 },
+	other: { bottom: 20, x: 155, width: 300, height: 86 },
 	money: { bottom: 108, width: 600, height: 36 },
 };
 
@@ -98,7 +105,7 @@ export function shelf(
 		...textsOf(item),
 		act: () => take(item),
 	}));
-	const part = list(name, told, { heading: title, page, turned });
+	const part = list(name, told, { heading: title, page, turned, nothing: "Tiada barang." });
 	return listItems(part, { at, rows: ROWS, step: height + gap }, new Map(), { button: PAGER, between: gap });
 }
 
