@@ -9,6 +9,12 @@ import { spaceLetters } from "./gui";
 /** For the border, which is drawn on the edge; in units of the GUI. */
 const MARGIN = 2;
 
+/** What hangs over somebody near the edge of the screen moves inwards, as far as it still hangs over them. */
+function keepInSight(from: number, size: number, screen: number): number {
+	const inwards = Math.max(0, Math.min(from, screen - size)) - from;
+	return from + Math.max(-size / 2, Math.min(size / 2, inwards));
+}
+
 /** The control is laid out as ever: from the middle of the screen, by `left` and `top`. It needs a size in pixels. */
 export function hangBalloon(screen: AdvancedDynamicTexture, control: Control): void {
 	const scene = screen.getScene()!;
@@ -33,8 +39,8 @@ export function hangBalloon(screen: AdvancedDynamicTexture, control: Control): v
 			2 * Math.ceil((inSurface / surface.idealRatio / 2 + MARGIN) * idealRatio);
 		const width = pixels(control.widthInPixels);
 		const height = pixels(control.heightInPixels);
-		const left = Math.round(across / 2 + at.left * idealRatio - width / 2);
-		const top = Math.round(down / 2 + at.top * idealRatio - height / 2);
+		const left = keepInSight(Math.round(across / 2 + at.left * idealRatio - width / 2), width, across);
+		const top = keepInSight(Math.round(down / 2 + at.top * idealRatio - height / 2), height, down);
 		surface.idealWidth = width / idealRatio;
 		floating.cover(left, top, width, height, at.alpha);
 	});

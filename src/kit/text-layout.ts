@@ -217,6 +217,27 @@ export function layOutSpeech(text: Text): SpeechLayout {
 	return { width, lines, height: Math.max(52, 35 * lines.length + 16) };
 }
 
+/** How long a part of a longer speech is shown before the next one takes its place, in ms. */
+export const SPEECH_TURN = 3000;
+
+/** What is too long for one bubble is said in several, one after the other; a word that is cut short comes again whole. */
+export function speechTurns(text: Text): string[] {
+	const turns: string[] = [];
+	let rest = Array.from(given(text).trim());
+	while (rest.length > SPEECH_LENGTH) {
+		turns.push(rest.join(""));
+		const shown = SPEECH_LENGTH - 3;
+		const wordBegins = rest.lastIndexOf(" ", shown) + 1;
+		rest = Array.from(
+			rest
+				.slice(wordBegins || shown)
+				.join("")
+				.trim(),
+		);
+	}
+	return [...turns, rest.join("")];
+}
+
 export const textLayout = {
 	width: textWidth,
 	fit: fitText,

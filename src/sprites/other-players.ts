@@ -8,7 +8,7 @@ import { joinCrowd } from "../engine/crowd";
 import { Control, Rectangle } from "../engine/gui";
 import { placeOnScreen } from "../engine/projection";
 import { STANDING_HEIGHT } from "../engine/standing";
-import { textLayout } from "../kit/text-layout";
+import { SPEECH_TURN, speechTurns, textLayout } from "../kit/text-layout";
 import { clock } from "../shell/clock";
 import { messageOf } from "../shell/error-text";
 import type { ActionMotion, PeerActor, PeerPose, PeerRecord, PeerWorld } from "./actor";
@@ -188,23 +188,10 @@ export const otherPlayers = {
 	},
 
 	speak(actor: PeerActor, text: string): void {
-		const hud = actor.peerGame?.hudAdt;
-		if (!hud || !actor.peerHeadAnchor || !text.trim()) return;
-		const { width, lines, height } = textLayout.speech(text);
-		actor.peerBubble?.dispose();
-		const bubble = new Rectangle(`${actor.id}_speech`);
-		bubble.widthInPixels = width;
-		bubble.heightInPixels = height;
-		bubble.background = "#181a20c7";
-		bubble.color = "#8b8f99";
-		bubble.thickness = 2;
-		bubble.cornerRadius = 10;
-		const label = textLayout.label(`${actor.id}_speechText`, width - 32, lines.length * 35, 27, "white", true);
-		label.text = lines.join("\n");
-		bubble.addControl(label);
-		hangBalloon(hud, bubble);
-		actor.peerBubble = bubble;
-		actor.peerBubbleUntil = clock() + BUBBLE_LASTS;
+		if (!actor.peerGame?.hudAdt || !actor.peerHeadAnchor || !text.trim()) return;
+		const [first, ...more] = speechTurns(text);
+		actor.peerToSay = more;
+		showBubble(actor, first!);
 	},
 
 	dispose(actor: PeerActor): void {
@@ -325,6 +312,24 @@ function placeAnchors(actor: PeerActor): void {
 	actor.peerHeadAnchor?.position.set(0, height(HEAD_HEIGHT), 0);
 }
 
+function showBubble(actor: PeerActor, text: string): void {
+	const { width, lines, height } = textLayout.speech(text);
+	actor.peerBubble?.dispose();
+	const bubble = new Rectangle(`${actor.id}_speech`);
+	bubble.widthInPixels = width;
+	bubble.heightInPixels = height;
+	bubble.background = "#181a20c7";
+	bubble.color = "#8b8f99";
+	bubble.thickness = 2;
+	bubble.cornerRadius = 10;
+	const label = textLayout.label(`${actor.id}_speechText`, width - 32, lines.length * 35, 27, "white", true);
+	label.text = lines.join("\n");
+	bubble.addControl(label);
+	hangBalloon(actor.peerGame!.hudAdt!, bubble);
+	actor.peerBubble = bubble;
+	actor.peerBubbleUntil = clock() + BUBBLE_LASTS;
+}
+
 function showMarks(actor: PeerActor, now: number): void {
 	const bubble = actor.peerBubble;
 	if (bubble) {
@@ -332,6 +337,7 @@ function showMarks(actor: PeerActor, now: number): void {
 		bubble.isVisible = left > 0;
 		bubble.alpha = Math.min(1, Math.max(0, left / BUBBLE_FADES));
 		if (bubble.isVisible) hangBelow(actor, bubble, actor.peerHeadAnchor!, -ABOVE_HEAD);
+		if (actor.peerToSay?.length && left <= BUBBLE_LASTS - SPEECH_TURN) showBubble(actor, actor.peerToSay.shift()!);
 	}
 	const casts = now < (actor.peerCastUntil ?? 0) && !actor.peerHideCastBar;
 	if (!actor.peerCastBar && !(casts && actor.peerGame?.hudAdt)) return;

@@ -5,7 +5,7 @@ import { Rectangle, TextBlock } from "../engine/gui";
 import { placeOnScreen } from "../engine/projection";
 import type { Gameplay } from "../game/gameplay";
 import { nameSize } from "../kit/slim";
-import { layOutSpeech, type TextLayoutLabel, textLabel } from "../kit/text-layout";
+import { layOutSpeech, SPEECH_TURN, speechTurns, type TextLayoutLabel, textLabel } from "../kit/text-layout";
 import { onScreenSize } from "../kit/window-kit";
 import { WHITE } from "../shell/colors";
 
@@ -48,6 +48,8 @@ export function installSpeech(game: Gameplay): void {
 		},
 	});
 	const place = { x: 0, y: 0 };
+	/** What is still to be said of a text too long for one bubble. */
+	let turns: string[] = [];
 
 	game.setupSpeechBubbleHUD = () => {
 		if (!game.hudAdt || game.speechBubbleGui) return;
@@ -65,6 +67,11 @@ export function installSpeech(game: Gameplay): void {
 	game.showSpeechBubble = (text) => {
 		if (!text?.trim() || !game.hudAdt) return;
 		game.setupSpeechBubbleHUD();
+		turns = speechTurns(text);
+		say(turns.shift()!);
+	};
+
+	function say(text: string): void {
 		const bubble = game.speechBubbleGui!;
 		const { width, height, lines } = layOutSpeech(text);
 		bubble.width = `${width}px`;
@@ -78,12 +85,13 @@ export function installSpeech(game: Gameplay): void {
 		bubble.alpha = 1;
 		bubble.isVisible = true;
 		game.updateSpeechBubble(0);
-	};
+	}
 
 	game.updateSpeechBubble = (frameMs) => {
 		const bubble = game.speechBubbleGui;
 		if (!bubble?.isVisible) return;
 		game.speechBubbleLife -= frameMs;
+		if (turns.length && game.speechBubbleLife <= LIFE - SPEECH_TURN) return say(turns.shift()!);
 		if (game.speechBubbleLife <= 0) {
 			game.speechBubbleLife = 0;
 			bubble.isVisible = false;
