@@ -89,6 +89,14 @@ test.each([
 		"  Selamat petang semua! Ada sesiapa mahu ke gua di bawah bukit malam ini? Saya ada ramuan. ",
 		["Selamat petang semua! Ada sesiapa mahu ke gua di baw...", "bawah bukit malam ini? Saya ada ramuan."],
 	],
+	[
+		"Kau-kau tengok lori itu? Semalam ia lalu di depan kedai roti tanpa kuda, dan tak siapa percaya cakap saya.",
+		[
+			"Kau-kau tengok lori itu? Semalam ia lalu di depan ke...",
+			"kedai roti tanpa kuda, dan...",
+			"tak siapa percaya cakap saya.",
+		],
+	],
 	["z".repeat(60), [`${"z".repeat(52)}...`, "z".repeat(8)]],
 ])("a speech too long for one bubble is said in several: %s", (text, said) => {
 	expect(speechTurns(text).map((turn) => layOutSpeech(turn).lines.join(" ").replaceAll("z ", "z"))).toEqual(said);

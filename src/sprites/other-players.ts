@@ -331,13 +331,14 @@ function showBubble(actor: PeerActor, text: string): void {
 }
 
 function showMarks(actor: PeerActor, now: number): void {
+	const nextAt = (actor.peerBubbleUntil ?? 0) - BUBBLE_LASTS + SPEECH_TURN;
+	if (actor.peerToSay?.length && now >= nextAt) showBubble(actor, actor.peerToSay.shift()!);
 	const bubble = actor.peerBubble;
 	if (bubble) {
 		const left = (actor.peerBubbleUntil ?? 0) - now;
 		bubble.isVisible = left > 0;
 		bubble.alpha = Math.min(1, Math.max(0, left / BUBBLE_FADES));
 		if (bubble.isVisible) hangBelow(actor, bubble, actor.peerHeadAnchor!, -ABOVE_HEAD);
-		if (actor.peerToSay?.length && left <= BUBBLE_LASTS - SPEECH_TURN) showBubble(actor, actor.peerToSay.shift()!);
 	}
 	const casts = now < (actor.peerCastUntil ?? 0) && !actor.peerHideCastBar;
 	if (!actor.peerCastBar && !(casts && actor.peerGame?.hudAdt)) return;
