@@ -14,7 +14,7 @@ export const REGIONS: Region[] = [
 	{ id: "izlude", title: "Izlude", maps: ["izlude"] },
 	{ id: "payon", title: "Payon", maps: ["payon", "pay_fild01"] },
 	{ id: "alberta", title: "Alberta", maps: ["alberta", "pay_fild08"] },
-	{ id: "geffen", title: "Geffen", maps: ["geffen", "gef_in01", "gef_fild00"] },
+	{ id: "geffen", title: "Geffen", maps: ["geffen", "geffen_in", "gef_in01", "gef_fild00"] },
 	{ id: "morocc", title: "Morocc", maps: ["morocc", "moc_fild01"] },
 	{ id: "aldebaran", title: "Aldebaran", maps: ["aldebaran", "prt_fild01"] },
 	{ id: "yuno", title: "Yuno", maps: ["yuno", "yuno_fild01"] },

@@ -59,7 +59,7 @@ const country = (
 /** Hardly more than the floor, or the room would be a speck on the small map. */
 const MARGIN: Cell = [2, 4];
 
-/** `corner`: the floor's first cell, where servers know the room's people further in. */
+/** `corner`: the floor's first cell, both numbers even, where servers know the room's people further in. */
 const indoors = (
 	name: string,
 	mood: Place["mood"],
@@ -242,6 +242,12 @@ export const PLACES: Record<string, Place> = {
 		],
 		[38, 130],
 	),
+	geffen_in: indoors(
+		"The Ninth Bell",
+		"hearth",
+		[{ name: "Gate Keeper", role: "talk", at: [63, 63], look: 105 }],
+		[48, 52],
+	),
 	gef_in01: indoors("The Clockworks", "hearth", [{ name: "Master Tock", role: "talk", at: [16, 17], look: 63 }]),
 };
 
@@ -318,6 +324,7 @@ const ROADS: readonly (readonly [name: string, Door, Door])[] = [
 		{ map: "morocc", at: [295, 128], out: [288, 128] },
 	],
 	["inn-door", { map: "dovezave", at: [207, 224], out: [207, 220] }, { map: "prt_in", at: [52, 131], out: [52, 135] }],
+	["bell-door", { map: "geffen", at: [216, 118], out: [216, 114] }, { map: "geffen_in", at: [63, 53], out: [63, 57] }],
 	["tower-door", { map: "geffen", at: [120, 116], out: [120, 112] }, { map: "gef_in01", at: [16, 5], out: [16, 9] }],
 ];
 

@@ -1,10 +1,11 @@
 import { expect, it } from "vitest";
 import { goodsNamed } from "../rules/items";
 import { skillKeyed } from "../rules/skills";
-import { ARENA, ARENA_DOOR, withArena } from "./arena";
+import { ARENA, withArena } from "./arena";
 import { hurtPlayer } from "./fighting";
 import { groundOf } from "./place";
 import { type Trial, TrialWorld } from "./trial-world.fixture";
+import { Person } from "./units";
 
 const SWORD = { id: goodsNamed("Captain's Sabre").id, amount: 1, worn: 2 };
 const BOLT = skillKeyed.get("mg_firebolt")!.number;
@@ -32,12 +33,19 @@ it.each([
 	}
 });
 
-it("whoever falls in the arena wakes at its door", () => {
-	const [trial, one, other] = meet(ARENA.map);
-	hurtPlayer(trial.world, other.player, 1e6, one.player);
+it("whoever falls in the arena wakes where they were let in", () => {
+	const [trial, one] = meet(ARENA.map);
+	const guest = trial.join(2, { x: 12, y: 20 }, { map: "dovezave" });
+	trial.world.add(new Person(110_000_000, guest.player.place, { name: "Gate Keeper", role: "talk", at: [12, 22] }));
+	trial.pass(50);
+	guest.asks("NpcClicked", { npc: 110_000_000 });
+	for (const choice of [1, 1]) guest.asks("NpcSelectMenu", { npc: 110_000_000, choice });
+	expect(guest.player.place.map).toBe(ARENA.map);
+	hurtPlayer(trial.world, guest.player, 1e6, one.player);
 	expect(String(one.heard("ownChat").at(-1)?.text)).toContain("menewaskan");
-	other.asks("Restart", { type: 0 });
-	expect([other.player.place.map, other.player.fallen]).toEqual([ARENA_DOOR.map, false]);
+	guest.asks("Restart", { type: 0 });
+	const { place, x, y, fallen } = guest.player;
+	expect({ map: place.map, x, y, fallen }).toEqual({ map: "dovezave", x: 12, y: 20, fallen: false });
 });
 
 it("the ring of the arena is open ground, with its barriers about it", () => {

@@ -1,6 +1,7 @@
-// The arena: a ring in Izlude where players strike each other. One pays at its door in the inn, and wakes there after a
-// defeat, none the poorer.
+// The arena: a ring in Izlude where players strike each other. One pays at its door, in the inns of Dovezave and Geffen,
+// and wakes there after a defeat, none the poorer.
 
+import type { Character, Spot } from "../people";
 import { bagOf } from "./bag";
 import { exchange } from "./exchange";
 import type { Feature } from "./features";
@@ -9,15 +10,24 @@ import { note } from "./speech";
 import { choose, type Meeting, speak, type Talk } from "./talk";
 import { Player } from "./units";
 
+declare module "../people" {
+	interface Character {
+		/** Where they last paid to be let into the arena. */
+		enteredFrom?: Spot;
+	}
+}
+
 /** The ring of the map whose art it borrows. */
 export const ARENA = { map: "pvp_y_1-2", x: 122, y: 120 };
 const BORROWED = "izlude";
-/** Beside the Gate Keeper. */
-export const ARENA_DOOR = { map: "prt_in", x: 52, y: 138 };
+/** Beside the Gate Keeper in Dovezave, for who has never paid. */
+const ARENA_DOOR: Spot = { map: "prt_in", x: 52, y: 138 };
 const KEEPER = "Gate Keeper";
 
 const FEE = 500;
 const LEAST_LEVEL = 31;
+
+const wayOut = ({ enteredFrom = ARENA_DOOR }: Character): Spot => enteredFrom;
 
 /** The arena as a map, where there is the one that it borrows. */
 export function withArena(maps: Record<string, Description>): Record<string, Description> {
@@ -29,7 +39,7 @@ export function withArena(maps: Record<string, Description>): Record<string, Des
 		arrival: [ARENA.x, ARENA.y],
 		warps: [],
 		herds: [],
-		wakes: ARENA_DOOR,
+		wakes: wayOut,
 		people: [{ name: KEEPER, role: "talk", at: [ARENA.x, ARENA.y + 6], look: 105 }],
 	};
 	return { ...maps, [ARENA.map]: about };
@@ -41,8 +51,10 @@ function* letIn(meeting: Meeting): Talk {
 		return yield* speak(meeting, `Gelanggang untuk Base Level ${LEAST_LEVEL} ke atas. Datang lagi nanti.`);
 	yield* speak(meeting, `Masuk ${FEE} zeny. Yang tumbang bangun semula di sini, tak hilang apa-apa.`);
 	if ((yield* choose("Masuk", "Tidak")) !== 0) return;
-	if (exchange(world, { from: bagOf(player), zeny: FEE })) yield* speak(meeting, "Zeny awak tak cukup.");
-	else world.send(player, ARENA);
+	if (exchange(world, { from: bagOf(player), zeny: FEE })) return yield* speak(meeting, "Zeny awak tak cukup.");
+	const { character, place, x, y } = player;
+	character.enteredFrom = { map: place.map, x, y };
+	world.send(player, ARENA);
 }
 
 export const arena: Feature = {
@@ -50,7 +62,7 @@ export const arena: Feature = {
 		const { world, player, person } = meeting;
 		if (person.about.name !== KEEPER) return [];
 		return player.place.map === ARENA.map
-			? [["Keluar", () => void world.send(player, ARENA_DOOR)]]
+			? [["Keluar", () => void world.send(player, wayOut(player.character))]]
 			: [["Gelanggang PvP", () => letIn(meeting)]];
 	},
 	falls(world, unit, by) {

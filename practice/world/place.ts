@@ -7,7 +7,7 @@ import { mapArt } from "../../src/data/map-art";
 import { parseCollision } from "../../src/maps/collision-file";
 import { CELL_NUMBERS, CellGrid } from "../../src/maps/collision-grid";
 import { entryOf } from "../../src/shell/entry-of";
-import type { Item, Spot } from "../people";
+import type { Character, Item, Spot } from "../people";
 import type { Laid } from "./fields";
 import type { Player, Unit } from "./units";
 
@@ -53,7 +53,7 @@ export interface Description {
 	herds: Herd[];
 	people: Townsperson[];
 	/** Where whoever falls there wakes, when it isn't at home. */
-	wakes?: Spot;
+	wakes?(character: Character): Spot;
 }
 
 export interface FloorItem extends Cell {

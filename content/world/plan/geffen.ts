@@ -74,6 +74,7 @@ export function planGeffen(): GroundPlan {
 	plan.closeDrops();
 	reserveTown(builder, town);
 	builder.place("bell-tower", TOWER.x, TOWER.y);
+	builder.place("inn", 216, 125);
 	for (let k = 0; k < 10; k++) {
 		const a = ((k + 0.5) / 10) * Math.PI * 2;
 		builder.place(

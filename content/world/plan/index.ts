@@ -11,7 +11,7 @@ import { planIzlude } from "./izlude";
 import { planMorocc } from "./morocc";
 import { planPayon } from "./payon";
 import { planField } from "./prt-fild08";
-import { planClockworks, planInn } from "./rooms";
+import { planBellInn, planClockworks, planInn } from "./rooms";
 import { planYuno } from "./yuno";
 
 const LAYOUTS: Record<string, () => GroundPlan> = {
@@ -32,6 +32,7 @@ const LAYOUTS: Record<string, () => GroundPlan> = {
 	moc_fild01: planDunes,
 	yuno_fild01: planPass,
 	prt_in: planInn,
+	geffen_in: planBellInn,
 	gef_in01: planClockworks,
 };
 

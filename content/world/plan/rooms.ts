@@ -70,6 +70,30 @@ export const planInn = (): GroundPlan =>
 		],
 	});
 
+/** Ringers sleep by day, and the beekeepers come in for the evening. */
+export const planBellInn = (): GroundPlan =>
+	furnish({
+		map: "geffen_in",
+		floor: "boards",
+		walls: "inn",
+		bays: ["picture", "wall", "window", "wall"],
+		things: [
+			["hearth", 22, 18.8],
+			["counter", 14, 16.4],
+			["barrel", 17.6, 18.6],
+			["shelf", 13, 19.2],
+			["goods", 10, 18.6],
+			["bed", 2, 17.6],
+			["bed", 5.4, 17.6],
+			["table", 5, 10],
+			["table", 22, 11],
+			["table", 6, 4],
+			["crate", 26.4, 2],
+			["barrel", 26.4, 4],
+			["rug", 14, 8],
+		],
+	});
+
 export const planClockworks = (): GroundPlan =>
 	furnish({
 		map: "gef_in01",
