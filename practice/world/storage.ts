@@ -5,6 +5,7 @@ import { bagOf, FIRST_INDEX, itemRow, listings, purseOf, tellTooMuch } from "./b
 import { exchange, type Holder } from "./exchange";
 import type { Feature } from "./features";
 import type { World } from "./living-world";
+import { note } from "./speech";
 import type { Player } from "./units";
 
 declare module "./units" {
@@ -50,7 +51,9 @@ function storageOf(player: Player): Holder {
 
 function store(world: World, player: Player, index: number, amount: number): void {
 	if (!player.storage) return;
-	exchange(world, { from: bagOf(player), to: storageOf(player), things: [{ at: index - FIRST_INDEX, amount }] });
+	const things = [{ at: index - FIRST_INDEX, amount }];
+	const trouble = exchange(world, { from: bagOf(player), to: storageOf(player), things });
+	if (trouble?.why === "full") note(player, "Simpanan Kafra sudah penuh.");
 	// The client waits for an answer, whatever it is.
 	tellShelves(player);
 }

@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, it } from "vitest";
 import type { Character, Item } from "../people";
 import { goodsNamed } from "../rules/items";
+import { FIRST_INDEX } from "./bag";
 import { takeUpJob } from "./jobs";
 import { World } from "./living-world";
 import { openField } from "./place";
@@ -250,6 +251,16 @@ it("what is too heavy stays in the storage and on the ground", () => {
 		player.character.bag[0]!.amount = 10;
 	}
 	expect(heard("ZC_ITEM_PICKUP_ACK").map(({ result }) => result ?? 0)).toEqual([2, 2, 0, 0]);
+});
+
+it("who finds the storage full is told", () => {
+	const { player, asks, heard } = trial.join(0, undefined, holds(["Knife", 1]));
+	const [knife] = player.character.bag;
+	player.account.storage.push(...Array.from({ length: 300 }, () => ({ ...knife! })));
+	player.storage = true;
+	asks("MoveToKafra", { index: FIRST_INDEX, amount: 1 });
+	expect(heard("ownChat")).toEqual([{ text: "Simpanan Kafra sudah penuh." }]);
+	expect(player.character.bag[0]).toMatchObject({ amount: 1 });
 });
 
 it("too heavy a bag keeps one from fighting, and from getting one's breath back", () => {

@@ -10,6 +10,7 @@ import type { ClientCommand, ClientCommands } from "../net/commands";
 import { ZENY } from "../net/features/character";
 import type { Goods } from "../net/features/goods";
 import { writesLetter } from "../net/features/mail/state";
+import { utf8 } from "../net/wire";
 import { type Parts, prose, type Row, type Words, words } from "../panels/parts";
 import { type Room, type SocialWindow, socialWindow } from "../panels/window";
 
@@ -65,6 +66,12 @@ export interface Desk {
 /** A stall's title with what else there is to say; of the two, the title is cut. */
 export const titled = (name: string, title: string, more: string): Words =>
 	words(name, title + more, { most: 2, last: more });
+
+export const TITLE_BYTES = 79;
+
+/** What can stand over a stall. */
+export const isTitle = (text: string): boolean =>
+	text !== "" && !text.includes("\0") && utf8(text).length <= TITLE_BYTES;
 
 /** No more of a thing changes hands at once. */
 const STACK = 30_000;

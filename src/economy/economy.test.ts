@@ -290,6 +290,8 @@ it("buys after a look at the price, and never at another one", () => {
 	ayu.player.tell("shopSign", { id: player.id, title: "Tajam" });
 	game.executeAction("vending");
 	presses("stallNear0");
+	// The answer of a keeper who was asked before this one.
+	ayu.player.tell("ZC_PC_PURCHASE_ITEMLIST_FROMMC", { AID: player.id + 1, venderId: 9, items: [] });
 	expect(says("stallWare")).toEqual(["+4 Katana: 400 Zeny/unit | 1 unit", "Carrot: 60 Zeny/unit | 9 unit"]);
 	typed.push("9", "1");
 	presses("stallWare1", "stallWare0");

@@ -7,14 +7,13 @@ import { installCart } from "./cart";
 import { installDesk } from "./desk";
 import { installForging } from "./forging";
 import { installMail } from "./mail/install";
-import { installOwnStall, installStalls } from "./stalls/install";
+import { installStalls } from "./stalls/install";
 import { installTrade } from "./trade/install";
 
 export function installEconomy(game: Gameplay): void {
 	const desk = installDesk(game);
 	installTrade(game, desk);
 	installCart(game, desk);
-	installOwnStall(game, desk);
 	installStalls(game, desk);
 	installBuyingStores(game);
 	installForging(game);

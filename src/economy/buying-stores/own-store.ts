@@ -6,12 +6,10 @@ import type { ServerItem } from "../../net/features/bag";
 import { eligible, type StoreRow, storeSignature } from "../../net/features/buying-stores/buying-stores";
 import type { BuyingStore } from "../../net/features/buying-stores/state";
 import { HV_TCP_DATA } from "../../net/tables";
-import { utf8 } from "../../net/wire";
 import { beside, button, list, type Parts, prose, words } from "../../panels/parts";
-import { titled } from "../desk";
+import { isTitle, titled } from "../desk";
 import { CHANGED, type Desk, type Draft, inTurn, NOTHING, show, stillThere, sum, thing, wish } from "./desk";
 
-const TITLE_BYTES = 79;
 const {
 	buyingStoreMaxAmount: MOST,
 	buyingStoreMaxPrice: DEAREST,
@@ -60,7 +58,7 @@ export function draftParts(desk: Desk, draft: Draft): Parts {
 
 function askTitle({ game, window }: Desk, draft: Draft): void {
 	const name = (title: string): void => {
-		if (title && !title.includes("\0") && utf8(title).length <= TITLE_BYTES) draft.title = title;
+		if (isTitle(title)) draft.title = title;
 		else game.warn("Tajuk tidak sah.");
 	};
 	window.ask("Tajuk Buying Store (maks.79 bait UTF-8):", name, { given: draft.title, empty: true });

@@ -3,9 +3,8 @@
 import { itemName } from "../../data/item-words";
 import type { Gameplay } from "../../game/gameplay";
 import type { ServerItem } from "../../net/features/bag";
-import { utf8 } from "../../net/wire";
 import { beside, button, list, type Parts, words } from "../../panels/parts";
-import { type Desk, titled } from "../desk";
+import { type Desk, isTitle, TITLE_BYTES, titled } from "../desk";
 
 export interface Draft {
 	/** How many wares it may have. */
@@ -22,7 +21,6 @@ export interface Draft {
 /** The skill, by the server's number. */
 export const VENDING = 41;
 const DEAREST = 1_000_000_000;
-const TITLE_BYTES = 79;
 
 const mayBeSold = ({ identified, damaged }: ServerItem): boolean => identified && !damaged;
 
@@ -94,7 +92,7 @@ function layOut(game: Gameplay, draft: Draft, { index, itemId }: ServerItem, amo
 
 function askTitle({ game, window }: Desk, draft: Draft): void {
 	const name = (title: string): void => {
-		if (title && !title.includes("\0") && utf8(title).length <= TITLE_BYTES) draft.title = title;
+		if (isTitle(title)) draft.title = title;
 		else game.warn("Tajuk terlalu panjang atau kosong.");
 	};
 	window.ask(`Tajuk kedai (maksimum ${TITLE_BYTES} bait):`, name, { given: draft.title, empty: true });

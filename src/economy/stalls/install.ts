@@ -35,7 +35,7 @@ const ANSWERS: Readonly<Record<number, string>> = {
 };
 const CLOSED = 7;
 
-export function installOwnStall(game: Gameplay, desk: Desk): void {
+function installOwn(game: Gameplay, desk: Desk): void {
 	const { window } = desk;
 	let sales: Sales = new Map();
 	game.vendingDraft = null;
@@ -133,9 +133,9 @@ export function installOwnStall(game: Gameplay, desk: Desk): void {
 	});
 }
 
-export function installStalls(game: Gameplay, desk: Desk): void {
+function installTheirs(game: Gameplay, desk: Desk): void {
 	const { window } = desk;
-	const view: View = { signs: new Map(), shown: null, purchase: null };
+	const view: View = { signs: new Map(), asked: 0, shown: null, purchase: null };
 	const { signs } = view;
 
 	function hang(keeper: number): void {
@@ -156,6 +156,7 @@ export function installStalls(game: Gameplay, desk: Desk): void {
 			return game.warn("Tutup transaksi sedia ada dahulu.");
 		if (!game.economySend({ type: "vendingList", target: owner })) return;
 		look(view, null);
+		view.asked = owner;
 		game.showEconomyWindow("vendingBuy");
 	};
 
@@ -208,8 +209,8 @@ export function installStalls(game: Gameplay, desk: Desk): void {
 			},
 			vanish: ({ id }) => takeDown(id),
 			vendingShop({ shop }) {
-				// Whoever has turned to something else meanwhile isn't called back.
-				if (!desk.shows("vendingBuy")) return;
+				// Whoever has turned to something else meanwhile, or to another stall, isn't called back.
+				if (!desk.shows("vendingBuy") || shop.ownerId !== view.asked) return;
 				look(view, shop);
 				desk.lookAway();
 				game.showEconomyWindow("vendingBuy");
@@ -224,4 +225,9 @@ export function installStalls(game: Gameplay, desk: Desk): void {
 			disconnect: leave,
 		},
 	});
+}
+
+export function installStalls(game: Gameplay, desk: Desk): void {
+	installOwn(game, desk);
+	installTheirs(game, desk);
 }

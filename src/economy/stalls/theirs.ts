@@ -9,6 +9,8 @@ import { type Desk, titled } from "../desk";
 export interface View {
 	/** Titles by keeper. */
 	readonly signs: Map<number, string>;
+	/** Whose wares were asked for last. */
+	asked: number;
 	/** Whose wares the player looks at, and what is about to be bought of them. */
 	shown: Stall | null;
 	purchase: { ware: Ware; amount: number } | null;
