@@ -93,6 +93,7 @@ const endsSomething = (command: EconomyCommand): boolean =>
 
 export function installDesk(game: Gameplay): Desk {
 	const screens = new Map<EconomyMode, Screen>();
+	const unanswered: Screen["unanswered"] = {};
 	let looked: Thing | null = null;
 	game.economyMode = "trade";
 
@@ -115,8 +116,7 @@ export function installDesk(game: Gameplay): Desk {
 
 	const orders = new OneCommand(game, {
 		harmless: HARMLESS,
-		unanswered: ({ type }) =>
-			[...screens.values()].map(({ unanswered }) => unanswered?.[type as Kind]).find((words) => words !== undefined),
+		unanswered: ({ type }) => unanswered[type as Kind],
 		over: () => window.redraw(),
 	});
 
@@ -165,7 +165,10 @@ export function installDesk(game: Gameplay): Desk {
 		answered: (...types) => orders.answered(...(types as ClientCommand["type"][])),
 		waitsFor: (type) => orders.current?.type === type,
 		add(more) {
-			for (const [mode, screen] of Object.entries(more)) screens.set(mode as EconomyMode, screen);
+			for (const [mode, screen] of Object.entries(more)) {
+				screens.set(mode as EconomyMode, screen);
+				Object.assign(unanswered, screen.unanswered);
+			}
 		},
 		shows: (mode) => window.isOpen && game.economyMode === mode,
 		row: (thing, act) => ({

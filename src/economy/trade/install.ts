@@ -35,9 +35,12 @@ export function installTrade(game: Gameplay, desk: Desk): void {
 		trade: { title: "TRADE", parts: (room) => tradeParts(desk, view, room), out: { text: "Batal trade", act: cancel } },
 	});
 
-	function crowdChanges({ serverKind }: Actor, changes: boolean): void {
-		if (changes && serverKind === PLAYER && !game.tradeState && desk.shows("trade")) window.redraw();
+	/** Somebody whom one could ask has come or gone. */
+	function relist({ serverKind }: Actor): void {
+		if (serverKind === PLAYER && !game.tradeState && desk.shows("trade")) window.redraw();
 	}
+
+	const settle = (): boolean => desk.answered("tradeRequest", "tradeAdd", "tradeLock", "tradeCommit");
 
 	/** There is no trade any more, and what lay on the table is the player's own again. */
 	function forget(givesBack: boolean): void {
@@ -52,7 +55,7 @@ export function installTrade(game: Gameplay, desk: Desk): void {
 	function hear(trade: Trade): void {
 		const before = game.tradeState;
 		game.tradeState = trade;
-		desk.answered("tradeRequest", "tradeAdd", "tradeLock", "tradeCommit");
+		settle();
 		if (!before || stateOf(before) !== stateOf(trade)) {
 			view.reviewed = "";
 			if (desk.shows("trade")) desk.lookAway();
@@ -84,12 +87,12 @@ export function installTrade(game: Gameplay, desk: Desk): void {
 			},
 		],
 		enter: () => forget(false),
-		unitShown: (player) => crowdChanges(player, !view.listed.has(player)),
-		unitGone: (player) => crowdChanges(player, view.listed.has(player)),
+		unitShown: (unit) => view.listed.has(unit) || relist(unit),
+		unitGone: (unit) => view.listed.has(unit) && relist(unit),
 		hears: {
 			tradeState: ({ trade }) => hear(trade),
 			tradeClosed(closed) {
-				desk.answered("tradeRequest", "tradeAdd", "tradeLock", "tradeCommit");
+				settle();
 				game.spawnNotificationPopup(closingWords(closed), isDone(closed) ? PALE_GREEN : YELLOW);
 				forget(!isDone(closed));
 				if (desk.shows("trade")) window.close();
