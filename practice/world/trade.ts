@@ -39,6 +39,8 @@ const [TOO_HEAVY, NOT_FOR_TRADE, FULL, ANY_REASON] = [1, 2, 3, 5];
 const WHY_NOT = { heavy: TOO_HEAVY, full: FULL, missing: ANY_REASON, poor: ANY_REASON, rich: ANY_REASON };
 const [DONE, FAILED] = [0, 1];
 const [OWN, OTHERS] = [0, 1];
+/** An answer about all of it: 0 would mean the money, and what lies in the bag begins at 2. */
+const NEITHER = 1;
 
 const sideOf = (partner: Player, stage: Side["stage"]): Side => ({
 	partner,
@@ -164,7 +166,7 @@ function reopen(player: Player, { why }: Trouble): void {
 	for (const one of [player, player.trade!.partner]) {
 		Object.assign(one.trade!, { locked: false, agreed: false });
 		one.tell("tradeReopened");
-		one.tell("tradeItemAnswer", { index: 1, result: WHY_NOT[why] });
+		one.tell("tradeItemAnswer", { index: NEITHER, result: WHY_NOT[why] });
 	}
 }
 
