@@ -8,6 +8,7 @@ import { STANDING_HEIGHT } from "../engine/standing";
 import type { Gameplay } from "../game/gameplay";
 import { Tabs } from "../kit/buttons";
 import { framed, standBeside } from "../kit/frames";
+import { PAPER } from "../kit/hud-style";
 import { Pager, pageOf } from "../kit/pager";
 import { type Slot, Slots, showPicture } from "../kit/rows";
 import { fitText } from "../kit/text-layout";
@@ -239,6 +240,9 @@ function actionCard(game: Gameplay, index: number, actionHere: () => GameAction 
 	const control = panel(`actionCard${index}`, at, { fill: "#141e30", border: "#334155", line: 1.5, round: 10 });
 	const icon = drawCrisp(picture(`actionCard${index}Icon`, null, { top: 16, width: 72, height: 72 }));
 	icon.stretch = Image.STRETCH_UNIFORM;
+	// Feelings are drawn for paper, and some are as dark as the card.
+	const paper = box(`actionCard${index}Paper`, { top: 8, width: 88, height: 88 }, { fill: PAPER, round: 16 });
+	control.addControl(paper);
 	const where = { top: 100, width: CARD_WIDTH, height: 40 };
 	const name = centredLine(`actionCard${index}Name`, "", CARD_WIDTH, 27, "#f8fafc", where);
 	control.addControl(icon);
@@ -260,6 +264,7 @@ function actionCard(game: Gameplay, index: number, actionHere: () => GameAction 
 		show(action) {
 			control.isVisible = Boolean(action);
 			if (!action) return;
+			paper.isVisible = action.category === "Emote";
 			showPicture(icon, game.getIconSource({ type: "action", actionId: action.id, icon: action.icon }));
 			centre(name, fitText(shortName(action.name), CARD_WIDTH - 12, 27), CARD_WIDTH, 27);
 		},

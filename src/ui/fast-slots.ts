@@ -6,6 +6,7 @@ import { Container, type Image, type Rectangle, type TextBlock } from "../engine
 import { drawCrisp } from "../engine/gui-images";
 import { pixelsPerUnit } from "../engine/projection";
 import type { Gameplay } from "../game/gameplay";
+import { PAPER } from "../kit/hud-style";
 import { showPicture } from "../kit/rows";
 import { isSlim, SLIM, THUMB } from "../kit/slim";
 import { textWidth } from "../kit/text-layout";
@@ -98,6 +99,7 @@ const IN_A_ROW: Shape = {
 };
 const AT_REST = 150;
 const IN_FRONT = 800;
+const GROUND = "#231b33d9";
 const REST: Look = { border: BLUE, line: 1.5 };
 const TARGET: Look = { border: GREEN, line: 3.5 };
 
@@ -299,6 +301,8 @@ export function installFastSlots(game: Gameplay): void {
 			count.width = `${textWidth(text, 27)}px`;
 			squeeze(count, USUAL.size - 8, 1);
 			border.alpha = alpha;
+			// Feelings are drawn for paper.
+			dress(border, { fill: slot && describedSlot(game, slot)?.category === "Emote" ? PAPER : GROUND });
 		});
 	};
 
@@ -325,7 +329,7 @@ export function installFastSlots(game: Gameplay): void {
 }
 
 function slotControls(index: number): SlotControls {
-	const border = panel(`fastSlot${index + 1}`, {}, { fill: "#231b33d9", round: 10, ...REST });
+	const border = panel(`fastSlot${index + 1}`, {}, { fill: GROUND, round: 10, ...REST });
 	const icon = drawCrisp(picture(`fastSlotIcon${index + 1}`, null, { width: 54, height: 54 }));
 	const outlined = (name: string, text: string, where: object): TextBlock => {
 		const made = line(name, text, { height: 30, ...where }, 27, "#ffffff");
