@@ -60,8 +60,10 @@ export function installBag(game: Gameplay): void {
 			],
 			(pane) => fold(pane),
 		);
-		/** A phone held upright shows one pane at a time; elsewhere both stand open. */
+		/** A phone held upright shows one pane at a time, still the same when it has been turned; elsewhere both stand open. */
+		let shown: "bag" | "gear" = "bag";
 		const fold = (pane?: "bag" | "gear"): void => {
+			shown = pane ?? shown;
 			stand(inside, Boolean(pane));
 			folds.isVisible = Boolean(pane);
 			bag.isVisible = pane !== "gear";
@@ -87,7 +89,7 @@ export function installBag(game: Gameplay): void {
 					[bag, { width: 830, height: TALL_PANE, top: 70 + GROWN }],
 					[gear, { width: 810, height: TALL_PANE, top: 70 + GROWN }],
 				],
-				taken: () => fold(gear.isVisible && !bag.isVisible ? "gear" : "bag"),
+				taken: () => fold(shown),
 			},
 			{
 				width: 1700,
