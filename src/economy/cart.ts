@@ -5,8 +5,9 @@ import type { Gameplay } from "../game/gameplay";
 import type { ServerEvents } from "../net/events";
 import type { ServerItem } from "../net/features/bag";
 import { isTrading } from "../net/features/dealings";
-import { beside, button, list, type Row, words } from "../panels/parts";
+import { beside, list, type Row, words } from "../panels/parts";
 import type { Desk } from "./desk";
+import { ownStallButton } from "./stalls/draft";
 
 declare module "../game/gameplay" {
 	interface Gameplay {
@@ -94,7 +95,7 @@ export function installCart(game: Gameplay, desk: Desk): void {
 						nothing: "Tiada item",
 					}),
 				),
-				button("cartVending", "Buka Vending", () => game.startPlayerVending()),
+				ownStallButton(desk, "cartVending", "Buka Vending"),
 			],
 			unanswered: { cartPut: UNSURE, cartGet: UNSURE },
 		},

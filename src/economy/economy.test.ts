@@ -11,7 +11,7 @@ import type { Gameplay } from "../game/gameplay";
 import { quietWorld } from "../game/quiet-world.fixture";
 import type { NewCommand } from "../net/commands";
 import { installInvitations } from "../panels/invitations";
-import { leave, part, pass, presses, prompts, says, sheet, typed } from "../panels/window.fixture";
+import { leave, part, pass, press, presses, prompts, says, sheet, typed } from "../panels/window.fixture";
 import { installEconomy } from "./install";
 
 vi.mock("../panels/window", () => import("../panels/window.fixture"));
@@ -207,7 +207,9 @@ function prepare(): void {
 	);
 	ayu.player.tell("cartCount", { count: 3, maximum: 100, maxWeight: 80_000 });
 	game.executeAction("vending");
-	presses("stallOwn");
+	press("stallOwn");
+	expect(part("stallOwn")).toMatchObject({ text: "Menunggu...", enabled: false });
+	pass();
 	trial.pass(1000);
 }
 

@@ -3,7 +3,7 @@
 import { itemName } from "../../data/item-words";
 import type { Gameplay } from "../../game/gameplay";
 import type { ServerItem } from "../../net/features/bag";
-import { beside, button, list, type Parts, words } from "../../panels/parts";
+import { beside, button, list, type Part, type Parts, words } from "../../panels/parts";
 import { type Desk, isTitle, TITLE_BYTES, titled } from "../desk";
 
 export interface Draft {
@@ -31,6 +31,12 @@ export function useSkill(game: Gameplay): boolean {
 		return game.economySend({ type: "skill", skill: VENDING, level, target: game.charAccountId });
 	game.warn("Vending memerlukan skill Vending dan cart melalui Kafra.");
 	return false;
+}
+
+/** The way to the own stall. On a slow line the skill's answer takes a while. */
+export function ownStallButton({ game, waitsFor }: Desk, name: string, text: string): Part {
+	const isWaiting = waitsFor("skill");
+	return button(name, isWaiting ? "Menunggu..." : text, () => game.startPlayerVending(), !isWaiting);
 }
 
 export function draftParts(desk: Desk): Parts {

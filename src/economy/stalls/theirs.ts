@@ -5,6 +5,7 @@ import type { Ware } from "../../net/features/goods";
 import type { Stall } from "../../net/features/stalls";
 import { beside, button, list, type Parts, prose, words } from "../../panels/parts";
 import { type Desk, titled } from "../desk";
+import { ownStallButton } from "./draft";
 
 export interface View {
 	/** Titles by keeper. */
@@ -21,15 +22,19 @@ export const NAMELESS = "Vending";
 
 export const look = (view: View, shown: Stall | null): void => void Object.assign(view, { shown, purchase: null });
 
-export const nearbyParts = ({ game }: Desk, { signs }: View): Parts => [
+export const nearbyParts = (desk: Desk, { signs }: View): Parts => [
 	list(
 		"stallNear",
 		[...signs]
 			.sort(([one], [other]) => one - other)
-			.map(([keeper, title]) => ({ key: keeper, name: title || NAMELESS, act: () => game.openPlayerShop(keeper) })),
+			.map(([keeper, title]) => ({
+				key: keeper,
+				name: title || NAMELESS,
+				act: () => desk.game.openPlayerShop(keeper),
+			})),
 		{ heading: "KEDAI BERDEKATAN", nothing: "Tiada kedai berdekatan." },
 	),
-	button("stallOwn", game.vendingOwn ? "Kedai saya" : "Buka kedai saya", () => game.startPlayerVending()),
+	ownStallButton(desk, "stallOwn", desk.game.vendingOwn ? "Kedai saya" : "Buka kedai saya"),
 ];
 
 export function buyParts(desk: Desk, view: View): Parts {
