@@ -258,24 +258,29 @@ function legibleSize(label: Mesh): number {
 	return Math.min(LARGEST_LABEL, Math.max(1, LEAST_LETTERS / lettersHigh));
 }
 
+const SIGN = { width: 512, height: 128 };
+
+/** Both lines stand in the middle, which a phone's canvas can't find by itself. */
+function paintSign(canvas: CanvasRenderingContext2D, title: string): void {
+	canvas.clearRect(0, 0, SIGN.width, SIGN.height);
+	canvas.fillStyle = "#071321cc";
+	canvas.fillRect(8, 10, 496, 108);
+	canvas.strokeStyle = "#69dfff";
+	canvas.lineWidth = 2;
+	canvas.strokeRect(8, 10, 496, 108);
+	canvas.font = "30px TahomaBold";
+	canvas.fillStyle = "#e4faff";
+	canvas.fillText(title, (SIGN.width - writtenWidth(title, 30)) / 2, 56);
+	canvas.font = "27px Tahoma";
+	canvas.fillStyle = "#7dd3fc";
+	canvas.fillText("WARP PORTAL", 168, 93);
+}
+
 function labelMaterial(scene: Scene, title: string, index: number): StandardMaterial {
-	const texture = new DynamicTexture(`hvWarpLabel_${index}`, { width: 512, height: 128 }, scene, false);
+	const texture = new DynamicTexture(`hvWarpLabel_${index}`, SIGN, scene, false);
 	texture.hasAlpha = true;
 	const write = (): void => {
-		const canvas = texture.getContext() as unknown as CanvasRenderingContext2D;
-		canvas.clearRect(0, 0, 512, 128);
-		canvas.fillStyle = "#071321cc";
-		canvas.fillRect(8, 10, 496, 108);
-		canvas.strokeStyle = "#69dfff";
-		canvas.lineWidth = 2;
-		canvas.strokeRect(8, 10, 496, 108);
-		// Both stand in the middle, which a phone's canvas can't find by itself.
-		canvas.font = "30px TahomaBold";
-		canvas.fillStyle = "#e4faff";
-		canvas.fillText(title, 256 - writtenWidth(title, 30) / 2, 56);
-		canvas.font = "27px Tahoma";
-		canvas.fillStyle = "#7dd3fc";
-		canvas.fillText("WARP PORTAL", 168, 93);
+		paintSign(texture.getContext() as unknown as CanvasRenderingContext2D, title);
 		texture.update();
 	};
 	write();
