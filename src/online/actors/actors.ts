@@ -133,8 +133,8 @@ export function installServerActors(game: Gameplay): void {
 			endWalk(id);
 			record.state = DEAD;
 		} else game.serverEntities.delete(id);
-		if (actor) stopAimingAt(game, actor);
-		else return game.targetGone?.(id);
+		if (!actor) return game.targetGone?.(id);
+		stopAimingAt(game, actor);
 		if (fallenPlayer) {
 			layDown(actor, true);
 			if (actor.peerBubble) actor.peerBubble.isVisible = false;
