@@ -107,9 +107,9 @@ export const PLACES: Record<string, Place> = {
 		mood: "meadow",
 		arrival: [170, 366],
 		herds: [
-			{ creature: "Poring", count: 16, at: [172, 346], stray: 24 },
-			{ creature: "Lunatic", count: 9, at: [160, 340], stray: 26 },
-			{ creature: "Fabre", count: 9, at: [184, 338], stray: 26 },
+			{ creature: "Poring", count: 16, at: [172, 338], stray: 24 },
+			{ creature: "Lunatic", count: 9, at: [160, 334], stray: 26 },
+			{ creature: "Fabre", count: 9, at: [184, 333], stray: 26 },
 			{ creature: "Pipkin", count: 64 },
 			{ creature: "Honeybuzz", count: 36 },
 			{ creature: "Reedhopper", count: 10, at: [286, 124], stray: 26 },

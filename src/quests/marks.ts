@@ -34,7 +34,7 @@ const MOST = 512;
 const KIND = "quest";
 const BUBBLE = { side: 256, up: 110 };
 /** What is drawn in the middle of it. Whoever sees such a mark for the first time taps it, not the person below. */
-const DRAWN = { width: 80, height: 82, up: 23 };
+const DRAWN = { width: 66, height: 68, up: 15 };
 /** The pictures on the small map are drawn for half a screen. */
 const DOT_SCALE = 2;
 
