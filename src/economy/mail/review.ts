@@ -45,10 +45,11 @@ export function reviewParts(desk: Desk, draft: Draft, seen: Review, view: MailVi
 	const valid = isStill(desk, seen);
 	const { fee, total } = feeOf(desk, draft);
 	const sum = `Zeny ${inThousands(zeny)} + caj ${inThousands(fee)} = ${inThousands(total)} Zeny`;
-	const lines = [`Kepada: ${receiver}`, `Tajuk: ${title}`, "", body || "(Surat kosong)", "", "LAMPIRAN"];
+	const things = draft.items.length ? draft.items.map(itemText) : ["Tiada"];
+	const lines = [`Kepada: ${receiver}`, `Tajuk: ${title}`, "", body || "(Surat kosong)", "", "LAMPIRAN", ...things];
 	const send = (): unknown => desk.send({ type: "mailSend", ...seen });
 	return [
-		prose("mailWhole", [...lines, ...draft.items.map(itemText)].join("\n"), { perPage: 14, ...paged(view) }),
+		prose("mailWhole", lines.join("\n"), { perPage: 14, ...paged(view) }),
 		words("mailSum", valid ? sum : "Beg atau Zeny berubah. Kembali ke draf dan semak semula."),
 		button("mailSend", "HANTAR SURAT", send, valid && !desk.busy, WIDE),
 	];
