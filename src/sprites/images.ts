@@ -69,6 +69,10 @@ class IndexedFrame implements SprFrame {
 		const to = Math.min(width, mirror ? left + width : into.width - left);
 		const direction = mirror ? -1 : 1;
 		const first = start + (mirror ? left + width - 1 : left);
+		if (!from && to === width && top >= 0 && lastRow === height) {
+			this.drawWhole(pixels, first + top * step, step, direction);
+			return;
+		}
 		let x = 0;
 		let y = 0;
 		let row = first + top * step;
@@ -85,6 +89,22 @@ class IndexedFrame implements SprFrame {
 				row += step;
 				seen = top + y >= 0;
 			}
+		}
+	}
+
+	/** Nearly all are seen whole, and crowds bring millions of pixels: none is asked whether it's in sight. */
+	private drawWhole(pixels: Uint32Array, first: number, step: number, direction: number): void {
+		const { width, height, file, end, runs, colours } = this;
+		let row = first;
+		let x = 0;
+		for (let at = this.start, y = 0; at < end && y < height; ) {
+			while (x < width && at < end) {
+				const index = file[at++]!;
+				if (index) pixels[row + x * direction] = colours[index]!;
+				if (index || !runs) x++;
+				else if (at < end) x += file[at++]!;
+			}
+			for (; x >= width; x -= width, y++) row += step;
 		}
 	}
 }
