@@ -8,7 +8,7 @@ import { clock } from "../shell/clock";
 /** Milliseconds of each frame that may go into making figures. */
 const IN_PLAY = 3;
 /** On a slow phone frames are long and few: a fixed time of each would leave others unseen for half a minute. */
-const MOST_IN_PLAY = 15;
+const MOST_IN_PLAY = 10;
 /** The part of a frame that goes into people who can't be seen at all yet, and into how they walk and fight. */
 const PART = { first: 0.4, later: 0.2 };
 /** The same while a picture covers the world: nobody sees it stutter. */

@@ -57,7 +57,7 @@ describe("looks", () => {
 		}
 	});
 
-	test("each file of a look is read once for everyone who asks, and again after a failure", async () => {
+	test("each file is read once for everyone who asks, whatever their colours, and again after a failure", async () => {
 		missing = /pal_hair/;
 		await expect(sprites.loadAndParseCharacter("female", 0, 9, null)).rejects.toThrow("pal_hair_m_1_7.pal");
 		missing = /^$/;
@@ -65,9 +65,17 @@ describe("looks", () => {
 		const both = await Promise.all([
 			sprites.loadAndParseCharacter("Female", 12, undefined, "Knight"),
 			sprites.loadAndParseCharacter("f", 8, 0, "Knight"),
+			sprites.loadAndParseCharacter("f", 8, 1, "Knight"),
 		]);
 		expect(both[0]).toBe(both[1]);
-		const files = ["hair_f_8.act", "hair_f_8.spr", "knight_f.act", "knight_f.spr", "pal_hair_f_8_0.pal"];
+		const files = [
+			"hair_f_8.act",
+			"hair_f_8.spr",
+			"knight_f.act",
+			"knight_f.spr",
+			"pal_hair_f_8_0.pal",
+			"pal_hair_f_8_1.pal",
+		];
 		expect(read.sort()).toEqual(files.map((name) => `raw/${name}`));
 	});
 

@@ -48,6 +48,7 @@ export class SpriteParser {
 	readonly characterTexturePending = new Map<string, Promise<FigureTexture>>();
 	readonly parsedDataCache = new Map<string, ParsedCharacter>();
 	private readonly files = new Map<string, WeakRef<ArrayBuffer>>();
+	private readonly reading = new Map<string, Promise<ArrayBuffer>>();
 	readonly loadingPromises = new Map<string, Promise<ParsedCharacter>>();
 	readonly previewCache = new Map<string, string>();
 	readonly avatarCache = new Map<string, string>();
@@ -77,7 +78,12 @@ export class SpriteParser {
 	private async sharedFile(url: string): Promise<ArrayBuffer> {
 		const held = this.files.get(url)?.deref();
 		if (held) return held;
-		const bytes = await this.loadFile(url);
+		let reading = this.reading.get(url);
+		if (!reading) {
+			reading = this.loadFile(url).finally(() => this.reading.delete(url));
+			this.reading.set(url, reading);
+		}
+		const bytes = await reading;
 		this.files.set(url, new WeakRef(bytes));
 		return bytes;
 	}
