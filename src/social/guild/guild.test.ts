@@ -216,6 +216,8 @@ it("shows an invitation at once, or keeps it for whoever is busy", () => {
 	expect(says("guildInvitation")).toBe("Jemputan guild: Pintu Sebelah");
 	press("guildAccept");
 	expect(sent).toEqual([{ type: "guildReply", guildId: 8, inviteId: 3, accept: true }]);
+	tell("replySent", noGuild());
+	expect(says("guildWaits")).toBe("Menunggu pengesahan server...");
 	game.guildWindow = null;
 	game.skillCast = {} as never;
 	tell("invite", { ...noGuild(), invite });

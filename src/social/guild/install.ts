@@ -6,6 +6,7 @@ import { nameIn } from "../../game/typed";
 import { GUILD_RIGHTS, type Guild, type GuildResults, noGuild } from "../../net/features/guild/state";
 import { socialWindow } from "../../panels/window";
 import { timeOfDay } from "../../shell/clock";
+import { waitToJoin } from "../joining";
 import { installGuildBadges } from "./badges";
 import { newDrawing } from "./editors";
 import { installOrders } from "./orders";
@@ -55,8 +56,11 @@ export function installGuild(game: Gameplay): void {
 				drawing = undefined;
 				desk.view.confirmation = null;
 			}),
+		joining: waitToJoin(game, () => window.redraw()),
 		send(command) {
-			if (game.guildCommand(command)) desk.view.edit = desk.view.confirmation = null;
+			if (!game.guildCommand(command)) return;
+			desk.view.edit = desk.view.confirmation = null;
+			if (command.type === "guildReply" && command.accept && !game.guild.id) desk.joining.begins();
 		},
 		confirm: (text, command) => ask(text, () => desk.send(command)),
 		show: (tab) => game.showGuildWindow(tab),
@@ -131,6 +135,7 @@ export function installGuild(game: Gameplay): void {
 		enter() {
 			desk.view = firstView();
 			drawing = undefined;
+			desk.joining.ends();
 			game.guild = noGuild();
 		},
 		everyFrame() {
@@ -148,6 +153,7 @@ export function installGuild(game: Gameplay): void {
 			guildState({ reason, guild }) {
 				const before = game.guild;
 				game.guild = guild;
+				if (guild.id) desk.joining.ends();
 				takeNews(desk.view, before, guild, reason);
 				if (drawing?.guildId !== guild.id) drawing = undefined;
 				const answered = ANSWERED[reason];

@@ -15,6 +15,7 @@ import { utf8 } from "../../net/wire";
 import { beside, button, list, type Part, type Row, tabs, words } from "../../panels/parts";
 import type { Room, Sheet, SocialWindow } from "../../panels/window";
 import { clock } from "../../shell/clock";
+import { JOINING, type Joining } from "../joining";
 import { editorSheet } from "./editors";
 import { type Drawing, type Tab, type View, yesNo } from "./state";
 
@@ -27,6 +28,7 @@ export interface Desk {
 	readonly isReady: boolean;
 	/** The emblem that is being drawn, begun from the guild's own one. */
 	readonly drawing: Drawing;
+	readonly joining: Joining;
 	/** Asks whether to give it up. */
 	drawAnew(): void;
 	/** Sends a change, and leaves what led to it. */
@@ -67,7 +69,7 @@ export function guildSheet(desk: Desk, room: Room): Sheet {
 		};
 		return { title, parts: invited(desk, invitation), out, back };
 	}
-	if (!guild.id) return { title, parts: founding(desk), out };
+	if (!guild.id) return { title, parts: desk.joining.waits ? [words("guildWaits", JOINING)] : founding(desk), out };
 	const waits = game.guildPending ? " · Menunggu pengesahan server..." : "";
 	return {
 		title: title + waits,

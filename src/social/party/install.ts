@@ -10,6 +10,7 @@ import { EXP_REFUSED, followParty, noParty, type Party, type PartyEvent } from "
 import { socialWindow } from "../../panels/window";
 import { timeOfDay } from "../../shell/clock";
 import { copyOf } from "../../shell/copy-of";
+import { waitToJoin } from "../joining";
 import { type Desk, leaveQuestion, ownMember, partySheet } from "./window";
 
 declare module "../../game/gameplay" {
@@ -98,8 +99,11 @@ export function installParty(game: Gameplay): void {
 		},
 		chosen: null,
 		question: null,
+		joining: waitToJoin(game, () => window.redraw()),
 		send(command) {
-			if (game.partyCommand(command)) desk.question = null;
+			if (!game.partyCommand(command)) return;
+			desk.question = null;
+			if (command.type === "partyReply" && command.accept && !game.party.members.length) desk.joining.begins();
 		},
 	};
 
@@ -126,6 +130,7 @@ export function installParty(game: Gameplay): void {
 			const party = event.party ?? copyOf(game.party);
 			if (!event.party) followParty(party, event as PartyEvent, game.charAccountId);
 			game.party = party;
+			if (party.members.length) desk.joining.ends();
 			const answered = ANSWERED[event.type];
 			if (answered) orders.answered(...answered);
 			then?.(event);
@@ -166,6 +171,7 @@ export function installParty(game: Gameplay): void {
 		},
 		enter() {
 			forget();
+			desk.joining.ends();
 			game.party = noParty();
 		},
 		everyFrame() {

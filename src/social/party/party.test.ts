@@ -116,6 +116,8 @@ it.each<[what: string, busy: () => void, opens: boolean]>([
 	press("partyAccept", "partyDecline");
 	expect(sent).toEqual([{ type: "partyReply", partyId: 5, inviteId: 1, accept: true }]);
 	hear({ type: "partyReplySent", accept: true, inviteId: 1 });
+	expect([says("partyWaits"), part("partyCreate")]).toEqual(["Menunggu pengesahan server...", undefined]);
+	vi.advanceTimersByTime(8000);
 	expect(part("partyCreate")).toMatchObject({ enabled: true });
 });
 

@@ -7,6 +7,7 @@ import type { Party, PartyMember } from "../../net/features/party";
 import { beside, button, list, type Part, type Row, words } from "../../panels/parts";
 import type { Sheet, SocialWindow } from "../../panels/window";
 import { entryOf } from "../../shell/entry-of";
+import { JOINING, type Joining } from "../joining";
 
 /** A question before what can't be taken back, and the command that a yes sends. */
 export interface Question {
@@ -23,6 +24,7 @@ export interface Desk {
 	/** The account of the member who was tapped last. */
 	chosen: number | null;
 	question: Question | null;
+	readonly joining: Joining;
 	/** Sends a change, and leaves the question that led to it. */
 	send(command: NewCommand): void;
 }
@@ -46,7 +48,9 @@ export function partySheet(desk: Desk): Sheet {
 			? invited(desk, invite)
 			: members.length
 				? together(desk)
-				: alone(desk);
+				: desk.joining.waits
+					? [words("partyWaits", JOINING)]
+					: alone(desk);
 	const out = {
 		act() {
 			desk.question = null;
