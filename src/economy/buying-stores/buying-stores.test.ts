@@ -107,7 +107,7 @@ it("buys what is wanted until the money is spent", () => {
 	expect([held(budi, "Rabbit Fur"), held(ayu, "Rabbit Fur")]).toEqual([2, 4]);
 	expect([budi.player.character.zeny, ayu.player.character.zeny]).toEqual([175, 835]);
 	expect([...budi.session.inventory.values()].map(({ amount }) => amount)).toEqual([2, 2]);
-	expect(toasts()).toContain("Terjual 3 × 55 Zeny.");
+	expect(toasts().at(-1)).toBe("Terjual 3 × 55 Zeny.");
 	acting = ayu;
 	expect(toasts()).toEqual(["Kedai beli: +3 Rabbit Fur", "Bajet kedai sudah habis."]);
 	expect(ayu.player.buyingStore).toBeUndefined();

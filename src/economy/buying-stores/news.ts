@@ -35,8 +35,8 @@ function prepare(desk: Desk): void {
 	game.showBuyingStoreWindow({ mode: "draft" });
 }
 
-/** The session has taken over the new state; here the window follows it. */
-export function takeNews(desk: Desk, event: News): void {
+/** The session has taken over the new state; here the window follows it. Until now a store's wishes may have been shown. */
+export function takeNews(desk: Desk, event: News, wasShown: boolean): void {
 	const { game, requests, view, window, lastTarget } = desk;
 	const { shop, pending, slots } = event.state;
 	switch (event.reason) {
@@ -57,7 +57,8 @@ export function takeNews(desk: Desk, event: News): void {
 			// What has been asked of this keeper gets an answer of its own.
 			if (!("target" in view) || view.target !== event.id || requests.current) break;
 			desk.view = { mode: "home" };
-			if (window.isOpen) game.warn(REFUSALS[NOT_THERE]!);
+			// Whoever has just sold it the last thing knows why it closes.
+			if (wasShown && window.isOpen) game.warn(REFUSALS[NOT_THERE]!);
 			break;
 		case "purchase":
 			if (!window.isOpen) game.tell(`Kedai beli: +${event.amount} ${itemName(event)}`);
