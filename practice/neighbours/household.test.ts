@@ -281,6 +281,9 @@ it("somebody sells to the store of a player who is alone, as much as it can pay"
 		{ id: fur, amount: 2, worn: 0 },
 		undefined,
 	]);
+	// Others would have, and come too late.
+	const lines = NEIGHBOURS.flatMap((who) => who.answers.sells ?? []);
+	expect(answers().filter((said) => lines.some((line) => said.endsWith(String(line))))).toHaveLength(1);
 	Object.assign(character, { bag, zeny });
 });
 

@@ -64,12 +64,12 @@ it.each<[string, string, Step[], string[]]>([
 		["accept friend", "say"],
 	],
 
-	["buys what costs less than in a shop", "Latch", [stall("Red Potion", 40)], ["come", "buy", "say"]],
-	["doesn't leave a stall for it", "Sundry", [stall("Red Potion", 40)], ["buy", "say"]],
+	["buys what costs less than in a shop", "Latch", [stall("Red Potion", 40)], ["come", "buy"]],
+	["doesn't leave a stall for it", "Sundry", [stall("Red Potion", 40)], ["buy"]],
 	["pays no more than shops ask", "Latch", [stall("Red Potion", 51)], []],
 	["doesn't make anybody rich", "Latch", Array.from({ length: 9 }, () => stall("Red Potion", 50)), []],
 
-	["brings what a store buys", "Latch", [store("Wolf Pelt", 65)], ["come", "sell", "say"]],
+	["brings what a store buys", "Latch", [store("Wolf Pelt", 65)], ["come", "sell"]],
 	["but not for less than shops pay", "Latch", [store("Wolf Pelt", 64)], []],
 	["nor what they never have", "Nearly", [store("Rabbit Fur", 500)], []],
 	["keeps what they collect", "Thimble", [store("Jellopy", 500)], []],

@@ -85,6 +85,8 @@ export interface Happenings {
 	displayed: { stall: number; wares: readonly Ware[] };
 	/** The player buys near them what they have. */
 	wanted: { store: number; wishes: readonly Wish[] };
+	/** They have bought from the player's stall, or sold to it. */
+	dealt: { cue: "buys" | "sells" };
 	/**
 	 * A creature strikes them or the player beside them. Strength is told in shares of the whole: what the creature and the
 	 * player have left, and what one blow of theirs would take from the creature.
@@ -407,7 +409,7 @@ const happens: { [What in keyof Happenings]: (scene: Scene, event: Happenings[Wh
 		if (!chosen) return [];
 		const { index, amount, given } = chosen;
 		bond.given += given;
-		return [...comesOver(scene), { does: "buy", stall, index, amount }, ...say(scene, "buys")];
+		return [...comesOver(scene), { does: "buy", stall, index, amount }];
 	},
 
 	wanted(scene, { store, wishes }) {
@@ -419,12 +421,10 @@ const happens: { [What in keyof Happenings]: (scene: Scene, event: Happenings[Wh
 		const chosen = fair[Math.floor(chance() * fair.length)];
 		if (!chosen) return [];
 		const { thing, amount } = chosen;
-		return [
-			...comesOver(scene),
-			{ does: "sell", store, thing, amount: Math.min(amount, HANDFUL) },
-			...say(scene, "sells"),
-		];
+		return [...comesOver(scene), { does: "sell", store, thing, amount: Math.min(amount, HANDFUL) }];
 	},
+
+	dealt: (scene, { cue }) => say(scene, cue),
 
 	attacked(scene, event) {
 		const act = HELPS[scene.who.helps](event, scene.chance());

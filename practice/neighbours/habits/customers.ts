@@ -64,10 +64,13 @@ export const customers: Habit = {
 	},
 	does: {
 		buy(home, resident, guest, { stall, index, amount }) {
-			const price = guest.stall?.wares.find((ware) => ware.index === index)?.price ?? 0;
+			const ware = guest.stall?.wares.find((one) => one.index === index);
+			if (!ware) return;
+			const { amount: before, price } = ware;
 			const { character } = resident.player;
 			character.zeny = Math.max(character.zeny, price * amount);
 			home.ask(resident, "PurchaseReq2", { owner: guest.id, shop: stall, items: [{ index, amount }] });
+			if (ware.amount < before) home.happen(resident, guest, "dealt", { cue: "buys" });
 		},
 		sell(home, resident, guest, { store, thing, amount }) {
 			const { bag } = resident.player.character;
@@ -75,6 +78,7 @@ export const customers: Habit = {
 			const at = bag.push({ id: itemId, amount, worn: 0 }) - 1;
 			const items = [{ index: at + FIRST_INDEX, itemId, amount }];
 			home.ask(resident, "ReqTradeBuyingStore", { AID: guest.id, storeId: store, items });
+			if (!bag[at]) home.happen(resident, guest, "dealt", { cue: "sells" });
 			// What the store doesn't take any more goes back where it came from.
 			bag[at] = null;
 		},
