@@ -45,6 +45,7 @@ const CANT_LEARN: Dress = { fill: "#34343499", border: "#666666", ink: "#888888"
 const SIZE = { width: 840, height: 960 };
 const ON_PHONE = 1070;
 const ON_A_PAGE = 6;
+const COLUMNS = { level: 508, sp: 656 };
 const ROW = { width: 808, height: 104, step: 120 };
 
 function skillsOf<T extends { job?: string }>(tab: SkillTab, all: readonly T[]): readonly T[] {
@@ -96,8 +97,8 @@ export function installSkillTree(game: Gameplay): void {
 		const heads = box("skillHeads", { top: 120, width: 808, height: 38 }, WELL);
 		for (const [text, left] of [
 			["Skill Name", 108],
-			["Level", 540],
-			["SP", 690],
+			["Level", COLUMNS.level],
+			["SP", COLUMNS.sp],
 		] as const) {
 			heads.addControl(line(`skillHead${text}`, text, { left, width: 200 }, 27, FAINT));
 		}
@@ -211,8 +212,8 @@ function skillRow(game: Gameplay, index: number, skillHere: () => Skill | undefi
 	};
 	const name = say("Name", { left: 108, top: 12, width: 400, height: 40 }, 28, "#ffffff");
 	const note = say("Note", { left: 108, top: 54, width: 400, height: 36 }, 27, FAINT);
-	const level = say("Level", { left: 515, width: 125, height: 40 }, 27, LAMP);
-	const cost = say("Sp", { left: 650, width: 70, height: 40 }, 27, "#8db8f5");
+	const level = say("Level", { left: COLUMNS.level, width: 140, height: 40 }, 27, LAMP);
+	const cost = say("Sp", { left: COLUMNS.sp, width: 70, height: 40 }, 27, "#8db8f5");
 	const small = { right: 12, width: 60, height: 60 };
 	const learn = new TextButton(`skillRow${index}Learn`, "+", small, { round: 6 }, 32);
 	standByShape(game.hudAdt!, [[learn, small, { right: 3, width: 96, height: 96 }]]);
@@ -241,7 +242,7 @@ function skillRow(game: Gameplay, index: number, skillHere: () => Skill | undefi
 			const own = game.serverCharacter;
 			const { id, job = "", type = "Active", sp = 0 } = skill;
 			showPicture(icon, game.getIconSource({ type: "skill", icon: skill.icon }));
-			name.text = fitText(skill.name, 400, 28);
+			name.text = fitText(skill.name, COLUMNS.level - 120, 28);
 			const kind = own && !game.isSkillEffectReady(id) ? "Effect pending" : job;
 			note.text = fitText(`${type} • ${kind}`, 400, 27);
 			const { level: learned = 0, maxLevel = 0 } = skill as CatalogSkill;
