@@ -46,8 +46,8 @@ export const UPRIGHT: Shape = {
 	upright: 1.6,
 	hint: 140,
 	rows: { top: 230, height: 120, step: 136 },
-	close: { bottom: 24, right: 40, width: 580, height: 86 },
-	more: { bottom: 130, left: 40, width: 580, height: 86 },
+	close: { bottom: 24, width: 580, height: 86 },
+	more: { bottom: 130, width: 580, height: 86 },
 };
 
 export function paint(

@@ -41,6 +41,8 @@ export function installNpcShop(game: Gameplay): void {
 	// A second choice would bring its list under the finger that already picks from the first.
 	const choose = (choice: number): void => {
 		if (merchant !== undefined) transfer.send({ type: "shopChoice", target: merchant, choice });
+		// The other list is read from its beginning.
+		if (game.serverCommerceMode !== "choice") game.serverCommercePages[0] = 0;
 	};
 
 	function hide(): void {
