@@ -4,7 +4,7 @@ import type { Scene } from "../../engine/core";
 import { type AdvancedDynamicTexture, Control, type Rectangle, type TextBlock } from "../../engine/gui";
 import { createScreen } from "../../engine/screen";
 import { PAPER } from "../../kit/hud-style";
-import { box, line, type Place, panel } from "../../kit/window-kit";
+import { box, line, onScreenSize, type Place, panel, place } from "../../kit/window-kit";
 
 interface TownHud {
 	screen: AdvancedDynamicTexture;
@@ -14,6 +14,8 @@ interface TownHud {
 }
 
 export const NAME = { width: 280, size: 17 };
+/** Across a phone held upright there is room for who plays and the way back; the town's name stands below them there. */
+const SLIM_WIDTH = 570;
 const FRAME = { fill: "#231b33d9", border: "#c99a5b", line: 2, round: 12 };
 
 /** Boxes as small as these have smaller letters than windows. */
@@ -24,7 +26,7 @@ function note(name: string, words: string, at: Place, size: number): TextBlock {
 }
 
 export function buildTownHud(scene: Scene, leave: () => void): TownHud {
-	const screen = createScreen("DovezaveHUD", scene);
+	const screen = createScreen("DovezaveHUD", scene, SLIM_WIDTH);
 	const person = panel("townPlayer", { left: 25, top: 20, width: 320, height: 92 }, FRAME);
 	const name = note("townName", "", { left: 20, top: 6, width: NAME.width, height: 28 }, NAME.size);
 	person.addControl(name);
@@ -45,7 +47,12 @@ export function buildTownHud(scene: Scene, leave: () => void): TownHud {
 		where.addControl(text);
 		screen.addControl(where);
 	};
-	sign(panel("townBanner", { top: 20, width: 260, height: 42 }, FRAME), "DOVEZAVE CITY", 18);
+	const banner = panel("townBanner", {}, FRAME);
+	sign(banner, "DOVEZAVE CITY", 18);
+	onScreenSize(
+		screen,
+		(width) => void place(banner, { top: width < 2 * SLIM_WIDTH ? 128 : 20, width: 260, height: 42 }),
+	);
 	const back = panel("townBack", { right: 25, top: 20, width: 180, height: 42 }, FRAME);
 	// A finger may miss what is drawn so small.
 	back.hoverCursor = "pointer";
