@@ -1,14 +1,25 @@
-// What the player's own character has on, as its sprites show it.
+// How the player's own character looks: what the map server tells of it, and what its sprites show.
 
 import { equipmentData } from "../../data/appearance";
+import type { CatalogSkill, ProgressionRecord } from "../../data/character-record";
 import { characterData } from "../../data/jobs";
 import type { Gameplay } from "../../game/gameplay";
+import type { ServerEvent } from "../../net/events";
 import { equipmentSprites } from "../../sprites/equipment-layers";
 import type { Appearance } from "../../sprites/equipment-parts";
+import { takeStates } from "../actors/effects";
 import type { Entity } from "../actors/units";
+
+type Looks = Partial<
+	Record<"weapon" | "shield" | "headTop" | "headMid" | "headBottom" | "clothColor" | "robe", number>
+>;
 
 declare module "../../game/gameplay" {
 	interface Gameplay {
+		/** What the character shows, as far as the server has told. */
+		serverAppearance: Looks;
+		/** The class whose skills are in force; a "stat" may name a new one before its skills come. */
+		_serverCatalogClass: number;
 		ownAppearance(): Appearance;
 		updateEquipmentSprites(): void;
 		serverActorCartType(id: number, state: Partial<Entity> | undefined): number;
@@ -25,7 +36,51 @@ const ACTION_BASES = [
 	["charCastTexture", 96],
 ] as const;
 
+/** Looks of the figure itself, by their number; class is number 0. */
+const BODY = new Map([
+	[1, "charHair"],
+	[6, "charHairColor"],
+	[7, "charClothColor"],
+] as const);
+/** Looks of what is worn over it. */
+const WORN = new Map([
+	[2, "weapon"],
+	[3, "headBottom"],
+	[4, "headTop"],
+	[5, "headMid"],
+	[7, "clothColor"],
+	[8, "shield"],
+] as const);
+
+/** Riding, and in wedding dress: these options give the character another body. */
+const OTHER_BODY = 32 | 4096;
+
 export function installOwnLook(game: Gameplay): void {
+	game.serverAppearance = {};
+	game._serverCatalogClass = 0;
+	const isOwn = (id: number): boolean => id === game.charAccountId;
+
+	/** Draws the figure anew where it has another body or colour now. */
+	function redress(options: number | undefined, before: number | undefined, dyed = false): void {
+		if (dyed || ((options ?? 0) ^ (before ?? 0)) & OTHER_BODY) game.updateCharacterTexture();
+	}
+
+	function takeClass({ value, catalog, progression, skillAllocation }: ServerEvent<"appearance">): void {
+		game.charClass = value;
+		game.charJob = characterData.jobName(value);
+		game.updateCharacterTexture();
+		if (!Array.isArray(catalog) || !catalog.length) return;
+		const isNew = value !== game._serverCatalogClass;
+		game.skillCatalog = catalog as CatalogSkill[];
+		game._serverCatalogClass = value;
+		if (isNew) {
+			game.skillAllocation = skillAllocation ?? { noviceRequired: value === 0 ? 0 : 9, firstRequired: 0 };
+			game.charProgression = (progression as ProgressionRecord | undefined) ?? null;
+			game.cancelSkillCast("", true);
+		}
+		game.renewServerSkills();
+	}
+
 	game.ownAppearance = () => {
 		const { serverAppearance: looks, serverSelfState, equippedItems } = game;
 		const view = (slot: "weapon" | "shield" | "headTop" | "headMid" | "headBottom"): number => {
@@ -75,4 +130,43 @@ export function installOwnLook(game: Gameplay): void {
 		if (pushed) return Math.min(9, Math.max(1, Number(pushed.values?.[0]) || 1));
 		return CART_OPTIONS.findIndex((option) => (state?.effectState ?? 0) & option) + 1;
 	};
+
+	game.addFeature({
+		enter(character) {
+			const record = typeof character === "string" ? undefined : character;
+			game.serverAppearance = { clothColor: Number(record?.clothColor) || 0 };
+			game._serverCatalogClass = Number(record?.class) || 0;
+		},
+		hears: {
+			entity(event) {
+				if (!isOwn(event.id)) return;
+				const before = game.serverSelfState.effectState;
+				game.serverSelfState = event;
+				for (const name of ["weapon", "shield", "headTop", "headMid", "headBottom", "clothColor"] as const)
+					if (event[name] !== undefined) game.serverAppearance[name] = event[name];
+				const dyed = event.clothColor !== undefined && event.clothColor !== game.charClothColor;
+				if (dyed) game.charClothColor = event.clothColor!;
+				redress(event.effectState, before, dyed);
+			},
+			entityState({ id, ...told }) {
+				if (!isOwn(id)) return;
+				const before = game.serverSelfState.effectState;
+				takeStates(game.serverSelfState, told);
+				redress(game.serverSelfState.effectState, before);
+			},
+			appearance(event) {
+				const { id, look, value, shield } = event;
+				if (!isOwn(id)) return;
+				const worn = WORN.get(look as 2);
+				if (worn) game.serverAppearance[worn] = value;
+				if (shield !== undefined) game.serverAppearance.shield = shield;
+				const body = BODY.get(look as 1);
+				if (body) {
+					game[body] = value;
+					game.updateCharacterTexture();
+				}
+				if (look === 0) takeClass(event);
+			},
+		},
+	});
 }

@@ -1,6 +1,6 @@
-// The player's own character as the map server tells of it: its figures, its looks, and what it wins.
+// The player's own character as the map server tells of it: its figures, whether it sits, and what it wins.
 
-import { type CatalogSkill, type ProgressionRecord, STATS, type Stat } from "../../data/character-record";
+import { STATS, type Stat } from "../../data/character-record";
 import { kindName } from "../../data/item-words";
 import { characterData } from "../../data/jobs";
 import type { Gameplay } from "../../game/gameplay";
@@ -11,23 +11,14 @@ import { send } from "../../net/network";
 import { clock } from "../../shell/clock";
 import { YELLOW } from "../../shell/colors";
 import { extend } from "../../shell/extend";
-import { takeStates } from "../actors/effects";
 import { SIT_DOWN, STAND_UP } from "../actors/units";
 import { whileOnline } from "../server-mode";
-
-type Looks = Partial<
-	Record<"weapon" | "shield" | "headTop" | "headMid" | "headBottom" | "clothColor" | "robe", number>
->;
 
 declare module "../../game/gameplay" {
 	interface Gameplay {
 		/** By the stat's number: what gear and states add to it. */
 		serverStatBonuses: Map<number, number>;
 		serverCombat: ServerEvent<"status">["combat"] | null;
-		/** What the character shows, as far as the server has told. */
-		serverAppearance: Looks;
-		/** The class whose skills are in force; a "stat" may name a new one before its skills come. */
-		_serverCatalogClass: number;
 		/** Until when a skill rests, by its server number. */
 		serverSkillCooldowns: Map<number, number>;
 		/** Writes the server's figures into the windows that show them. */
@@ -64,54 +55,13 @@ const SKILL_POINTS = 12;
 const FIRST_STAT = 13;
 const CLASS = 19;
 
-/** Looks of the figure itself, by their number; class is number 0. */
-const BODY = new Map([
-	[1, "charHair"],
-	[6, "charHairColor"],
-	[7, "charClothColor"],
-] as const);
-/** Looks of what is worn over it. */
-const WORN = new Map([
-	[2, "weapon"],
-	[3, "headBottom"],
-	[4, "headTop"],
-	[5, "headMid"],
-	[7, "clothColor"],
-	[8, "shield"],
-] as const);
-
-/** Riding, and in wedding dress: these options give the character another body. */
-const OTHER_BODY = 32 | 4096;
-
 export function installOwnState(game: Gameplay): void {
 	game.serverStatBonuses = new Map();
 	game.serverCombat = null;
-	game.serverAppearance = {};
-	game._serverCatalogClass = 0;
 	game.serverSkillCooldowns = new Map();
 
 	const toast = (text: string): void => game.spawnNotificationPopup(text, YELLOW);
 	const isOwn = (id: number): boolean => id === game.charAccountId;
-
-	function adopt(options: number | undefined, before: number | undefined, dyed = false): void {
-		if (dyed || ((options ?? 0) ^ (before ?? 0)) & OTHER_BODY) game.updateCharacterTexture();
-	}
-
-	function takeClass({ value, catalog, progression, skillAllocation }: ServerEvent<"appearance">): void {
-		game.charClass = value;
-		game.charJob = characterData.jobName(value);
-		game.updateCharacterTexture();
-		if (!Array.isArray(catalog) || !catalog.length) return;
-		const isNew = value !== game._serverCatalogClass;
-		game.skillCatalog = catalog as CatalogSkill[];
-		game._serverCatalogClass = value;
-		if (isNew) {
-			game.skillAllocation = skillAllocation ?? { noviceRequired: value === 0 ? 0 : 9, firstRequired: 0 };
-			game.charProgression = (progression as ProgressionRecord | undefined) ?? null;
-			game.cancelSkillCast("", true);
-		}
-		game.renewServerSkills();
-	}
 
 	game.paintServerCombat = () => {
 		const { serverCombat: combat, serverOnline } = game;
@@ -155,31 +105,12 @@ export function installOwnState(game: Gameplay): void {
 	});
 
 	game.addFeature({
-		enter(character) {
-			const record = typeof character === "string" ? undefined : character;
+		enter() {
 			game.serverStatBonuses = new Map();
 			game.serverCombat = null;
-			game.serverAppearance = { clothColor: Number(record?.clothColor) || 0 };
-			game._serverCatalogClass = Number(record?.class) || 0;
 			game.serverSkillCooldowns = new Map();
 		},
 		hears: {
-			entity(event) {
-				if (!isOwn(event.id)) return;
-				const before = game.serverSelfState.effectState;
-				game.serverSelfState = event;
-				for (const name of ["weapon", "shield", "headTop", "headMid", "headBottom", "clothColor"] as const)
-					if (event[name] !== undefined) game.serverAppearance[name] = event[name];
-				const dyed = event.clothColor !== undefined && event.clothColor !== game.charClothColor;
-				if (dyed) game.charClothColor = event.clothColor!;
-				adopt(event.effectState, before, dyed);
-			},
-			entityState({ id, ...told }) {
-				if (!isOwn(id)) return;
-				const before = game.serverSelfState.effectState;
-				takeStates(game.serverSelfState, told);
-				adopt(game.serverSelfState.effectState, before);
-			},
 			/** Everybody arrives on their feet. */
 			warp() {
 				game.isSitting = false;
@@ -210,19 +141,6 @@ export function installOwnState(game: Gameplay): void {
 				game.updateHUDStats();
 				game.updateEquipmentStats();
 				game.updateStatusWindowUI();
-			},
-			appearance(event) {
-				const { id, look, value, shield } = event;
-				if (!isOwn(id)) return;
-				const worn = WORN.get(look as 2);
-				if (worn) game.serverAppearance[worn] = value;
-				if (shield !== undefined) game.serverAppearance.shield = shield;
-				const body = BODY.get(look as 1);
-				if (body) {
-					game[body] = value;
-					game.updateCharacterTexture();
-				}
-				if (look === 0) takeClass(event);
 			},
 			skillDelay({ skill, milliseconds = 0 }) {
 				// Its `until` is reckoned by whoever has read the packet: over the gateway, on another machine's clock.
