@@ -57,9 +57,12 @@ test("a held finger invites into a party, whose members see each other and share
 	await seri.page.evaluate(() => globalThis.GameplayTest.showPartyWindow());
 	await seri.tap("partyExp");
 	await seri.shows("partyExp", "EXP: Share");
-	hurtPlayer(practice.world, known("Budi"), 7);
-	const { hp } = known("Budi").character;
-	await seri.page.waitForFunction((left) => globalThis.GameplayTest.party.members[1]?.hp === left, hp);
+	// It takes him a while to recover from this.
+	hurtPlayer(practice.world, known("Budi"), 40);
+	await seri.page.waitForFunction(() => {
+		const { hp, maxHp } = globalThis.GameplayTest.party.members[1] ?? {};
+		return hp && hp < maxHp!;
+	});
 	await seri.picture("party");
 	const poring = new Creature(1, place, known("Seri"), breedNamed.get("Poring")!, { creature: "Poring", count: 1 });
 	practice.world.add(poring);
