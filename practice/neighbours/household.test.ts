@@ -267,6 +267,7 @@ it("somebody buys from the stall of a player who is alone", () => {
 });
 
 it("somebody sells to the store of a player who is alone, as much as it can pay", () => {
+	pass(2);
 	const { bag, zeny } = character;
 	const [fur, permit] = ["Wolf Pelt", "Shabby Purchase Street Stall"].map((name) => goodsNamed(name).id);
 	character.bag = [fur!, permit!].map((id) => ({ id, amount: 1, worn: 0 }));
