@@ -183,6 +183,9 @@ function installTheirs(game: Gameplay, desk: Desk): void {
 		],
 		commands: { "/vending": (rest) => !rest && game.showEconomyWindow("vending") },
 		enter: leave,
+		refused({ type }) {
+			if (type === "vendingList" && desk.shows("vendingBuy") && !view.shown) window.close();
+		},
 		unitShown: ({ serverId }) => hang(serverId),
 		unitTapped(player) {
 			if (player.serverKind !== PLAYER || game.isServerPvpMap?.()) return false;
