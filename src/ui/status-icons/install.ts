@@ -5,6 +5,7 @@ import { Container, type Image, type Rectangle, type TextBlock } from "../../eng
 import type { Gameplay } from "../../game/gameplay";
 import { button, type TextButton } from "../../kit/buttons";
 import { BUTTON, FRAME } from "../../kit/hud-style";
+import { RIGHT_COLUMN } from "../../kit/notice-place";
 import { showPicture } from "../../kit/rows";
 import { isSlim, SLIM } from "../../kit/slim";
 import { type TextLayoutLabel, textLabel } from "../../kit/text-layout";
@@ -111,7 +112,8 @@ function build(game: Gameplay): void {
 		// A tablet held upright has room for a thumb, but only beside the small map and below its buttons.
 		const upright = height > width;
 		place(grid, upright ? { ...GRID, left: 30, top: 224, scale: 1.4 } : { ...GRID, left: 195, top: 220 });
-		place(details, upright ? { ...DETAILS, left: 30, top: 572, scale: 1.4 } : { ...DETAILS, left: 195, top: 440 });
+		const below = { ...DETAILS, left: 30, top: RIGHT_COLUMN.bottom + 12, scale: 1.4 };
+		place(details, upright ? below : { ...DETAILS, left: 195, top: 440 });
 	});
 }
 
