@@ -171,9 +171,11 @@ it("asks before a preparation is given up, and lets the player go on when no ans
 	presses("buyingStart");
 	leave();
 	expect(says("buyingHint")).toContain("Batalkan persediaan kedai?");
-	presses("buyingBack");
-	expect(says("buyingTitle")).toBe("Beli Ayu");
-	leave();
+	for (const goesBack of [() => presses("buyingBack"), leave]) {
+		goesBack();
+		expect(says("buyingTitle")).toBe("Beli Ayu");
+		leave();
+	}
 	presses("buyingDiscard");
 	expect([game().buyingStoreWindow, ayu.player.buyingSlots]).toEqual([null, 0]);
 	// The server hears of nothing any more.

@@ -71,13 +71,19 @@ export function installBuyingStores(game: Gameplay): void {
 		return false;
 	}
 
+	/** Whoever turns away from the question goes on preparing. */
+	function turnAway(): void {
+		if (desk.view.mode === "discard" && game.buyingLocalDraft) show(desk, { mode: "draft" });
+		else if (mayClose(() => {})) window.close();
+	}
+
 	const window = socialWindow(
 		game,
 		"buyingStoreWindow",
 		() => ({
 			title: "BUYING STORE",
 			parts: storeParts(desk),
-			out: { act: () => mayClose(() => {}) && window.close() },
+			out: { act: turnAway },
 		}),
 		{ ...SIZE, layer: LAYER, mayClose },
 	);

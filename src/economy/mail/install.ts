@@ -100,7 +100,8 @@ export function installMail(game: Gameplay): void {
 		() => ({
 			title: game.mailbox.unread ? "MAIL · BELUM DIBACA" : "MAIL",
 			...mailPage(desk),
-			out: { act: () => desk.leave() },
+			// Whoever turns away from the question whether to throw the draft away keeps it.
+			out: { act: () => (desk.view.mode === "discard" ? desk.turnTo(desk.view.from) : desk.leave()) },
 		}),
 		{
 			mayClose,

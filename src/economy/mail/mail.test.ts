@@ -180,9 +180,11 @@ it("never closes a letter that is being written without asking", () => {
 	const opened = vi.fn();
 	game.openInPlace("partyWindow", opened);
 	expect(says("mailHint")).toBe("Buang draf ini? Item dan Zeny yang masih dilampirkan belum digunakan.");
-	presses("mailBack");
-	expect([says("mailSubject"), opened.mock.calls.length]).toEqual(["Tajuk: Hai", 0]);
-	leave();
+	for (const goesBack of [() => presses("mailBack"), leave]) {
+		goesBack();
+		expect([says("mailSubject"), opened.mock.calls.length]).toEqual(["Tajuk: Hai", 0]);
+		leave();
+	}
 	presses("mailDiscard");
 	expect([game.mailWindow, ayu.player.enclosing]).toEqual([null, undefined]);
 	game.sendChatMessage("/mail");
