@@ -19,7 +19,9 @@ const JOBS = [0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 14, 15, 16, 17, 18, 19, 
 
 function* changeJob(meeting: Meeting): Talk {
 	yield* speak(meeting, "Jadi apa hari ini?");
-	const job = JOBS[yield* choose(...JOBS.map((one) => characterData.jobName(one)))];
+	// Whoever takes up the job they have would only lose its levels.
+	const jobs = JOBS.filter((one) => one !== meeting.player.character.job);
+	const job = jobs[yield* choose(...jobs.map((one) => characterData.jobName(one)))];
 	if (job === undefined) return;
 	takeUpJob(meeting.world, meeting.player, job);
 	yield* speak(meeting, "{job}! Sesuai dengan muka awak.");

@@ -275,7 +275,7 @@ test("the helper gives levels and jobs, and takes cards out of worn gear by the 
 	expect(bag[0]!.cards).toEqual([0, 0, 0, 0]);
 	await talk(ali, "Beta Helper", 2, 2);
 	await expect.poll(() => characterOf(ali).baseLv).toBe(11);
-	await talk(ali, "Beta Helper", 1, 3);
+	await talk(ali, "Beta Helper", 1, 2);
 	await expect.poll(() => characterOf(ali).job).toBe(2);
 	await talk(ali, "Beta Helper", 5, 1, 1);
 	await expect.poll(() => bag.find((item) => item?.id === 4005)?.amount).toBe(2);
