@@ -119,18 +119,19 @@ export function shapedWindow<Shape extends WindowShape>(
 	return window;
 }
 
-/** Below a window on a phone held across. */
+/** Below a window that stands at the lower edge. */
 const SILL = 36;
 
 /**
  * On a phone a window of this height stands on the menu, where the thumb is, unless it needs the whole screen; held across
- * the menu is at the side, and it stands at the lower edge.
+ * the menu is at the side, and it stands at the lower edge. Elsewhere only what is `low` does.
  */
-export function standOnMenu(screen: AdvancedDynamicTexture, window: Rectangle, height: number): void {
+export function standOnMenu(screen: AdvancedDynamicTexture, window: Rectangle, height: number, low = false): void {
 	const size = screen.getSize();
 	const spare = (size.height / screen.idealRatio - height * window.scaleY) / 2;
 	const upright = isSlim(size.width / screen.idealRatio);
-	const down = upright ? Math.max(spare - SLIM.slots, 10 - spare) : isAcross(size) ? Math.max(0, spare - SILL) : 0;
+	const onSill = low || isAcross(size) ? Math.max(0, spare - SILL) : 0;
+	const down = upright ? Math.max(spare - SLIM.slots, 10 - spare) : onSill;
 	window.height = `${height}px`;
 	window.top = `${down}px`;
 }

@@ -6,7 +6,7 @@ import { type Sized, wordyButton } from "../../kit/buttons";
 import { ANSWER_LAYER, shapedWindow, standOnMenu, type WindowShape } from "../../kit/frames";
 import { LAMP, PAPER } from "../../kit/hud-style";
 import { type TextLayoutLabel, textLabel } from "../../kit/text-layout";
-import { box, isAcross, place } from "../../kit/window-kit";
+import { box, place } from "../../kit/window-kit";
 import { type Catalogue, type Choice, pagesOf } from "./talk";
 
 const LINE = 35;
@@ -19,8 +19,8 @@ interface Shape extends WindowShape {
 	rows: number;
 	rowsAboveMenu: number;
 	choices: { top: number; width: number; height: number; step: number };
-	/** Where it is only as high as what is said in it: so much stays below the words, and the fewest lines it has room for. */
-	fits?: { below: number; rows: number };
+	/** It is only as high as what is said in it: so much stays below the words, and the fewest lines it has room for. */
+	fits: { below: number; rows: number };
 	next: Sized;
 	/** Where the menu has pages, too. */
 	nextAboveMenu: Sized;
@@ -45,6 +45,7 @@ const WIDE: Shape = {
 	rows: 11,
 	rowsAboveMenu: 6,
 	choices: { top: 270, width: 900, height: 78, step: 90 },
+	fits: { below: 120, rows: 3 },
 	next: { bottom: 25, width: 300, height: 70 },
 	nextAboveMenu: { bottom: 25, width: 300, height: 70 },
 	close: { bottom: 25, x: -300, width: 250, height: 70 },
@@ -57,8 +58,6 @@ const WIDE: Shape = {
 		other: 286,
 	},
 };
-/** On a phone held across: as wide, but the whole height would hide whom one talks to. */
-const ACROSS: Shape = { ...WIDE, fits: { below: 120, rows: 3 } };
 /** On a phone held upright. */
 const UPRIGHT: Shape = {
 	width: 660,
@@ -120,8 +119,8 @@ export function dialogPanel(game: Gameplay, acts: Record<"next" | "close" | "res
 	const next = wordyButton(game.bindTouchButton, "serverDialogNext", "NEXT", WIDE.next, acts.next);
 	const close = wordyButton(game.bindTouchButton, "serverDialogClose", "CLOSE", WIDE.close, acts.close);
 
-	/** So that as much of the world as can be stays in view. */
-	const reach = (height: number): void => standOnMenu(game.hudAdt!, window, Math.min(height, shape.height));
+	/** So that whom one talks to stays in view. */
+	const reach = (height: number): void => standOnMenu(game.hudAdt!, window, Math.min(height, shape.height), true);
 	/** Down to where the words end. */
 	const endOf = (label: TextLayoutLabel, fewest = 0): number =>
 		shape.top + Math.max(fewest, label.text.split("\n").length) * LINE;
@@ -158,7 +157,7 @@ export function dialogPanel(game: Gameplay, acts: Record<"next" | "close" | "res
 	}
 
 	const window = shapedWindow(game.hudAdt!, "serverNpcDialog", ANSWER_LAYER, [WIDE, UPRIGHT], (taken) => {
-		shape = taken === WIDE && isAcross(game.hudAdt!.getSize()) ? ACROSS : taken;
+		shape = taken;
 		settle();
 		acts.reshaped();
 	});
@@ -180,16 +179,16 @@ export function dialogPanel(game: Gameplay, acts: Record<"next" | "close" | "res
 			const label = aboveMenu ? context : text;
 			label.text = page;
 			label.children[0]!.color = SPEAKER.test(page) ? LAMP : PAPER;
-			if (shape.fits && !aboveMenu) reach(endOf(text, shape.fits.rows) + shape.fits.below);
+			if (!aboveMenu) reach(endOf(text, shape.fits.rows) + shape.fits.below);
 		},
 		list(shown, choose, more) {
 			choices.clearControls();
 			if (more) place(next, shape.nextAboveMenu);
 			const { width, height, step } = shape.choices;
 			// While more pages are to be read, the next may be longer.
-			const fits = !next.isVisible && shape.fits;
-			const top = fits ? endOf(context) + SPACE : shape.choices.top;
-			reach(fits ? top + shown.length * step + fits.below : shape.height);
+			const isRead = !next.isVisible;
+			const top = isRead ? endOf(context) + SPACE : shape.choices.top;
+			reach(isRead ? top + shown.length * step + shape.fits.below : shape.height);
 			for (const [row, choice] of shown.entries()) offer(choice, { top: top + row * step, width, height }, choose);
 			if (more)
 				choices.addControl(wordyButton(game.bindTouchButton, "serverDialogMore", more.text, shape.more, more.turn));
