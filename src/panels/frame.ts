@@ -2,6 +2,7 @@
 
 import { FRAME } from "../kit/hud-style";
 import { isSlim, SLIM, SLIM_WIDTH } from "../kit/slim";
+import { SMALLEST_TEXT, textWidth } from "../kit/text-layout";
 import { box } from "../kit/window-kit";
 import type { Item } from "./furniture";
 import { LINE, layOut, type Placed, type Shape, SIZES } from "./layout";
@@ -122,9 +123,12 @@ export function frame(
 		? { ...foot, left: back ? side + half + 10 : side, width: back ? half : inner }
 		: { left: width - 35 - outWidth, top: 16, width: outWidth, height: 66 };
 	const backAt = isOutBelow ? { ...foot, left: side, width: half } : { left: 35, top: 16, width: 170, height: 66 };
-	// In the middle of what the way out leaves of the line.
-	const left = isOutBelow ? side : 65;
-	const titleAt = { left, top: 31, width: (isOutBelow ? width - side : outAt.left - 10) - left, height: LINE };
+	// In the middle of what the way out leaves of the line; a long one makes room for the way back, too.
+	const right = isOutBelow ? width - side : outAt.left - 10;
+	const afterBack = backAt.left + backAt.width + 10;
+	const isInTheWay = back && !isOutBelow && (65 + right - textWidth(title, SMALLEST_TEXT)) / 2 < afterBack;
+	const left = isOutBelow ? side : isInTheWay ? afterBack : 65;
+	const titleAt = { left, top: 31, width: right - left, height: LINE };
 	const edges: Item[] = [
 		{ kind: "words", name: `${key}Title`, at: titleAt, part: { text: title } },
 		{ kind: "own", name: `${key}Rule`, at: { left: side, top: HEAD - 12, width: inner, height: 2 }, part: RULE },

@@ -1,5 +1,6 @@
 import { beforeAll, expect, test, vi } from "vitest";
 import { fontAdvances } from "../data/font-advances";
+import { frame } from "./frame";
 import type { Item } from "./furniture";
 import { layOut, type Shape } from "./layout";
 import { type Button, beside, button, type List, list, type Part, prose, words } from "./parts";
@@ -36,6 +37,15 @@ test("nothing above a text moves when buttons come in its place", () => {
 	const hint = words("hint", "Choose somebody.", { forButtons: true });
 	const height = (last: Part): number => layOut([mates(12), last], "upright", 700, 1000).height;
 	expect(height(hint)).toBe(height(press("Kick", "Hand over")));
+});
+
+test.each([
+	["GUILD: Mmmmm Wwwww Mmmmm Wwwww", 215],
+	["FRIENDS", 65],
+])("the title %s stands where the way back leaves room for it", (title, left) => {
+	const sheet = { title, parts: [], back: { text: "Back", act() {} } };
+	const { edge } = frame("crew", sheet, "desk", { width: 1120, height: 990 }, 0, () => {});
+	expect(edge.find(({ name }) => name === "crewTitle")!.at.left).toBe(left);
 });
 
 test("a long text takes turns with what stands below it", () => {
