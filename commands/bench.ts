@@ -12,6 +12,7 @@ import { pace } from "./pace";
 
 const ROOT = fileURLToPath(new URL("..", import.meta.url));
 const PAGE = ".page.bench.ts";
+const TIMES = new Set(["ms", "ns"]);
 
 type Measure = () => Promise<Measured[]>;
 
@@ -39,7 +40,7 @@ const row = (name: string, cells: unknown[], unit = ""): string =>
 
 function print({ name, value, unit, reference, pace: beside = 1 }: Measured, json: boolean): void {
 	const [ours, theirs, ratio] = [value, reference, value / reference].map(rounded);
-	const steady = unit === "ms" ? rounded(value / beside) : undefined;
+	const steady = TIMES.has(unit) ? rounded(value / beside) : undefined;
 	if (json) console.log(JSON.stringify({ name, value: ours, unit, reference: theirs, ratio, steady }));
 	else console.log(row(name, [ours, theirs, ratio, steady ?? ""], unit));
 }

@@ -121,7 +121,7 @@ export default async (): Promise<Measured[]> => {
 		for (const [what, change] of Object.entries(CHANGED)) {
 			const value = SLOWER * usual(await framesOf(visitor, change));
 			const name = `Slow phone: a frame in which ${what} changes`;
-			changed.push({ name, value, unit: "ms", reference: 12, pace: await page.evaluate(pace) });
+			changed.push({ name, value, unit: "ms", reference: 8, pace: await page.evaluate(pace) });
 		}
 		await slowDown(SLOWER);
 
@@ -161,7 +161,7 @@ export default async (): Promise<Measured[]> => {
 				name: "Slow phone: longest freeze after ENTER GAME",
 				value: entering.freeze,
 				unit: "ms",
-				reference: 200,
+				reference: 100,
 				...paceOf(entering),
 			},
 			{ name: "Slow phone: triangles of a frame in the field", value: triangles, unit: "triangles", reference: 20_000 },
@@ -170,21 +170,21 @@ export default async (): Promise<Measured[]> => {
 				name: "Slow phone: longest freeze on meeting 200 players",
 				value: arriving.freezeThere,
 				unit: "ms",
-				reference: 100,
+				reference: 50,
 				...paceOf(arriving),
 			},
 			{
 				name: "Slow phone: until all of them are seen",
 				value: seen,
 				unit: "ms",
-				reference: 5000,
+				reference: 2000,
 				...paceOf(arriving),
 			},
 			{
 				name: "Slow phone: script of a frame with 200 fighting",
 				value: SLOWER * median(fighting.frames),
 				unit: "ms",
-				reference: 14,
+				reference: 8,
 				pace: fighting.pace,
 			},
 		];
