@@ -104,9 +104,9 @@ const LINE = 1.35;
 const BASELINE = 0.26;
 /**
  * The farther is drawn earlier. Where the mesh is matters to nothing else: here it is farther from the camera than anybody,
- * and nearer than the shade of the map.
+ * and nearer than the shade of the map. What is only under signs still lies over everybody.
  */
-const UNDER = { people: -200, names: -201 };
+const UNDER = { people: -200, names: -201, signs: -0.01 };
 /** Texts that are there from the start. */
 const ROOM = 64;
 
@@ -179,7 +179,7 @@ export class WorldText {
 		this.mesh.alwaysSelectAsActiveMesh = true;
 		this.mesh.isPickable = false;
 		if (under) this.mesh.position.y = UNDER[under];
-		else this.mesh.renderingGroupId = 3;
+		if (!under || under === "signs") this.mesh.renderingGroupId = 3;
 		this.reserve(ROOM);
 		// A phone's canvas is empty when its renderer has started anew.
 		scene.getEngine().onContextRestoredObservable.add(() => this.beginPicture(this.picture.getSize().height));

@@ -182,6 +182,8 @@ export function installSigns(game: Gameplay): void {
 	};
 
 	game.addFeature({
+		// Marks over those who have work to give are there as soon as the first town is.
+		ahead: () => void layerFor(),
 		enter: clear,
 		leave: clear,
 		hears: { warp: clear, disconnect: clear },

@@ -73,7 +73,7 @@ export function installNumbers(game: Gameplay): void {
 	let numbers: WorldText | null = null;
 
 	const prepare = (): void => {
-		numbers ??= new WorldText(game.scene!, game.hudAdt!, FACE);
+		numbers ??= new WorldText(game.scene!, game.hudAdt!, FACE, "signs");
 	};
 	game.addFeature({ ahead: prepare });
 
