@@ -11,8 +11,8 @@ import { FIRST_INDEX } from "../world/bag";
 import { newGuild } from "../world/guild/hall";
 import { World } from "../world/living-world";
 import { lettersTo, post } from "../world/mail";
-import { describedWorld, groundOf, writtenWords } from "../world/place";
-import { Creature } from "../world/units";
+import { describedWorld, distance, groundOf, writtenWords } from "../world/place";
+import { Creature, Person } from "../world/units";
 import { Household } from "./household";
 import { GUILD, NEIGHBOURS } from "./neighbours";
 
@@ -248,6 +248,21 @@ it("whoever can be seen answers", () => {
 	says("Thimble, apa khabar?");
 	pass(8);
 	expect(answers()).toContainEqual(expect.stringContaining("Thimble : "));
+});
+
+it("whoever comes to somebody stands in nobody's way", () => {
+	const keeper = [...guest.place.units.values()].find(
+		(unit) => unit instanceof Person && unit.about.name === "Jory Pell",
+	)!;
+	world.send(guest, { map: "dovezave", x: keeper.x - 2, y: keeper.y - 1 });
+	world.arrive(guest);
+	const thimble = home.residents.find(({ who }) => who.name === "Thimble")!;
+	thimble.occupied = world.now + 60_000;
+	home.approach(thimble, "dovezave", guest, 2);
+	pass(10);
+	expect(distance(thimble.player, guest)).toBe(2);
+	expect(distance(thimble.player, keeper)).toBeGreaterThan(1);
+	thimble.occupied = 0;
 });
 
 it("somebody buys from the stall of a player who is alone", () => {

@@ -12,9 +12,9 @@ import { breedNamed } from "../rules/creatures";
 import { born } from "../rules/homunculi";
 import { AMMUNITION, goodsNamed } from "../rules/items";
 import type { World } from "../world/living-world";
-import { type Cell, distance } from "../world/place";
+import { type Cell, distance, type Place } from "../world/place";
 import { listenerOf } from "../world/quests";
-import type { Player } from "../world/units";
+import { Creature, type Player } from "../world/units";
 import { stand, walkTo } from "../world/walking";
 import { habits } from "./habits/all";
 import { ARM } from "./habits/company";
@@ -90,6 +90,15 @@ export class Resident {
 	tables = 0;
 	player!: Player;
 	constructor(readonly who: Neighbour) {}
+}
+
+/**
+ * Where one stands with somebody: a step behind, or else before them, for side by side each would hide the other's name;
+ * and not in front of anybody else.
+ */
+function placeBeside(place: Place, { x, y }: Cell, away: number, others: readonly Cell[]): Cell {
+	const cells = [1, -1].flatMap((up) => [away, -away].map((right) => place.standable({ x: x + right, y: y + up })));
+	return cells.find((cell) => others.every((other) => distance(other, cell) > 1)) ?? cells[0]!;
 }
 
 export class Household {
@@ -180,12 +189,11 @@ export class Household {
 		const spot = place.standable(cell);
 		if (isHere && distance(player, spot) <= within) return true;
 		// Nobody comes to stand where somebody else does, or is going.
-		const others = [...world.players.values()].filter((one) => one !== player && one.place === place);
-		const goal = place.roomAt(
-			// With somebody they stand a step behind: side by side, each would hide the other's name.
-			within ? place.standable({ x: spot.x + within, y: spot.y + 1 }) : spot,
-			others.map((one) => one.walk?.way.at(-1) ?? one),
-		);
+		const own: readonly unknown[] = [player, player.pet, player.homunculus];
+		const others = [...place.units.values(), ...world.players.values()]
+			.filter((one) => one.place === place && !(one instanceof Creature) && !own.includes(one))
+			.map((one) => one.walk?.way.at(-1) ?? one);
+		const goal = place.roomAt(within ? placeBeside(place, spot, within, others) : spot, others);
 		if (isHere && distance(player, goal) === 0) return true;
 		if (player.walk || player.casting) return false;
 		if (player.sitting) stand(world, player);
