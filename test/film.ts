@@ -12,6 +12,7 @@ import { goodsNamed } from "../practice/rules/items";
 import { SKILLS } from "../practice/rules/skills";
 import { startPractice } from "../practice/start";
 import { takeUpJob } from "../practice/world/jobs";
+import { tellBody } from "../practice/world/stats";
 import { Creature } from "../practice/world/units";
 import { type Player, sitDown } from "./player";
 
@@ -199,10 +200,10 @@ async function filmOnline(scenes: [string, Scene][]): Promise<void> {
 		world.add(foe);
 		takeUpJob(world, seri!, scene.job ?? WIZARD);
 		character.bag = structuredClone(bag);
-		for (const field of place.fields) field.until = 0;
 		// A new level would outshine everything.
 		Object.assign(character, { jobLv: 50, baseExp: 0 });
 		Object.assign(character, { hp: scene.self ? 300 : seri!.maxHp, sp: seri!.maxSp });
+		tellBody(seri!);
 		await studio.goOn(1500);
 		await player.page.evaluate((number) => {
 			const game = globalThis.GameplayTest;
@@ -211,6 +212,8 @@ async function filmOnline(scenes: [string, Scene][]): Promise<void> {
 		await act(player, scene);
 		await studio.film(`${name}-online`, scene);
 		if (foe.hp > 0) world.remove(foe);
+		// A storm that still rages would wake the next creature.
+		for (const field of place.fields) field.until = 0;
 		await studio.goOn(3000);
 	}
 	await player.leave();

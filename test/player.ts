@@ -173,6 +173,8 @@ export async function sitDown(
 	page.on("console", (said) => {
 		if (said.text().includes("Unable to compile effect")) errors.push(said.text());
 	});
+	// In a program that tsx runs, functions that are sent to the page ask for this helper.
+	await page.addInitScript("globalThis.__name = (named) => named");
 	await page.goto(host.address);
 	/** Here the processor paints. Small pictures leave it time for the game; only what is looked at is painted whole. */
 	const paint = (scale: number): Promise<unknown> =>
