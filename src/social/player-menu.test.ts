@@ -68,6 +68,17 @@ it("a short press is a tap, a long one opens the menu under the finger", () => {
 	expect([taps(), Boolean(game.playerMenu)]).toEqual([1, true]);
 });
 
+it("the menu stays while others come and go, and closes with its player", () => {
+	game.showPlayerMenu(budi);
+	const leaves = (unit: object): void => {
+		for (const { unitGone } of game.features) unitGone?.(unit as never);
+	};
+	leaves({ serverId: 9 });
+	expect(game.playerMenu).not.toBeNull();
+	leaves(budi);
+	expect(game.playerMenu).toBeNull();
+});
+
 it("time counts from when the finger came down, not from when the world heard of it", () => {
 	game.activePointers.set(1, { x: 0, y: 0 });
 	game.beginPlayerPress!(budi, 1, game.scene!, { x: 0, y: 0, time: now - 150 });

@@ -155,7 +155,7 @@ export function installPlayerMenu(game: Gameplay): void {
 		hears: { partyLeader: window.close, partyLeave: window.close, guildState: window.close },
 		unitGone(gone) {
 			if (press?.player === gone) game.cancelPlayerPress!();
-			window.close();
+			if (player === gone) window.close();
 		},
 		// What can be done changes with every answer from the server, and no feature has to tell.
 		everyFrame() {
