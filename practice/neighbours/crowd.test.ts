@@ -1,8 +1,8 @@
-// That everybody can be seen and read where players arrive: no name, mark or board lies over anybody else.
+// That everybody can be seen and read where players arrive: no name, emblem, mark or board lies over anybody else.
 
 import { expect, it } from "vitest";
 import { type Cell, describedWorld, writtenWords } from "../world/place";
-import { NEIGHBOURS } from "./neighbours";
+import { GUILD, NEIGHBOURS } from "./neighbours";
 
 /** A desktop's window at the usual zoom, in pixels from the feet of whoever arrives. Phones show the same, only smaller. */
 const CELL = { wide: 34, high: 23.7 };
@@ -23,23 +23,25 @@ interface Shown extends Cell {
 	name: string;
 	letter: number;
 	marked?: boolean;
+	inGuild?: boolean;
 	board?: string | undefined;
 }
 
-function areasOf({ name, x, y, letter, marked, board }: Shown, from: Cell): Area[] {
+function areasOf({ name, x, y, letter, marked, inGuild, board }: Shown, from: Cell): Area[] {
 	const far = 1 + SHRINKS * (y - from.y);
 	const [across, up] = [((x - from.x) * CELL.wide) / far, ((y - from.y) * CELL.high) / far];
 	if (far <= 0 || Math.abs(across) > VIEW.beside || up > VIEW.behind || up < -VIEW.before) return [];
-	const area = (what: string, half: number, foot: number, top: number): Area => ({
+	const area = (what: string, half: number, foot: number, top: number, beside = 0): Area => ({
 		whose: `${name}'s ${what}`,
-		left: across - half,
-		right: across + half,
+		left: across + beside - half,
+		right: across + beside + half,
 		foot: up + foot,
 		top: up + top,
 	});
 	return [
 		area("figure", 15 / far, 4, 64 / far),
 		area("name", name.length * letter, -30, -7),
+		...(inGuild ? [area("emblem", 17, -35, -2, -name.length * letter - 27)] : []),
 		...(marked ? [area("mark", 24, 33 / far + 53, 33 / far + 101)] : []),
 		...(board ? [area("board", board.length * LETTER.board + 13, 57 / far + 64, 57 / far + 107)] : []),
 	];
@@ -54,7 +56,7 @@ function neighboursOn(map: string, hour: number): Shown[] {
 		const board = stall?.title ?? (store && `BELI: ${store.title}`);
 		const beside = companion && { x: x + ("homunculus" in companion ? 2 : -2), y: y + 2 };
 		return [
-			{ name, x, y, letter: LETTER.player, board },
+			{ name, x, y, letter: LETTER.player, inGuild: name in GUILD.members, board },
 			...(beside ? [{ ...beside, name: companion.name, letter: LETTER.companion }] : []),
 		];
 	});

@@ -155,10 +155,10 @@ const LADLE: Neighbour = {
 	stats: { str: 1, agi: 5, vit: 42, int: 82, dex: 42, luk: 5 },
 	wears: ["Bell Hammer", "Chapel Robe", "Felt Slippers", "Mushroom Hat", "Wedding Ring"],
 	day: [
-		[10, "dovezave", 155, 199],
-		[13, "prt_in", 45, 146],
-		[15, "dovezave", 155, 199],
-		[21, "prt_in", 45, 146],
+		[10, "dovezave", 157, 202],
+		[13, "prt_in", 47, 146],
+		[15, "dovezave", 157, 202],
+		[21, "prt_in", 47, 146],
 	],
 	sayings: [
 		"Maaf, saya tak nampak awak. Saya tengah minta maaf kepada Poring itu.",
@@ -241,7 +241,7 @@ const NEARLY: Neighbour = {
 	stats: { str: 5, agi: 21, vit: 1, int: 5, dex: 33, luk: 1 },
 	wears: ["Composite Bow", "Arrow", "Forester's Vest", "Sandals", "Forester's Cap"],
 	day: [
-		[12, "dovezave", 159, 194],
+		[12, "dovezave", 162, 181],
 		[14, "prt_fild08", 172, 359],
 	],
 	sayings: [
@@ -316,7 +316,7 @@ const SMIDGEN: Neighbour = {
 	stats: { str: 5, agi: 5, vit: 10, int: 10, dex: 5, luk: 9 },
 	wears: ["Knife", "Novice Guard", "Cotton Shirt", "Novice Egg Cap"],
 	day: [
-		[17, "dovezave", 153, 194],
+		[17, "dovezave", 161, 183],
 		[20, "prt_fild08", 173, 370],
 	],
 	sayings: [
@@ -480,7 +480,7 @@ const THIMBLE: Neighbour = {
 	jobLv: 45,
 	stats: { str: 1, agi: 5, vit: 37, int: 45, dex: 81, luk: 5 },
 	wears: ["Kitchen Knife", "Merchant's Coat", "Shoes", "Beret", "Reading Glasses", "Wedding Ring"],
-	day: [[0, "dovezave", 150, 197]],
+	day: [[0, "dovezave", 151, 197]],
 	sayings: [
 		"Saya jahit selimut untuk matahari. Dah empat puluh tidur ia tak masuk tidur. Mungkin ia sejuk.",
 		"Dari sini, matahari sebesar ibu jari. Jadi saya mula dengan ibu jari.",
