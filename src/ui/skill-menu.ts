@@ -147,6 +147,13 @@ const UPRIGHT: Shape = {
 	cancel: { bottom: 24, width: 560, height: 90 },
 };
 
+/** On a phone held upright a list is only as high as its choices, so that one sees where one stands. */
+function uprightFor({ localOnly, options }: Menu): Shape {
+	const { height, rows, pager } = UPRIGHT;
+	if (localOnly || options.length > ROWS) return UPRIGHT;
+	return { ...UPRIGHT, height: height - (ROWS - options.length) * rows.step - pager.height! };
+}
+
 // --- Install ---
 
 const SENSE = 93;
@@ -221,7 +228,7 @@ export function installSkillMenu(game: Gameplay): void {
 		}
 		const menu: OpenMenu = { ...event, session: game._characterSession, page: 0 };
 		game.serverSkillMenu = menu;
-		const window = shapedWindow(game.hudAdt!, "serverSkillMenu", ANSWER_LAYER, [WIDE, UPRIGHT], (shape, at) =>
+		const window = shapedWindow(game.hudAdt!, "serverSkillMenu", ANSWER_LAYER, [WIDE, uprightFor(menu)], (shape, at) =>
 			draw(at, menu, shape),
 		);
 		game.serverSkillMenuPanel = window;
