@@ -3,11 +3,12 @@
 
 import { spawn } from "node:child_process";
 import { createHash } from "node:crypto";
-import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from "node:fs";
-import { join, relative } from "node:path";
+import { existsSync, readdirSync, readFileSync, statSync } from "node:fs";
+import { join } from "node:path";
 import { readyProgram, readyPrograms } from "../commands/programs.mjs";
 import { isLocked, lockedAsync } from "../host/lock.mjs";
-import { BEING_MADE, NOTES, ROOT, UNFINISHED } from "./output";
+import { Notes } from "./notes";
+import { BEING_MADE, NOTES, ROOT } from "./output";
 import { tied } from "./workers";
 
 interface Part {
@@ -92,22 +93,6 @@ function addToHash(hash: ReturnType<typeof createHash>, path: string): void {
 		hash.update(path.slice(ROOT.length)).update("\0").update(readFileSync(path));
 }
 
-/** What a part has written, by the size of each file. */
-const filesOf = (list: string): string =>
-	[...new Set(existsSync(list) ? readFileSync(list, "utf8").trim().split("\n") : [])]
-		.flatMap((file) => {
-			const size = statSync(file, { throwIfNoEntry: false })?.size;
-			return size === undefined ? [] : [`${size} ${relative(ROOT, file)}`];
-		})
-		.join("\n");
-
-/** After a crash of the machine a file may be there and empty. */
-const isWhole = (files: readonly string[]): boolean =>
-	files.every((line) => {
-		const [, size, file] = /^(\d+) (.+)$/.exec(line)!;
-		return statSync(join(ROOT, file!), { throwIfNoEntry: false })?.size === Number(size);
-	});
-
 function inputHash(part: Part, ofOthers: (name: string) => string): string {
 	const hash = createHash("sha256");
 	for (const path of [join("content", part.name), "content/output.ts", ...part.reads])
@@ -160,8 +145,7 @@ async function make(only: string[]): Promise<void> {
 	const known = new Map(PARTS.map((part) => [part.name, part]));
 	for (const name of only)
 		if (!known.has(name)) throw new Error(`No part is called ${name}. There are ${[...known.keys()].join(", ")}.`);
-	mkdirSync(NOTES, { recursive: true });
-	for (const name of readdirSync(NOTES)) if (name.startsWith(UNFINISHED)) rmSync(join(NOTES, name));
+	const notes = new Notes(NOTES, ROOT);
 
 	const hashes = new Map<string, string>();
 	const hashOf = (name: string): string => {
@@ -169,28 +153,18 @@ async function make(only: string[]): Promise<void> {
 		hashes.set(name, hash);
 		return hash;
 	};
-	/** It tells from which sources a part was begun or finished, and then its files. */
-	const stampFile = (name: string): string => join(NOTES, name);
-	const readStamp = ({ name }: Part): string =>
-		existsSync(stampFile(name)) ? readFileSync(stampFile(name), "utf8") : "";
-	const isDone = (part: Part): boolean => {
-		const [hash, ...files] = readStamp(part).trim().split("\n");
-		return hash === hashOf(part.name) && isWhole(files);
-	};
 	const isWanted = ({ name, onRequest }: Part): boolean =>
 		(!only.length && !onRequest) ||
 		only.includes(name) ||
 		PARTS.some((other) => other.after.includes(name) && isWanted(other));
-	const stale = PARTS.filter(isWanted).filter((part) => !isDone(part));
+	const stale = PARTS.filter(isWanted).filter(({ name }) => !notes.isDone(name, hashOf(name)));
 	if (!stale.length) return;
 	const patience = stale.length > 3 ? " (this takes a minute or two)" : "";
 	await readyPrograms(...stale.map(programOf), ...WORKERS);
 	say(`Making ${stale.map(({ name }) => name).join(", ")} …${patience}`);
 
-	/** Whatever lies there of a part was made from the same sources. */
-	const isFresh = (part: Part): boolean => !readStamp(part) || readStamp(part).includes(hashOf(part.name));
 	// Where nothing old is in the way of what is still to come, one can play meanwhile: the host waits for files on their way.
-	const isAllFresh = stale.every(isFresh);
+	const isAllFresh = stale.every(({ name }) => notes.isFresh(name, hashOf(name)));
 	const notPlayable = new Set(stale);
 	let open = (): void => {};
 	const opened = new Promise<void>((done) => (open = done));
@@ -202,28 +176,27 @@ async function make(only: string[]): Promise<void> {
 		}
 		return opened;
 	};
+	notes.rememberFiles();
 	const running = new Map<Part, Promise<void>>();
 	const start = (part: Part): Promise<void> => {
 		const work =
 			running.get(part) ??
 			(async () => {
 				await Promise.all(stale.filter(({ name }) => part.after.includes(name)).map(start));
-				const stamp = stampFile(part.name);
-				const list = `${stamp}.files`;
-				writeFileSync(stamp, isFresh(part) ? `begun from ${hashOf(part.name)}` : "begun over something old");
-				rmSync(list, { force: true });
+				const { name } = part;
+				notes.begin(name, hashOf(name));
 				const started = performance.now();
-				await run(part, list, () => playable(part));
+				await run(part, notes.listOf(name), () => playable(part));
 				void playable(part);
-				writeFileSync(stamp, `${hashOf(part.name)}\n${filesOf(list)}`);
-				rmSync(list, { force: true });
+				notes.finish(name, hashOf(name));
 				const seconds = ((performance.now() - started) / 1000).toFixed(0);
-				say(`  ${part.name.padEnd(10)}${seconds.padStart(4)} s`);
+				say(`  ${name.padEnd(10)}${seconds.padStart(4)} s`);
 			})();
 		running.set(part, work);
 		return work;
 	};
 	await Promise.all(stale.map(start));
+	notes.clearAway([...known.keys()]);
 }
 
 try {

@@ -1,7 +1,7 @@
 // Where the workshop's programs put what they make, and how they write it.
 
 import { appendFileSync, mkdirSync, renameSync, writeFileSync } from "node:fs";
-import { dirname, join } from "node:path";
+import { dirname, join, relative, sep } from "node:path";
 import { fileURLToPath } from "node:url";
 
 export const ROOT = fileURLToPath(new URL("..", import.meta.url));
@@ -11,19 +11,19 @@ export const ASSETS = join(ROOT, "assets");
 export const BEING_MADE = join(ASSETS, ".being-made");
 /** What the workshop notes down about its own work. */
 export const NOTES = join(ASSETS, ".made");
-/** Begins the name of a file there that is still being written. */
-export const UNFINISHED = "new-";
 /** Data tables that go into the client's bundle. */
 const TABLES = join(ROOT, "src/data/made");
 
 /** The file appears in assets or tables as a whole: somebody may be playing already. */
 export function writeWhole(file: string, data: string | Uint8Array): void {
-	const beside = join(NOTES, `${UNFINISHED}${process.pid}`);
-	for (const folder of [NOTES, dirname(file)]) mkdirSync(folder, { recursive: true });
+	// In the same folder, for nothing can be moved from one disk to another at once.
+	const beside = `${file}.new`;
+	mkdirSync(dirname(file), { recursive: true });
 	writeFileSync(beside, data);
 	renameSync(beside, file);
 	// Whoever started this program wants to know what belongs to its work.
-	if (process.env.LIST_OF_FILES) appendFileSync(process.env.LIST_OF_FILES, `${file}\n`);
+	if (process.env.LIST_OF_FILES)
+		appendFileSync(process.env.LIST_OF_FILES, `${relative(ROOT, file).replaceAll(sep, "/")}\n`);
 }
 
 /** Writes one shipped file; the path is the client's, without "app:///assets/". */
