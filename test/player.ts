@@ -3,7 +3,7 @@
 
 import { mkdtempSync, readdirSync, readFileSync, rmSync } from "node:fs";
 import { request as ask, createServer, type IncomingMessage, type ServerResponse } from "node:http";
-import type { AddressInfo } from "node:net";
+import { type AddressInfo, connect, createServer as createLine } from "node:net";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { type BrowserContextOptions, chromium, type Page } from "playwright";
@@ -14,9 +14,9 @@ import { LINE_KEPT_MS } from "../practice/gateway/server";
 import { type Practice, startPractice } from "../practice/start";
 import { leaveUnpainted } from "../src/engine/unpainted.fixture";
 
-/** Stands between the host and the gateway. */
+/** Stands between the host and both servers. */
 export interface Road {
-	/** Every question takes this much longer to get through. */
+	/** A question to the gateway takes this much longer, and on a socket whatever either side says. */
 	delayMs: number;
 	/** Nothing gets through until this has come about. */
 	barred: Promise<void> | undefined;
@@ -127,6 +127,31 @@ async function roughRoad(gatewayPort: number): Promise<{ road: Road; port: numbe
 	};
 }
 
+/** The road to the map server. What is said on it keeps its order, however the delay changes meanwhile. */
+async function roughLine(road: Road, mapPort: number): Promise<{ port: number; close(): void }> {
+	const server = createLine((near) => {
+		const far = connect(mapPort, "127.0.0.1");
+		for (const [from, to] of [
+			[near, far],
+			[far, near],
+		] as const) {
+			let before = Promise.resolve();
+			const pass = (does: () => void): void => {
+				const arrives = new Promise((done) => setTimeout(done, road.delayMs));
+				before = Promise.all([before, arrives])
+					.then(() => road.barred)
+					.then(does);
+			};
+			from.on("data", (bytes) => pass(() => void to.write(bytes)));
+			from.on("close", () => pass(() => to.end()));
+			// It closes next, which is all that the other side hears of it.
+			from.on("error", () => {});
+		}
+	});
+	await new Promise<void>((done) => server.listen(0, "127.0.0.1", done));
+	return { port: (server.address() as AddressInfo).port, close: () => server.close() };
+}
+
 const COARSE = 4;
 const FRAME_MS = 30;
 
@@ -159,8 +184,9 @@ export async function sitDown(
 	const practice = shared ?? (await startPractice(join(kept, "people.json")));
 	const { road, port, close } = await roughRoad(practice.gatewayPort);
 	const gateway = { name: "localhost", port };
-	const mapServer = { host: "127.0.0.1", port: practice.mapPort };
-	const host = await startHost({ port: 0, gateway, kept, demo: alone, ...(socket ? { mapServer } : {}) });
+	const line = socket && (await roughLine(road, practice.mapPort));
+	const mapServer = line && { mapServer: { host: "127.0.0.1", port: line.port } };
+	const host = await startHost({ port: 0, gateway, kept, demo: alone, ...mapServer });
 	const browser = await chromium.launch({
 		...(process.env.CHROMIUM ? { executablePath: process.env.CHROMIUM } : {}),
 		args: process.env.NO_PICTURES ? BROWSER_FOR_TESTS : BROWSER,
@@ -324,6 +350,7 @@ export async function sitDown(
 			await browser.close();
 			await host.close();
 			close();
+			if (line) line.close();
 			if (!shared) await practice.close();
 			rmSync(kept, { recursive: true, force: true });
 		},
