@@ -125,15 +125,17 @@ it("outlives the server, reaches who is away, and comes back when it is too old"
 	expect(box(ayu)).toEqual([]);
 });
 
-it("warns whoever would lose something with a letter, a day before and once", () => {
+it("says in the chat who has written, and warns whoever would lose something, a day before and once", () => {
 	const { player } = budi;
 	const about = { to: player.character.id, sender: "Ayu", title: "Hai", body: "", returned: true } as const;
 	post(trial.world, { ...about, from: ayu.player.character.id, zeny: 5 });
 	post(trial.world, { ...about, from: ayu.player.character.id });
+	const told = { text: "Surat daripada Ayu: Hai" };
+	expect(budi.heard("ownChat")).toEqual([told, told]);
 	const warnings = (): unknown[] => {
 		trial.world.send(player, player.character);
 		budi.asks("LoadEndAck");
-		return budi.heard("ownChat");
+		return budi.heard("ownChat").slice(2);
 	};
 	trial.now += 13 * DAY;
 	expect(warnings()).toEqual([]);

@@ -99,7 +99,10 @@ export function post(
 	const now = world.setting.date();
 	const whole = { zeny: 0, holds: [], ...letter, id: world.newNumber(), sent: now, expires: now + LASTS };
 	world.shared.letters.push(whole);
-	tellUnread(world, world.someone(whole.to)?.player);
+	const reader = world.someone(whole.to)?.player;
+	tellUnread(world, reader);
+	// Whoever has unread letters already is told nothing new by that.
+	if (reader) note(reader, `Surat daripada ${whole.sender}: ${whole.title}`);
 	world.setting.keep();
 	return whole;
 }

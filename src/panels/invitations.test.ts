@@ -9,7 +9,8 @@ let now: number;
 const open = vi.fn();
 const toasts = () => vi.mocked(game.spawnNotificationPopup).mock.calls.map(([text]) => text);
 const chat = () => vi.mocked(game.appendChatMessage).mock.calls.map(([{ text }]) => text);
-const arrives = (): void => game.openUnasked("statusWindow", open, "Jemputan disimpan.");
+const WORD = "Jemputan daripada Budi. Buka Action Status.";
+const arrives = (): void => game.openUnasked("statusWindow", open, { kept: "Jemputan disimpan.", word: WORD });
 
 beforeEach(() => {
 	now = 10_000;
@@ -48,7 +49,7 @@ test.each<[string, () => void, string]>([
 ])("whoever %s is only told of it, and can read it later", (_, begins, words) => {
 	begins();
 	arrives();
-	expect([open.mock.calls.length, toasts(), chat()]).toEqual([0, [words], ["Jemputan disimpan."]]);
+	expect([open.mock.calls.length, toasts(), chat()]).toEqual([0, [words], [WORD]]);
 });
 
 test("a fight is over some seconds after the last blow, and an open window shows what has come", () => {

@@ -9,14 +9,20 @@ declare module "../game/gameplay" {
 	interface Gameplay {
 		/** The player has hands and eyes free: no window, no text being typed, no aim and no fight. */
 		isIdle(): boolean;
-		/**
-		 * Shows what has come unasked. `kept` is said where it has to wait, such as "Jemputan party disimpan."; the feature
-		 * keeps it and shows it whenever its window is opened.
-		 */
-		openUnasked(window: WindowName, open: () => void, kept: string): void;
+		/** Shows what has come unasked. Where it has to wait, the feature keeps it and shows it whenever its window is opened. */
+		openUnasked(window: WindowName, open: () => void, waiting: Waiting): void;
 		/** A line in the chat for what waits: its notice is gone before one has looked up from a fight or a text. */
 		leaveWord(text: string): void;
 	}
+}
+
+interface Waiting {
+	/** The notice, such as "Jemputan party disimpan." */
+	kept: string;
+	/** What stands in the chat afterwards: who wants something, and where one answers. */
+	word: string;
+	/** Its own window shows what one is writing or deciding. */
+	isBusy?: boolean;
 }
 
 /** A fight isn't over as soon as a blow has landed. */
@@ -55,11 +61,11 @@ export function installInvitations(game: Gameplay): void {
 		game.scheduleGameplayTask(wake, UNSEEN_MS, true);
 	}
 
-	game.openUnasked = (window, open, kept) => {
-		if (isOpen(game, window)) return open();
-		if (game.isIdle()) return openUnderFingers(window, open);
-		game.warn(`${game.isAnyModalOpen() ? "Tutup panel semasa dahulu. " : ""}${kept}`);
-		game.leaveWord(kept);
+	game.openUnasked = (window, open, { kept, word, isBusy = false }) => {
+		if (!isBusy && isOpen(game, window)) return open();
+		if (!isBusy && game.isIdle()) return openUnderFingers(window, open);
+		game.warn(`${!isBusy && game.isAnyModalOpen() ? "Tutup panel semasa dahulu. " : ""}${kept}`);
+		game.leaveWord(word);
 	};
 
 	game.addFeature({ hears: { action: feel, skillHit: feel } });

@@ -7,7 +7,7 @@ import type { Trade } from "../../net/features/trade";
 import { PLAYER } from "../../net/unit-kinds";
 import { PALE_GREEN, YELLOW } from "../../shell/colors";
 import type { Desk } from "../desk";
-import { ask, stateOf, tradeParts, type View } from "./window";
+import { ask, invitationWords, stateOf, tradeParts, type View } from "./window";
 import { closingWords, isDone, refusalWords, returned } from "./words";
 
 declare module "../../game/gameplay" {
@@ -16,8 +16,6 @@ declare module "../../game/gameplay" {
 		tradeState: Trade | null;
 	}
 }
-
-const INVITATION_KEPT = "Jemputan trade disimpan.";
 
 export function installTrade(game: Gameplay, desk: Desk): void {
 	const { window } = desk;
@@ -61,9 +59,13 @@ export function installTrade(game: Gameplay, desk: Desk): void {
 			if (desk.shows("trade")) desk.lookAway();
 		}
 		const show = (): void => game.showEconomyWindow("trade");
-		if (trade.status !== "invited" || desk.shows("trade")) show();
-		else if (window.isOpen) game.warn(INVITATION_KEPT);
-		else game.openUnasked("economyWindow", show, INVITATION_KEPT);
+		if (trade.status !== "invited") show();
+		else
+			game.openUnasked("economyWindow", show, {
+				kept: "Jemputan trade disimpan.",
+				word: `${invitationWords(game, trade)}. Buka Action Trade.`,
+				isBusy: window.isOpen && !desk.shows("trade"),
+			});
 	}
 
 	game.addFeature({

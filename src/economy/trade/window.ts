@@ -40,13 +40,20 @@ export function ask(game: Gameplay, { serverId = 0, name = "" }: Actor): void {
 		game.showEconomyWindow("trade");
 }
 
+/** "Jemputan trade daripada Seri" */
+export const invitationWords = (game: Gameplay, trade: Trade): string =>
+	`Jemputan trade daripada ${partnerOf(game, trade)}`;
+
+const partnerOf = (game: Gameplay, { name, partnerId }: Trade): string =>
+	name || game.serverEntity(partnerId)?.name || `Pemain #${partnerId}`;
+
 export function tradeParts(desk: Desk, view: View, room: Room): Parts {
 	const { tradeState: trade } = desk.game;
 	if (!trade) return players(desk, view);
-	const { status, partnerId } = trade;
-	const partner = trade.name || desk.game.serverEntity(partnerId)?.name || `Pemain #${partnerId}`;
+	const { status } = trade;
+	const partner = partnerOf(desk.game, trade);
 	if (status === "active") return offers(desk, view, trade, partner, room);
-	if (status === "invited") return invited(desk, partner);
+	if (status === "invited") return invited(desk, trade);
 	const what = status === "cancelling" ? "Menunggu pembatalan server..." : "Menunggu jawapan trade...";
 	return [words("tradePartner", partner), words("tradeHint", what)];
 }
@@ -66,10 +73,10 @@ function players({ game, busy }: Desk, view: View): Parts {
 	];
 }
 
-function invited({ game }: Desk, partner: string): Parts {
+function invited({ game }: Desk, trade: Trade): Parts {
 	const reply = (accept: boolean) => () => game.economySend({ type: "tradeReply", accept });
 	return [
-		words("tradeHint", `Jemputan trade daripada ${partner}`),
+		words("tradeHint", invitationWords(game, trade)),
 		beside(button("tradeNo", "Tolak", reply(false)), button("tradeYes", "Terima", reply(true), game.socialReady())),
 	];
 }

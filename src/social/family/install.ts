@@ -138,7 +138,7 @@ export function installFamily(game: Gameplay): void {
 						game.tell(INVITED);
 						window.open();
 					};
-					game.openUnasked("familyWindow", open, INVITED);
+					game.openUnasked("familyWindow", open, { kept: INVITED, word: INVITED });
 				}
 				const ended = ENDED[reason];
 				if (ended) game.warn(ended);

@@ -11,7 +11,7 @@ import { installGuildBadges } from "./badges";
 import { newDrawing } from "./editors";
 import { installOrders } from "./orders";
 import { ANSWERED, type Drawing, firstView, INFO, resultWords, type Tab, takeNews } from "./state";
-import { type Desk, guildSheet, secondsLeft } from "./window";
+import { type Desk, guildSheet, invitationIn, secondsLeft } from "./window";
 
 declare module "../../game/gameplay" {
 	interface Gameplay {
@@ -86,9 +86,11 @@ export function installGuild(game: Gameplay): void {
 	function invited(): void {
 		const { view } = desk;
 		view.putAside = null;
-		const isBusy = window.isOpen && (view.edit || view.confirmation || window.isAsking);
-		if (isBusy) game.warn(INVITATION_KEPT);
-		else game.openUnasked("guildWindow", () => game.showGuildWindow(undefined, false), INVITATION_KEPT);
+		game.openUnasked("guildWindow", () => game.showGuildWindow(undefined, false), {
+			kept: INVITATION_KEPT,
+			word: `${invitationIn(game.guild)?.text}. Buka Action Guild.`,
+			isBusy: window.isOpen && Boolean(view.edit || view.confirmation || window.isAsking),
+		});
 	}
 
 	const result =

@@ -96,7 +96,7 @@ interface Invitation {
 	answer(accept: boolean): NewCommand;
 }
 
-function invitationIn({ invite, allianceInvite, master }: Guild): Invitation | undefined {
+export function invitationIn({ invite, allianceInvite, master }: Guild): Invitation | undefined {
 	if (invite) {
 		const { guildId, inviteId, name } = invite;
 		const answer = (accept: boolean): NewCommand => ({ type: "guildReply", guildId, inviteId, accept });

@@ -195,10 +195,13 @@ export function installParty(game: Gameplay): void {
 			partyCreated: news(({ result }) => game.tell(CREATED[result] ?? NOT_CREATED)),
 			partyInviteResult: news(({ name, result }) => game.tell(`${name}: ${INVITED[result] ?? NOT_INVITED}`)),
 			partyChat: news(({ text }) => game.appendChatMessage({ time: timeOfDay(), sender: "Party", text })),
-			partyInvite: news(() => {
-				if (window.isOpen && (desk.question || window.isAsking)) game.warn(INVITATION_KEPT);
-				else game.openUnasked("partyWindow", game.showPartyWindow, INVITATION_KEPT);
-			}),
+			partyInvite: news(({ name }) =>
+				game.openUnasked("partyWindow", game.showPartyWindow, {
+					kept: INVITATION_KEPT,
+					word: `Jemputan party: ${name}. Buka Action Party.`,
+					isBusy: window.isOpen && Boolean(desk.question || window.isAsking),
+				}),
+			),
 		},
 	});
 }
