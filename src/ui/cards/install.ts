@@ -6,12 +6,12 @@ import { itemDatabase } from "../../data/items";
 import type { Rectangle } from "../../engine/gui";
 import type { Gameplay } from "../../game/gameplay";
 import { OneCommand } from "../../game/pending";
-import { shapedWindow } from "../../kit/frames";
+import { shapedWindow, standOnMenu } from "../../kit/frames";
 import { fitText } from "../../kit/text-layout";
 import type { ServerEvents } from "../../net/events";
 import { PALE_GREEN, YELLOW } from "../../shell/colors";
 import { cardName, type Gear, gearLabel, gearOf, mayTake } from "./gear";
-import { paint, UPRIGHT, WIDE } from "./sheet";
+import { heightFor, paint, UPRIGHT, WIDE } from "./sheet";
 import { type Card, type CardFlow, sheetOf } from "./steps";
 
 declare module "../../game/gameplay" {
@@ -111,6 +111,7 @@ export function installCards(game: Gameplay): void {
 		game.openInPlace("serverCards", () => {
 			game.serverCards ??= build();
 			game.serverCards.isVisible = true;
+			standOnMenu(game.hudAdt!, game.serverCards, heightFor(shape, sheet));
 			paint(game.serverCards, shape, title, sheet, game.bindTouchButton, game.closeServerCards);
 		});
 	};

@@ -9,6 +9,7 @@ import { textLabel } from "../../kit/text-layout";
 import { centredLine, place } from "../../kit/window-kit";
 
 export const ROWS = 4;
+const GAP = 20;
 
 /** What the window shows at some moment of the flow. */
 export interface Sheet {
@@ -49,6 +50,15 @@ export const UPRIGHT: Shape = {
 	close: { bottom: 24, width: 580, height: 86 },
 	more: { bottom: 130, width: 580, height: 86 },
 };
+
+/** On a phone held upright it is only as high as what it shows, so that one sees where one stands. */
+export function heightFor(shape: Shape, { rows = [], words, agree, turn, removal }: Sheet): number {
+	const { height, more } = shape;
+	if (shape !== UPRIGHT) return height;
+	const needed = agree ? ROWS : Math.min(ROWS, Math.max(rows.length, words ? 2 : 0));
+	const spare = turn || removal ? 0 : more.height! + GAP;
+	return height - (ROWS - needed) * shape.rows.step - spare;
+}
 
 export function paint(
 	window: Rectangle,

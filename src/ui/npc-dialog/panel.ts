@@ -84,6 +84,7 @@ const UPRIGHT: Shape = {
 /** Where the choices of a catalogue begin, and the row below them. */
 const CATALOGUE_TOP = 130;
 const OTHERS = 76;
+const EDGE = 16;
 const CATALOGUE_LINES = 3;
 /** Scripts put a speaker's name on a line of its own. */
 const SPEAKER = /^\[.+\](\n|$)/;
@@ -199,21 +200,22 @@ export function dialogPanel(game: Gameplay, acts: Record<"next" | "close" | "res
 			const lines = pagesOf([words], { width: catalogue.context - 10, rows: 1 });
 			context.text = lines.slice(-CATALOGUE_LINES).join("\n");
 			place(close, catalogue.close);
-			reach(height);
-			next.isVisible = false;
-			choices.clearControls();
-			const bottom = height - 16;
 			const [columns, cell] = shelves ? catalogue.shelves : catalogue.things;
 			const tallest = shelves ? 74 : 84;
+			const below = EDGE + (others.length ? OTHERS : 0);
+			const needed = CATALOGUE_TOP + Math.ceil(things.length / columns) * (tallest + GAP) + below;
+			reach(needed);
+			next.isVisible = false;
+			choices.clearControls();
 			grid(
 				things,
 				columns,
-				{ width: cell, top: CATALOGUE_TOP, bottom: others.length ? bottom - OTHERS : bottom, tallest },
+				{ width: cell, top: CATALOGUE_TOP, bottom: Math.min(height, needed) - below, tallest },
 				choose,
 			);
 			const each = Math.min(catalogue.other, (width - 2 * left) / Math.max(1, others.length) - GAP);
 			for (const [index, choice] of others.entries())
-				offer(choice, { left: left + index * (each + GAP), bottom: 16, width: each, height: 60 }, choose);
+				offer(choice, { left: left + index * (each + GAP), bottom: EDGE, width: each, height: 60 }, choose);
 		},
 	};
 }
