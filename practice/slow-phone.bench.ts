@@ -139,7 +139,7 @@ export default async (): Promise<Measured[]> => {
 					return players.length >= most && players.every(({ mesh }) => mesh.isVisible);
 				},
 				CROWD * 0.97,
-				{ polling: 200, timeout: 60_000 },
+				{ polling: 100, timeout: 60_000 },
 			);
 			seen = performance.now() - began;
 		});

@@ -1,6 +1,5 @@
 // The planes of a crowd as the graphics card reads them: four corners each, in numbers that are new in every frame.
 
-import type { VertexBuffer } from "@babylonjs/core/Buffers/buffer";
 import type { StandardMaterial } from "@babylonjs/core/Materials/standardMaterial";
 import type { Mesh } from "@babylonjs/core/Meshes/mesh";
 import { CORNER_PARTS } from "./crowd-paint";
@@ -17,9 +16,8 @@ export interface CrowdPlane {
 
 export interface Plane extends CrowdPlane {
 	readonly mesh: Mesh;
-	/** The mesh's corners: left, bottom, right and top; and what they were read from. */
+	/** The mesh's corners: left, bottom, right and top. None since they have last changed. */
 	edges: Four | undefined;
-	shape: VertexBuffer | null | undefined;
 }
 
 /** The figure that a plane belongs to. */
@@ -129,11 +127,8 @@ function findSeen(from: number, over: number, low: number, high: number, seen: [
 }
 
 export function edgesOf(plane: Plane): Four {
-	// Bodies shrink when they become children's, and shake under some effects: then they get a new one.
-	const shape = plane.mesh.geometry!.getVertexBuffer("position");
-	if (!plane.edges || shape !== plane.shape) {
+	if (!plane.edges) {
 		const corner = plane.mesh.getVerticesData("position")!;
-		plane.shape = shape;
 		plane.edges = [corner[0]!, corner[1]!, corner[6]!, corner[7]!];
 	}
 	return plane.edges;

@@ -171,7 +171,13 @@ class Crowd {
 		pickAsSeen(mesh, () => stand(standing));
 		// Planes may share their shape, but each shows a part of its own.
 		const corners = new Float32Array(mesh.getVerticesData("uv")!);
-		const plane: Plane = { mesh, order, corners, edges: undefined, shape: undefined };
+		const plane: Plane = { mesh, order, corners, edges: undefined };
+		// Bodies shrink when they become children's, and shake under some effects.
+		const { setVerticesData } = mesh;
+		mesh.setVerticesData = (...given) => {
+			plane.edges = undefined;
+			return setVerticesData.apply(mesh, given);
+		};
 		const { planes } = figure;
 		planes.push(plane);
 		if (planes.length === 1) figure.body = plane;
