@@ -119,7 +119,11 @@ function* wed(meeting: Meeting, other: Player): Talk {
 		one.promised = undefined;
 		if (!one.lendsName) dressUp(world, one, world.now + FEAST);
 	}
-	for (const one of rings) note(one, "Cincin kahwin ada dalam beg. Pakai, dan SKILL > All ada tiga yang baharu.");
+	// Only one of them is sure to hear the registrar.
+	for (const one of rings) {
+		const { name } = (one === player ? other : player).character;
+		note(one, `Kau dan ${name} sudah berkahwin. Cincin ada dalam beg. Pakai, dan SKILL > All ada tiga yang baharu.`);
+	}
 	yield* tell(
 		meeting,
 		"wedding_bomars03",

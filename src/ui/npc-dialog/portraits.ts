@@ -5,6 +5,7 @@ import { PointerEventTypes } from "../../engine/core";
 import { Container, Image, pointerIdOf } from "../../engine/gui";
 import { pixelsPerUnit } from "../../engine/projection";
 import type { Gameplay } from "../../game/gameplay";
+import { isSlim, SLIM } from "../../kit/slim";
 import { box, onScreenSize, type Place, picture, place } from "../../kit/window-kit";
 import type { ServerEvents } from "../../net/events";
 import { FELL } from "../../net/unit-kinds";
@@ -25,6 +26,8 @@ const BAR = 48;
 /** By the server's number of the place. The last two can be moved: by a bar above the picture, and by the picture. */
 const EDGES: readonly Place[] = [{ left: 0, bottom: 0 }, { bottom: 0 }, { right: 0, bottom: 0 }, {}, {}];
 const WITH_BAR = 3;
+/** Smaller than this a face says nothing. */
+const SMALLEST = 0.3;
 
 interface Size {
 	width: number;
@@ -48,10 +51,11 @@ export function keptOnScreen(moved: { x: number; y: number }, size: Size, screen
 export function installNpcCutin(game: Gameplay): void {
 	game.npcCutinGroup = null;
 	let stop = (): void => {};
+	let stand = (): void => {};
 
 	game.closeNpcCutin = () => {
 		stop();
-		stop = () => {};
+		stop = stand = () => {};
 		game.npcCutinGroup?.dispose();
 		game.npcCutinGroup = null;
 	};
@@ -91,6 +95,28 @@ export function installNpcCutin(game: Gameplay): void {
 		};
 	}
 
+	/** On a phone held upright the words would hide who says them, who stands there on the words, as large as there is room. */
+	function keepInSight(shown: Container, size: Size, edges: Place): void {
+		const screen = game.hudAdt!;
+		let floor = 0;
+		stand = () => {
+			const { idealRatio } = screen;
+			const { width, height } = screen.getSize();
+			const words = game.serverDialog;
+			let next = floor || SLIM.aboveChat;
+			if (!isSlim(width / idealRatio)) next = 0;
+			else if (words?.isVisible)
+				next = Math.round((height / 2 - words.topInPixels + (words.heightInPixels * words.scaleY) / 2) / idealRatio);
+			if (next === floor) return;
+			floor = next;
+			const room = height / idealRatio - SLIM.belowMap - floor;
+			const scale = floor ? Math.min(1, room / size.height) : 1;
+			shown.isVisible = scale >= SMALLEST;
+			place(shown, { ...size, ...edges, bottom: floor, scale });
+		};
+		stand();
+	}
+
 	game.showNpcCutin = ({ name, position }) => {
 		game.closeNpcCutin();
 		const entry = entryOf(npcCutins.portraits, name);
@@ -108,7 +134,7 @@ export function installNpcCutin(game: Gameplay): void {
 		shown.addControl(face);
 		game.mainHudGroup.addControl(shown);
 		game.npcCutinGroup = shown;
-		if (position < WITH_BAR) return;
+		if (position < WITH_BAR) return keepInSight(shown, size, edges);
 		shown.isHitTestVisible = true;
 		const handle = bar
 			? box("npcCutinBar", { top: 0, width: size.width, height: BAR }, { fill: "#303030", border: "#777777", line: 1 })
@@ -121,6 +147,7 @@ export function installNpcCutin(game: Gameplay): void {
 	game.addFeature({
 		enter: game.closeNpcCutin,
 		leave: game.closeNpcCutin,
+		everyFrame: () => stand(),
 		hears: {
 			npcCutin: game.showNpcCutin,
 			warp: game.closeNpcCutin,
