@@ -247,7 +247,7 @@ function use(world: World, player: Player, at: number): boolean {
 	if (does.light) world.show(player, "visualEffect", { id: player.id, effect: does.light });
 	if (inside.length) receive(world, player, ...inside);
 	if (does.spell) offerSpell(player, item.id, does.spell);
-	if (does.to === "home") world.send(player, character.home);
+	if (does.to === "home") world.sendBeside(player, character.home);
 	if (does.to === "anywhere") carryOff(world, player);
 	return !does.spell;
 }

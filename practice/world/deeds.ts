@@ -83,7 +83,7 @@ export const deeds: Readonly<Record<string, Deed>> = {
 			if (level === 1) carryOff(world, player);
 			else
 				offerWays(player, [RANDOM, player.character.home.map], (map) =>
-					map === RANDOM ? carryOff(world, player) : void world.send(player, player.character.home),
+					map === RANDOM ? carryOff(world, player) : void world.sendBeside(player, player.character.home),
 				);
 			return false;
 		},

@@ -243,7 +243,7 @@ export function wakeUp(world: World, player: Player): void {
 	if (!player.fallen) return;
 	const { character } = player;
 	character.hp = Math.ceil(player.maxHp / 2);
-	world.send(player, player.place.about.wakes?.(character) ?? character.home);
+	world.sendBeside(player, player.place.about.wakes?.(character) ?? character.home);
 	player.tell("revive", { id: player.id });
 	tellBody(player);
 }

@@ -22,7 +22,7 @@ import type { Deed } from "./deeds";
 import { type Answer, features as allFeatures, type Feature, type Tool } from "./features";
 import { type Mark, work } from "./fields";
 import { clearFloor, layOut, noteFloor, STAYS } from "./floor";
-import { type Cell, type Description, distance, type FloorItem, type Herd, Place, type Warp } from "./place";
+import { type Cell, type Description, distance, type FloorItem, type Herd, Place } from "./place";
 import { fade, tellStates } from "./states";
 import { Creature, GONE, Person, Player, type Tell, type Unit } from "./units";
 import { step } from "./walking";
@@ -294,13 +294,13 @@ export class World {
 	/** That cell, or one beside it where somebody stands already, or comes to stand once their client is there. */
 	private roomFor(player: Player, place: Place, cell: Cell): Cell {
 		// Creatures come and go; nobody makes way for them.
-		const people = [...place.units.values()].filter((unit) => !(unit instanceof Creature));
+		const people = [...place.units.values()].filter((unit) => unit !== player && !(unit instanceof Creature));
 		const coming = [...this.players.values()].filter((one) => one !== player && one.place === place);
 		return place.roomAt(cell, [...people, ...coming]);
 	}
 
-	/** Whoever follows somebody through a gate comes out beside them. */
-	leadThrough(player: Player, { targetMap: map, targetX: x, targetY: y }: Warp): boolean {
+	/** To where others come out, too, as behind a gate or where one wakes: whoever is there already is stood beside. */
+	sendBeside(player: Player, { map, x, y }: Spot): boolean {
 		const place = this.place(map);
 		return place !== undefined && this.send(player, { map, ...this.roomFor(player, place, { x, y }) });
 	}
