@@ -37,6 +37,8 @@ declare module "./gameplay" {
 		frameInterval: number;
 
 		updateCharacterTexture(): void;
+		/** The same, unless it is drawn so already: what the server told before a change of maps may have been forgotten. */
+		keepFigureCurrent(): void;
 		loadFallbackTexture(): void;
 		updateCharacterActionPose(now: number): boolean;
 		/** Shows a frame of a sheet, looking where the player looks. */
@@ -74,6 +76,8 @@ export function installFigure(game: Gameplay): void {
 	let requests = 0;
 	let wanted: RenderJob | string | null = null;
 	let drawing: string | null = null;
+	/** How it is drawn. */
+	let drawn: string | null = null;
 
 	const ownTextures = new Set<BaseTexture>();
 	const freeOwn = (): void => {
@@ -91,7 +95,7 @@ export function installFigure(game: Gameplay): void {
 	game.forgetFigure = () => {
 		requests += 1;
 		wanted = null;
-		drawing = null;
+		drawing = drawn = null;
 		game.renderSpriteJob = null;
 		game.characterActionMotion = null;
 	};
@@ -123,17 +127,25 @@ export function installFigure(game: Gameplay): void {
 		game.showFigure(sheet, game.walkFrameIndex);
 	};
 
-	game.updateCharacterTexture = () => {
-		const { charGender, charHair, charHairColor, scene } = game;
-		if (!scene) return;
+	function lookNow() {
 		const options = game.serverSelfState?.effectState;
 		const job = characterData.renderJob(game.charClass, game.charJob || "Wizard", game.charClothColor, options);
 		const weapon = game.serverOnline ? game.serverWeaponType : game.equippedItems?.weapon?.weaponTypeId;
 		const weaponType = Number(weapon) || 0;
-		const sameStay = game.stay.stamp();
-		const look = [charGender, charHair, charHairColor, characterData.spriteKey(job), weaponType];
-		const key = [game._characterSession, ...look].join(":");
+		const look = [game.charGender, game.charHair, game.charHairColor, characterData.spriteKey(job), weaponType];
+		return { job, weaponType, key: [game._characterSession, ...look].join(":") };
+	}
+
+	game.keepFigureCurrent = () => {
+		if (lookNow().key !== (drawing ?? drawn)) game.updateCharacterTexture();
+	};
+
+	game.updateCharacterTexture = () => {
+		const { charGender, charHair, charHairColor, scene } = game;
+		if (!scene) return;
+		const { job, weaponType, key } = lookNow();
 		if (key === drawing) return;
+		const sameStay = game.stay.stamp();
 		drawing = key;
 		wanted = job;
 		const request = ++requests;
@@ -146,6 +158,7 @@ export function installFigure(game: Gameplay): void {
 			(sheets) => {
 				if (!current()) return retain();
 				drawing = null;
+				drawn = key;
 				SHEETS.forEach(([field], index) => {
 					game[field] = sheets[index]!;
 				});
@@ -160,7 +173,7 @@ export function installFigure(game: Gameplay): void {
 			},
 			(error) => {
 				if (!current()) return;
-				drawing = null;
+				drawing = drawn = null;
 				console.warn("[GAMEPLAY_TEST] Fallback to pre-baked walk sprite:", error);
 				game.loadFallbackTexture();
 				game.updateAvatarImage();

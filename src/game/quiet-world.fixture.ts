@@ -56,6 +56,7 @@ const SILENT = [
 	"tapSign",
 	"unloadMapMusic",
 	"updateCharacterTexture",
+	"keepFigureCurrent",
 	"updateDragGhost",
 	"updateEquipmentStats",
 	"updateExpBarsUI",

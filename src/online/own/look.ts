@@ -52,18 +52,10 @@ const WORN = new Map([
 	[8, "shield"],
 ] as const);
 
-/** Riding, and in wedding dress: these options give the character another body. */
-const OTHER_BODY = 32 | 4096;
-
 export function installOwnLook(game: Gameplay): void {
 	game.serverAppearance = {};
 	game._serverCatalogClass = 0;
 	const isOwn = (id: number): boolean => id === game.charAccountId;
-
-	/** Draws the figure anew where it has another body or colour now. */
-	function redress(options: number | undefined, before: number | undefined, dyed = false): void {
-		if (dyed || ((options ?? 0) ^ (before ?? 0)) & OTHER_BODY) game.updateCharacterTexture();
-	}
 
 	function takeClass({ value, catalog, progression, skillAllocation }: ServerEvent<"appearance">): void {
 		game.charClass = value;
@@ -140,19 +132,16 @@ export function installOwnLook(game: Gameplay): void {
 		hears: {
 			entity(event) {
 				if (!isOwn(event.id)) return;
-				const before = game.serverSelfState.effectState;
 				game.serverSelfState = event;
 				for (const name of ["weapon", "shield", "headTop", "headMid", "headBottom", "clothColor"] as const)
 					if (event[name] !== undefined) game.serverAppearance[name] = event[name];
-				const dyed = event.clothColor !== undefined && event.clothColor !== game.charClothColor;
-				if (dyed) game.charClothColor = event.clothColor!;
-				redress(event.effectState, before, dyed);
+				game.charClothColor = event.clothColor ?? game.charClothColor;
+				game.keepFigureCurrent();
 			},
 			entityState({ id, ...told }) {
 				if (!isOwn(id)) return;
-				const before = game.serverSelfState.effectState;
 				takeStates(game.serverSelfState, told);
-				redress(game.serverSelfState.effectState, before);
+				game.keepFigureCurrent();
 			},
 			appearance(event) {
 				const { id, look, value, shield } = event;
