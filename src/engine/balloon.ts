@@ -15,37 +15,93 @@ function keepInSight(from: number, size: number, screen: number): number {
 	return from + Math.max(-size / 2, Math.min(size / 2, inwards));
 }
 
-/** The control is laid out as ever: from the middle of the screen, by `left` and `top`. It needs a size in pixels. */
-export function hangBalloon(screen: AdvancedDynamicTexture, control: Control): void {
+interface Balloon {
+	control: Control;
+	floating: Floating;
+	/** From the middle of the screen, in units of the GUI. */
+	left: number;
+	top: number;
+	alpha: number;
+	isSaid: boolean;
+	/** Where it is seen, in the renderer's pixels; nowhere without a width. */
+	readonly seen: { left: number; top: number; width: number; height: number };
+}
+
+/** Each screen's, the newest last. */
+const hung = new WeakMap<AdvancedDynamicTexture, Balloon[]>();
+
+/**
+ * The control is laid out as ever: from the middle of the screen, by `left` and `top`. It needs a size in pixels. What
+ * `isSaid` makes room for what is said after it, as two who talk stand close to each other; the function that comes back
+ * tells that something new is said in it.
+ */
+export function hangBalloon(screen: AdvancedDynamicTexture, control: Control, isSaid = false): () => void {
 	const scene = screen.getScene()!;
 	const floating = new Floating(`${control.name}Balloon`, 1, control, scene, true);
 	const { surface } = floating;
 	surface.onBeginLayoutObservable.add(() => spaceLetters(surface.getContext(), surface.idealRatio));
-	const at = { left: 0, top: 0, alpha: 1 };
+	const seen = { left: 0, top: 0, width: 0, height: 0 };
+	const balloon: Balloon = { control, floating, left: 0, top: 0, alpha: 1, isSaid, seen };
 	const units = (key: "left" | "top") => ({
-		get: () => at[key] * screen.idealRatio,
-		set: (value: number) => void (at[key] = value),
+		get: () => balloon[key] * screen.idealRatio,
+		set: (value: number) => void (balloon[key] = value),
 	});
 	Object.defineProperties(control, {
 		leftInPixels: units("left"),
 		topInPixels: units("top"),
-		alpha: { get: () => at.alpha, set: (value: number) => void (at.alpha = value) },
+		alpha: { get: () => balloon.alpha, set: (value: number) => void (balloon.alpha = value) },
 	});
-	const hung = scene.onBeforeRenderObservable.add(() => {
-		if (!control.isVisible || !at.alpha || !screen.rootContainer.isVisible) return floating.hide();
-		const { width: across, height: down } = screen.getSize();
-		const { idealRatio } = screen;
-		const pixels = (inSurface: number): number =>
-			2 * Math.ceil((inSurface / surface.idealRatio / 2 + MARGIN) * idealRatio);
-		const width = pixels(control.widthInPixels);
-		const height = pixels(control.heightInPixels);
-		const left = keepInSight(Math.round(across / 2 + at.left * idealRatio - width / 2), width, across);
-		const top = keepInSight(Math.round(down / 2 + at.top * idealRatio - height / 2), height, down);
-		surface.idealWidth = width / idealRatio;
-		floating.cover(left, top, width, height, at.alpha);
-	});
+	let all = hung.get(screen);
+	if (!all) {
+		const others: Balloon[] = (all = []);
+		hung.set(screen, others);
+		const drawn = scene.onBeforeRenderObservable.add(() => {
+			for (let at = others.length - 1; at >= 0; at--) show(screen, others, at);
+		});
+		screen.onDisposeObservable.addOnce(() => drawn.remove());
+	}
+	const balloons = all;
+	const take = (): void => void balloons.splice(balloons.indexOf(balloon), 1);
+	balloons.push(balloon);
 	control.onDisposeObservable.addOnce(() => {
-		hung.remove();
+		take();
 		floating.dispose();
 	});
+	return () => {
+		take();
+		balloons.push(balloon);
+	};
+}
+
+function show(screen: AdvancedDynamicTexture, all: readonly Balloon[], at: number): void {
+	const { control, floating, left, top, alpha, isSaid, seen } = all[at]!;
+	seen.width = 0;
+	if (!control.isVisible || !alpha || !screen.rootContainer.isVisible) {
+		floating.hide();
+		return;
+	}
+	const { width: across, height: down } = screen.getSize();
+	const { idealRatio } = screen;
+	const { surface } = floating;
+	const pixels = (inSurface: number): number =>
+		2 * Math.ceil((inSurface / surface.idealRatio / 2 + MARGIN) * idealRatio);
+	seen.width = pixels(control.widthInPixels);
+	seen.height = pixels(control.heightInPixels);
+	seen.left = keepInSight(Math.round(across / 2 + left * idealRatio - seen.width / 2), seen.width, across);
+	seen.top = keepInSight(Math.round(down / 2 + top * idealRatio - seen.height / 2), seen.height, down);
+	if (isSaid) makeRoom(all, at);
+	surface.idealWidth = seen.width / idealRatio;
+	floating.cover(seen.left, seen.top, seen.width, seen.height, alpha);
+}
+
+/** Upwards, as in a chat; what is said last stays where its speaker is. */
+function makeRoom(all: readonly Balloon[], at: number): void {
+	const { seen } = all[at]!;
+	for (let newer = all.length - 1; newer > at; newer--) {
+		const { isSaid, seen: other } = all[newer]!;
+		if (!isSaid || !other.width) continue;
+		const isBeside = seen.left >= other.left + other.width || seen.left + seen.width <= other.left;
+		const isApart = seen.top >= other.top + other.height || seen.top + seen.height <= other.top;
+		if (!isBeside && !isApart) seen.top = Math.max(0, other.top - seen.height);
+	}
 }

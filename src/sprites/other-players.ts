@@ -325,7 +325,7 @@ function showBubble(actor: PeerActor, text: string): void {
 	const label = textLayout.label(`${actor.id}_speechText`, width - 32, lines.length * 35, 27, "white", true);
 	label.text = lines.join("\n");
 	bubble.addControl(label);
-	hangBalloon(actor.peerGame!.hudAdt!, bubble);
+	hangBalloon(actor.peerGame!.hudAdt!, bubble, true);
 	actor.peerBubble = bubble;
 	actor.peerBubbleUntil = clock() + BUBBLE_LASTS;
 }

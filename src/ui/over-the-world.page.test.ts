@@ -1,8 +1,9 @@
 // What hangs over a point of the world stays there in a window of any size, and what the fingers do to the world's map.
 
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import { hangBalloon } from "../engine/balloon";
 import { FreeCamera, Scene, Vector3 } from "../engine/core";
-import type { Control } from "../engine/gui";
+import { type Control, Rectangle } from "../engine/gui";
 import { pixelsPerUnit } from "../engine/projection";
 import { createScreen } from "../engine/screen";
 import { createEngine } from "../engine/start";
@@ -70,6 +71,27 @@ test("a long speech is read to its end, also at the edge of the screen", () => {
 	expect(game.speechBubbleTxt!.text).toMatch(/^Saya\sada/);
 	game.updateSpeechBubble(5000);
 	expect(game.speechBubbleGui!.isVisible).toBe(false);
+});
+
+test("what was said before moves up for what is said beside it, whoever speaks", () => {
+	const answer = new Rectangle("answer");
+	answer.widthInPixels = 300;
+	answer.heightInPixels = 100;
+	game.showSpeechBubble("Petang, Budi!");
+	hangBalloon(game.hudAdt!, answer, true);
+	[answer.leftInPixels, answer.topInPixels] = middle(game.speechBubbleGui!) as [number, number];
+	const lowest = (): string => {
+		scene.render();
+		const shown = scene.layers.filter(({ name, isEnabled }) => isEnabled && name.endsWith("Balloon"));
+		const [one, other] = shown.sort((a, b) => a.offset.y - b.offset.y);
+		expect(other!.offset.y - one!.offset.y).toBeGreaterThanOrEqual(one!.scale.y + other!.scale.y - 1e-6);
+		return one!.name;
+	};
+	expect(lowest()).toBe("answerBalloon");
+	game.showSpeechBubble("Jom!");
+	expect(lowest()).toBe("playerSpeechBubbleBalloon");
+	answer.dispose();
+	game.updateSpeechBubble(5000);
 });
 
 test("one's own name stands in the middle below one's feet, whoever was played before", () => {

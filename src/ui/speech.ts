@@ -50,6 +50,7 @@ export function installSpeech(game: Gameplay): void {
 	const place = { x: 0, y: 0 };
 	/** What is still to be said of a text too long for one bubble. */
 	let turns: string[] = [];
+	let comesLast = (): void => {};
 
 	game.setupSpeechBubbleHUD = () => {
 		if (!game.hudAdt || game.speechBubbleGui) return;
@@ -61,7 +62,7 @@ export function installSpeech(game: Gameplay): void {
 		bubble.isVisible = false;
 		game.speechBubbleGui = bubble;
 		game.speechBubbleLife = 0;
-		hangBalloon(game.hudAdt, bubble);
+		comesLast = hangBalloon(game.hudAdt, bubble, true);
 	};
 
 	game.showSpeechBubble = (text) => {
@@ -72,6 +73,7 @@ export function installSpeech(game: Gameplay): void {
 	};
 
 	function say(text: string): void {
+		comesLast();
 		const bubble = game.speechBubbleGui!;
 		const { width, height, lines } = layOutSpeech(text);
 		bubble.width = `${width}px`;
