@@ -103,6 +103,10 @@ test.each([
 		expect(Math.min(at[name]!.width, at[name]!.height)).toBeGreaterThanOrEqual(thumb - 0.5);
 });
 
+test("on a phone held across the menu's buttons are as high as there is room", () => {
+	expect(lookAt(844, 390).bagBtn!.height).toBeGreaterThan(27);
+});
+
 test.each([
 	[1280, 800],
 	[844, 390],

@@ -14,10 +14,21 @@ import { createScreen } from "../engine/screen";
 import type { Gameplay } from "../game/gameplay";
 import { button, type Sized, type TextButton } from "../kit/buttons";
 import { BAR, FRAME, LAMP, PAPER, WELL } from "../kit/hud-style";
-import { RIGHT_COLUMN } from "../kit/notice-place";
+import { menuEnd } from "../kit/notice-place";
 import { isSlim, SLIM, SLIM_WIDTH, THUMB } from "../kit/slim";
 import { fitText, SMALLEST_TEXT, textWidth } from "../kit/text-layout";
-import { box, centredLine, line, onScreenSize, type Place, panel, picture, standByShape } from "../kit/window-kit";
+import {
+	box,
+	centredLine,
+	line,
+	onScreenSize,
+	type Place,
+	panel,
+	picture,
+	type Standing,
+	stand,
+	standByShape,
+} from "../kit/window-kit";
 import { spriteParser } from "../sprites/sprite-parser";
 
 declare module "../game/gameplay" {
@@ -48,6 +59,8 @@ declare module "../game/gameplay" {
 }
 
 export const MINIMAP = 390;
+/** Where the menu begins, below the small map. */
+const MENU = 490;
 const BADGE = 130;
 const SLIM_MINIMAP = 250;
 /** How wide the values in the character's box are on a phone held upright. */
@@ -311,15 +324,20 @@ function menu(game: Gameplay, screen: AdvancedDynamicTexture): Container {
 		["hudSkillBtn", "SKILL", () => game.toggleSkillWindow(), 3],
 		["hudActionBtn", "ACTION", () => game.toggleActionWindow(), 2],
 	] as const;
-	const places = buttons.map(([name, label, action, slim], index): [Control, Place, Place] => {
-		const column = index % 2 ? { right: 0 } : { left: 0 };
-		const at = { ...column, top: index < 2 ? 4 : 64, width: 190, height: 52 };
-		const one = menuButton(game, name, label, at, action);
+	const controls = buttons.map(([name, label, action, slim]): [Control, Place] => {
+		const one = menuButton(game, name, label, slimButton(slim), action);
 		made.addControl(one);
-		return [one, at, slimButton(slim)];
+		return [one, slimButton(slim)];
 	});
 	const row = { bottom: SLIM.menu, width: SLIM.width, height: THUMB };
-	const size = { width: 400, height: 120 };
-	standByShape(screen, [[made, { right: 30, top: RIGHT_COLUMN.bottom - size.height, ...size }, row], ...places]);
+	onScreenSize(screen, (width, height) => {
+		const usual = { right: 30, top: MENU, width: 400, height: menuEnd({ width, height }) - MENU };
+		const line = usual.height / 2;
+		const places = controls.map(([one, slim], index): Standing => {
+			const column = index % 2 ? { right: 0 } : { left: 0 };
+			return [one, { ...column, top: 4 + (index < 2 ? 0 : line), width: 190, height: line - 8 }, slim];
+		});
+		stand([[made, usual, row], ...places], isSlim(width));
+	});
 	return made;
 }
