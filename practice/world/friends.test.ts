@@ -28,6 +28,8 @@ it("makes friends of those who both want it", () => {
 	expect(answers(seri)).toHaveLength(1);
 	// Whoever asks somebody who has asked them says yes.
 	budi.asks("FriendsListAdd", { name: nameOf(seri) });
+	// On a slow line they may have tapped yes as well.
+	budi.asks("FriendsListReply", { charId: seri.player.character.id, accept: 1 });
 	expect([answers(seri).at(-1), answers(budi)]).toEqual([[0, nameOf(budi)], [[0, nameOf(seri)]]]);
 	for (const name of [nameOf(budi), nameOf(seri), "Nobody"]) seri.asks("FriendsListAdd", { name });
 	expect(answers(seri).slice(-3)).toEqual([nameOf(budi), nameOf(seri), "Nobody"].map((name) => [4, name]));

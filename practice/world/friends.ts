@@ -173,7 +173,8 @@ export const friends: Feature = {
 			const from = player.friendRequest;
 			const gone = world.someone(charId);
 			if (from && from.character.id === charId) reply(world, player, from, Boolean(accept));
-			else if (accept && gone) answer(player, acquaintanceOf(gone), IMPOSSIBLE);
+			else if (accept && gone && !areFriends(player.character, gone.character))
+				answer(player, acquaintanceOf(gone), IMPOSSIBLE);
 		},
 		FriendsListRemove: (world, player, { charId }) => part(world, player.character.id, charId),
 		WisMessage(world, player, { name, text }) {
