@@ -328,7 +328,7 @@ export const skills: Feature = {
 		player.nextSkill = 0;
 	},
 	leaves(_, player) {
-		player.casting = undefined;
+		player.casting = player.scroll = undefined;
 	},
 	beat: finishCast,
 };

@@ -164,6 +164,17 @@ describe("things do what they say", () => {
 		expect(one.heard("skillFail").at(-1)).toMatchObject({ reason: 0 });
 	});
 
+	it("a scroll that was opened on another map isn't used up by the same spell of one's own", () => {
+		const one = trial.join(2, undefined, { ...holds(["Scroll of Embers"]), skills: [["mg_firebolt", 3]], sp: 99 });
+		uses(one);
+		trial.world.send(one.player, one.player.character);
+		one.asks("LoadEndAck");
+		const foe = trial.creature("Grey Wolf", { x: 32, y: 30 });
+		one.asks("UseSkillToId", { level: 3, skill: 19, target: foe.id });
+		trial.pass(6000);
+		expect([one.heard("ZC_NOTIFY_SKILL"), one.player.character.bag]).toMatchObject([[{ count: 3 }], [{ amount: 1 }]]);
+	});
+
 	it("a box holds something else, and an antidote helps against poison", () => {
 		const one = trial.join(0, undefined, holds(["Gift Box"], ["Green Potion"]));
 		uses(one);
