@@ -54,7 +54,7 @@ function* letIn(meeting: Meeting): Talk {
 	if (exchange(world, { from: bagOf(player), zeny: FEE })) return yield* speak(meeting, "Zeny awak tak cukup.");
 	const { character, place, x, y } = player;
 	character.enteredFrom = { map: place.map, x, y };
-	world.send(player, ARENA);
+	world.sendBeside(player, ARENA);
 }
 
 export const arena: Feature = {
@@ -62,7 +62,7 @@ export const arena: Feature = {
 		const { world, player, person } = meeting;
 		if (person.about.name !== KEEPER) return [];
 		return player.place.map === ARENA.map
-			? [["Keluar", () => void world.send(player, wayOut(player.character))]]
+			? [["Keluar", () => void world.sendBeside(player, wayOut(player.character))]]
 			: [["Gelanggang PvP", () => letIn(meeting)]];
 	},
 	falls(world, unit, by) {

@@ -1,5 +1,6 @@
 import { beforeEach, expect, it } from "vitest";
 import { relationsOf, WEDDING_RING } from "./marriages";
+import { distance } from "./place";
 import { type Trial, TrialWorld } from "./trial-world.fixture";
 
 const [MALE, FEMALE, CALL] = [334, 335, 336];
@@ -62,7 +63,7 @@ it("calls a spouse from any map, after a while, and once however often one calls
 	trial.pass(9000);
 	expect(budi.player.place.map).toBe("dovezave");
 	trial.pass(1100);
-	expect(budi.player.place).toBe(seri.player.place);
+	expect([budi.player.place, distance(budi.player, seri.player)]).toEqual([seri.player.place, 1]);
 	trial.world.arrive(budi.player);
 	trial.pass(20_000);
 	expect(budi.heard("warp")).toHaveLength(2);

@@ -107,7 +107,7 @@ const call: Deed = {
 			if (!player.present || player.fallen) return;
 			if (!spouse?.present || spouse.fallen || world.isHeldUp(spouse))
 				note(player, `${name} tak dapat datang sekarang.`);
-			else world.send(spouse, { map: player.place.map, x: player.x, y: player.y });
+			else world.sendBeside(spouse, { map: player.place.map, x: player.x, y: player.y });
 		});
 		return true;
 	},

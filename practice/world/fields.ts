@@ -161,7 +161,7 @@ export function openGate(world: World, owner: Player, skill: Skill, level: numbe
 		every: 0,
 		next: 0,
 		charges: GUESTS,
-		meets: (unit) => unit instanceof Player && world.send(unit, to),
+		meets: (unit) => unit instanceof Player && world.sendBeside(unit, to),
 	});
 }
 

@@ -263,13 +263,16 @@ describe("on the ground", () => {
 
 	it("a gate carries friends to the place it was opened for", () => {
 		const acolyte = trial.join(4, undefined, { ...bagFor("al_warp"), home: { map: "dovezave", x: 20, y: 20 } });
-		const friend = trial.join(0, { x: 30, y: 31 });
+		const friends = [trial.join(0, { x: 30, y: 31 }), trial.join(0, { x: 31, y: 31 })];
 		cast(acolyte, "al_warp", { x: 30, y: 32 });
 		trial.pass(1500);
 		acolyte.asks("UseSkillMap", { map: "dovezave.gat" });
-		friend.asks("WalkToXY", { to: { x: 30, y: 32 } });
+		for (const { asks } of friends) asks("WalkToXY", { to: { x: 30, y: 32 } });
 		trial.pass(1000);
-		expect(friend.heard("warp")).toMatchObject([{ map: "dovezave.gat", x: 20, y: 20 }]);
+		expect(friends.flatMap(({ heard }) => heard("warp"))).toMatchObject([
+			{ map: "dovezave.gat", x: 20, y: 20 },
+			{ map: "dovezave.gat", x: 21, y: 20 },
+		]);
 	});
 });
 

@@ -72,7 +72,7 @@ function* ride(meeting: Meeting, { poor }: Words<"storage">): Talk {
 		offerWays(player, next, (map) => {
 			if (exchange(world, { from: bagOf(player), zeny: RIDE })) return;
 			const [x, y] = maps[map]!.arrival;
-			world.send(player, { map, x, y });
+			world.sendBeside(player, { map, x, y });
 		});
 }
 
