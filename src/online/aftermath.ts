@@ -45,19 +45,42 @@ export function installAftermath(game: Gameplay): (blow: Blow, lands: number) =>
 	function holdUntil(
 		time: number | undefined,
 		event: ServerEvent<"levelEffect" | "entityState" | "vanish" | "stat">,
-		counts = () => true,
+		tell = () => game.receiveServerEvent(event),
 	): boolean {
 		const wait = (time ?? 0) - clock();
 		if (wait <= 0 || held.has(event)) return false;
 		held.add(event);
-		game.scheduleGameplayTask(() => counts() && game.receiveServerEvent(event), wait + 1);
+		game.scheduleGameplayTask(tell, wait + 1);
 		return true;
+	}
+
+	/** States that wait, in the order in which they were told. */
+	const states = new Set<ServerEvent<"entityState">>();
+
+	/** Those of one unit up to the last that is named, or all. None is overtaken by a newer one, however late a timer is. */
+	function tellStates(id: number, last?: ServerEvent<"entityState">): void {
+		if (last && !states.has(last)) return;
+		for (const state of states) {
+			if (state.id === id && states.delete(state)) game.receiveServerEvent(state);
+			if (state === last) return;
+		}
+	}
+
+	function befallsLater(event: ServerEvent<"entityState">): boolean {
+		const { id } = event;
+		if (held.has(event)) return false;
+		const waits = holdUntil(struckUntil.get(id), event, () => tellStates(id, event));
+		if (waits) states.add(event);
+		else tellStates(id);
+		return waits;
 	}
 
 	/** The player's own fall, which the server tells of twice. Whoever is raised before it is seen stays on their feet. */
 	function fallOneselfLater(event: ServerEvent<"vanish" | "stat">): boolean {
 		const id = game.charAccountId;
-		const waits = holdUntil(struckUntil.get(id), event, () => falling.has(id));
+		const waits = holdUntil(struckUntil.get(id), event, () => {
+			if (falling.has(id)) game.receiveServerEvent(event);
+		});
 		if (waits) falling.add(id);
 		return waits;
 	}
@@ -66,6 +89,7 @@ export function installAftermath(game: Gameplay): (blow: Blow, lands: number) =>
 		struckUntil.clear();
 		strikesUntil.clear();
 		falling.clear();
+		states.clear();
 	};
 
 	game.addFeature({
@@ -81,7 +105,7 @@ export function installAftermath(game: Gameplay): (blow: Blow, lands: number) =>
 				return false;
 			},
 			levelEffect: (event) => holdUntil(strikesUntil.get(event.id), event),
-			entityState: (event) => holdUntil(struckUntil.get(event.id), event),
+			entityState: befallsLater,
 			revive({ id }) {
 				falling.delete(id);
 			},

@@ -274,6 +274,16 @@ it("a state comes through, however many strike", () => {
 	expect(foe.bodyState).toBe(2);
 });
 
+it("the last word about a state counts, though an earlier one has waited for its blow", () => {
+	const hit = { source: OWN, target: FOE, level: 5, damage: 100, count: 1, action: 6, delay: 400, hurtDelay: 300 };
+	hear({ type: "skillHit", ...hit, skill: FIRE_BOLT });
+	hear({ type: "entityState", id: FOE, bodyState: 2 });
+	vi.advanceTimersByTime(500);
+	hear({ type: "entityState", id: FOE, bodyState: 0 });
+	vi.advanceTimersByTime(500);
+	expect(foe.bodyState).toBe(0);
+});
+
 it("ice comes with the blow that brings it, and a weapon is swung for the skills of the hand alone", () => {
 	const hit = { source: OWN, target: FOE, level: 5, damage: 100, count: 1, action: 6, delay: 400, hurtDelay: 300 };
 	hear({ type: "skillHit", ...hit, skill: FIRE_BOLT });
