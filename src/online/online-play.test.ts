@@ -524,6 +524,9 @@ it("spends one skill point, however often it is pressed until the server has ans
 	expect([press(), press()]).toEqual([2, 2]);
 	vi.advanceTimersByTime(8000);
 	expect(press()).toBe(3);
+	// What is asked on the way out of a map may never be answered.
+	hear({ type: "warp", map: "dovezave", x: 40, y: 40 }, 2);
+	expect(press()).toBe(4);
 });
 
 it("hears nothing that was meant for another character", () => {

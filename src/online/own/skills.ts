@@ -77,5 +77,12 @@ export function installOwnSkills(game: Gameplay): void {
 		},
 	});
 
-	game.addFeature({ enter: forgetAll, hears: { skills: ({ skills }) => game.serverSkills(skills) } });
+	game.addFeature({
+		enter: forgetAll,
+		hears: {
+			skills: ({ skills }) => game.serverSkills(skills),
+			// Nobody answers any more what was asked on the old map.
+			warp: () => game.skillsAnswered(),
+		},
+	});
 }
