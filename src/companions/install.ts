@@ -69,7 +69,6 @@ export function installCompanions(game: Gameplay): void {
 
 	installPetGear(game, window);
 
-	const isOwn = ({ ownerCharId }: { ownerCharId: number }): boolean => ownerCharId === game.charId;
 	function forget(): void {
 		game.companions = nobody();
 		Object.assign(desk, { page: "pet", question: null, skill: null });
@@ -103,9 +102,7 @@ export function installCompanions(game: Gameplay): void {
 			},
 		],
 		hears: {
-			companionsState(event) {
-				if (!isOwn(event)) return;
-				const { companions, reason } = event;
+			companionsState({ companions, reason }) {
 				game.companions = companions;
 				if (orders.current && isDone(orders.current, companions)) orders.forget();
 				if (reason === "eggs") {
@@ -118,30 +115,23 @@ export function installCompanions(game: Gameplay): void {
 					game.tell("Pilih monster untuk ditangkap. Action Pet untuk batal.");
 				} else window.redraw();
 			},
-			companionFeedResult(event) {
-				if (!isOwn(event)) return;
-				orders.answered(event.kind === "pet" ? "petFeed" : "homFeed");
-				game.tell(event.success ? "Companion diberi makan." : "Feed gagal. Semak makanan dalam Beg.");
+			companionFeedResult({ kind, success }) {
+				orders.answered(kind === "pet" ? "petFeed" : "homFeed");
+				game.tell(success ? "Companion diberi makan." : "Feed gagal. Semak makanan dalam Beg.");
 				window.redraw();
 			},
-			companionEquipResult(event) {
-				if (!isOwn(event)) return;
-				if (orders.current?.id === event.id) orders.answered("petEquip");
+			companionEquipResult({ id }) {
+				if (orders.current?.id === id) orders.answered("petEquip");
 				game.warn("Aksesori pet ditolak server.");
 				window.redraw();
 			},
-			petCaptureResult(event) {
-				if (isOwn(event)) game.tell(event.success ? "Pet berjaya ditangkap." : "Pet tidak berjaya ditangkap.");
-			},
+			petCaptureResult: ({ success }) => game.tell(success ? "Pet berjaya ditangkap." : "Pet tidak berjaya ditangkap."),
 			petAppearance(event) {
-				if (!isOwn(event)) return;
 				if (event.change === PERFORMS && orders.current?.id === event.id && orders.answered("petPerform"))
 					window.redraw();
 				game.applyPetAppearance(event);
 			},
-			petEmotion(event) {
-				if (isOwn(event)) game.applyPetEmotion(event);
-			},
+			petEmotion: (event) => game.applyPetEmotion(event),
 			// What can be hatched, worn and eaten lies there.
 			inventory: window.redraw,
 			warp() {

@@ -533,6 +533,9 @@ it("hears nothing that was meant for another character", () => {
 	for (const ownerCharId of [2, 1])
 		hear({ type: "whisper", ownerCharId, from: `Kawan${ownerCharId}`, senderId: 9, admin: false, text: "hai" });
 	expect(game.privateThreads.map(({ name }) => name)).toEqual(["Kawan1"]);
+	const scroll = { skill: 28, level: 5, name: "Heal", target: "Support", range: 9 } as const;
+	hear({ type: "itemSkillOffer", ownerCharId: 2, offerId: 9, ...scroll } as never);
+	expect(game.serverItemSkillOffer).toBeNull();
 });
 
 it("gives back a line that the network doesn't take", () => {

@@ -125,8 +125,7 @@ export function installQuestJournal(game: Gameplay): void {
 			if (entryFor(game, desk.view.id)?.expireTime) window.redraw();
 		},
 		hears: {
-			questsState({ ownerCharId, ready, entries, reason, questId }) {
-				if (ownerCharId !== game.charId) return;
+			questsState({ ready, entries, reason, questId }) {
 				game.questJournal = { ready, entries };
 				readPin();
 				if (ready && game.questPinnedId && !entryFor(game, game.questPinnedId)) game.setQuestPin(0);

@@ -149,7 +149,6 @@ export function installQuestMarkers(game: Gameplay): void {
 		leave: clear,
 		hears: {
 			questNpcMarker(mark) {
-				if (mark.ownerCharId !== game.charId) return;
 				if (mark.effect === HV_TCP_DATA.limits.questMarkerNone) drop(mark.id);
 				else take(mark);
 			},

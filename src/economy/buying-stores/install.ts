@@ -148,7 +148,6 @@ export function installBuyingStores(game: Gameplay): void {
 		},
 		hears: {
 			buyingStore(event) {
-				if (event.ownerCharId !== game.charId) return;
 				const wasShown = game.buyingStore.shop !== null;
 				game.buyingStore = event.state;
 				if (event.reason === "board" || event.reason === "boardGone") hang(event.id);

@@ -79,8 +79,7 @@ export function installRequests(game: Gameplay, told: (what: MailReason | "refus
 			warp: interrupted,
 			disconnect: interrupted,
 			vanish: ({ id, reason }) => id === game.charAccountId && reason === FELL && interrupted(),
-			mailState({ ownerCharId, reason, state }) {
-				if (ownerCharId !== game.charId) return;
+			mailState({ reason, state }) {
 				game.mailbox = state;
 				if (state.draft?.id !== closing) closing = null;
 				if (reason === "pending") {

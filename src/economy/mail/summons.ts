@@ -23,8 +23,8 @@ export function installSummons(game: Gameplay): void {
 			if (isWaiting && game.isIdle() && !whyNot(game)) isWaiting = !game.showMailWindow(inbox());
 		},
 		hears: {
-			mailOpenRequested({ ownerCharId }) {
-				if (ownerCharId === game.charId) isWaiting = game.mailWindow === null;
+			mailOpenRequested() {
+				isWaiting = game.mailWindow === null;
 			},
 			warp: forget,
 			disconnect: forget,

@@ -63,9 +63,6 @@ it("asks whom to heal in the middle of a fight, and strikes the chosen creature 
 		expect.objectContaining({ itemOfferId: 8, id: "mg_coldbolt", range: 1, cost: 0 }),
 		expect.objectContaining({ monster: game.targetMonster }),
 	);
-	// Somebody else's, and one of an earlier map.
-	offer({ ...HEAL, offerId: 9, ownerCharId: 4 });
-	expect(game.serverItemSkillOffer?.offerId).toBe(8);
 	expect(sent).toEqual([]);
 });
 

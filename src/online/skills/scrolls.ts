@@ -105,21 +105,18 @@ export function installScrolls(game: Gameplay): void {
 		if (profile && isForScroll && !message && !silent) drop(true);
 	});
 
-	const isOwn = ({ ownerCharId }: { ownerCharId: number }): boolean => ownerCharId === game.charId;
-
 	game.addFeature({
 		enter: () => drop(),
 		leave: () => drop(),
 		hears: {
 			itemSkillOffer(event) {
-				if (!isOwn(event)) return;
 				drop();
 				put({ ...event, session: game._characterSession });
 				game.cancelSkillCast("", true);
 				if (isFree()) begin(profile!);
 			},
-			itemSkillClosed(event) {
-				if (isOwn(event) && game.serverItemSkillOffer?.offerId === event.offerId) drop();
+			itemSkillClosed({ offerId }) {
+				if (game.serverItemSkillOffer?.offerId === offerId) drop();
 			},
 			warp: () => drop(),
 			disconnect: () => drop(),
