@@ -40,8 +40,8 @@ export function climb(world: World, player: Player): undefined {
 }
 
 function isTheirs(character: Character, { id, worn }: Item): boolean {
-	const goods = goodsNumbered.get(id)!;
-	return mayWear(character, goods) && !(worn & ~placesFor(character, goods));
+	const goods = goodsNumbered.get(id);
+	return goods !== undefined && mayWear(character, goods) && !(worn & ~placesFor(character, goods));
 }
 
 export function takeUpJob(world: World, player: Player, job: number): void {

@@ -144,6 +144,20 @@ it("says in the chat who has written, and warns whoever would lose something, a 
 	expect(warnings()).toEqual([{ text: expect.stringContaining("1 surat luput") }]);
 });
 
+it("is read, emptied and thrown away though it holds a thing that is no more", () => {
+	const { id } = post(trial.world, {
+		to: budi.player.character.id,
+		from: 0,
+		sender: "Ayu",
+		title: "Hai",
+		body: "",
+		holds: [{ id: 65_000, amount: 1, worn: 0 }, pile("Carrot", 2)],
+	});
+	for (const name of ["Mail_read", "Mail_getattach", "Mail_delete"]) budi.asks(name, { id, tab: 0 });
+	expect([last(budi, "ZC_ACK_READ_HVDEX")?.ItemCnt, budi.player.character.bag]).toMatchObject([1, [{ amount: 2 }]]);
+	expect(box(budi)).toEqual([]);
+});
+
 it("keeps what a full bag has no room for", () => {
 	const { character } = budi.player;
 	character.bag = Array.from({ length: 100 }, () => ({ ...pile("Knife", 1) }));

@@ -5,7 +5,8 @@ import { MAIL_RULES, postage } from "../../src/data/mail-rules";
 import { isOneLine } from "../../src/net/player-words";
 import { linesFrom, textBetween } from "../../src/net/wire";
 import { limits, rowBytes, type Values } from "../packets";
-import type { Character } from "../people";
+import type { Character, Item } from "../people";
+import { goodsNumbered } from "../rules/items";
 import { type Places, weightOf } from "../rules/places";
 import { bagOf, FIRST_INDEX, thingRow } from "./bag";
 import { exchange, type Holder } from "./exchange";
@@ -74,7 +75,10 @@ const words = (text: string): Uint8Array => new TextEncoder().encode(`${text}\0`
 const joined = (parts: readonly Uint8Array[]): Uint8Array => Uint8Array.from(parts.flatMap((part) => [...part]));
 
 const tabOf = ({ returned }: Letter): number => (returned ? RETURNED : ORDINARY);
-const isEmpty = ({ zeny, holds }: Letter): boolean => !zeny && !holds.some(Boolean);
+/** What came with it, by its place. The game may no longer know a thing that was sent before it was renewed. */
+const thingsIn = ({ holds }: Letter): { at: number; item: Item }[] =>
+	holds.flatMap((item, at) => (item && goodsNumbered.has(item.id) ? [{ at, item }] : []));
+const isEmpty = (letter: Letter): boolean => !letter.zeny && !thingsIn(letter).length;
 
 export const lettersTo = ({ shared }: World, { id }: Pick<Character, "id">): Letter[] =>
 	shared.letters.filter(({ to }) => to === id);
@@ -147,8 +151,9 @@ function listOut(world: World, player: Player, tab: number, cursor: number): voi
 		.sort((one, other) => other.id - one.id)
 		.slice(0, REACHED)
 		.filter(({ id }) => !cursor || id < cursor);
-	const rows = reached.slice(0, PAGE).map(({ id, read, zeny, holds, sender, title, sent, expires }) => {
-		const flags = (zeny ? 2 : 0) | (holds.some(Boolean) ? 4 : 0);
+	const rows = reached.slice(0, PAGE).map((letter) => {
+		const { id, read, zeny, sender, title, sent, expires } = letter;
+		const flags = (zeny ? 2 : 0) | (thingsIn(letter).length ? 4 : 0);
 		const times = { age: secondsFrom(sent, now), expiresIn: secondsFrom(now, expires) };
 		const titleLength = words(title).length;
 		const row = { MailID: id, read: Number(read ?? false), flags, sender, ...times, titleLength };
@@ -161,16 +166,15 @@ function listOut(world: World, player: Player, tab: number, cursor: number): voi
 function open(world: World, player: Player, id: number): void {
 	const letter = letterOf(world, player, id);
 	if (!letter) return;
-	const { body, zeny, holds } = letter;
-	const items = holds.filter((item) => item !== null);
-	const rows = items.map((item) =>
+	const { body, zeny } = letter;
+	const rows = thingsIn(letter).map(({ item }) =>
 		rowBytes("PACKET_ZC_ACK_READ_HVDEX_SUB", { ITID: item.id, ...thingRow(player, item) }),
 	);
 	player.tell("ZC_ACK_READ_HVDEX", {
 		opentype: tabOf(letter),
 		MailID: id,
 		zeny,
-		ItemCnt: items.length,
+		ItemCnt: rows.length,
 		TextcontentsLength: words(body).length,
 		contents: joined([words(body), ...rows]),
 	});
@@ -184,7 +188,7 @@ const insideOf = (letter: Letter): Holder => ({ places: letter.holds, most: mail
 /** Nothing comes out of a letter that has run out of time before its reader's eyes, but they hear of it. */
 function takeOut(world: World, player: Player, id: number, opentype: number, takesZeny: boolean): void {
 	const letter = letterOf(world, player, id);
-	const things = letter?.holds.flatMap((item, at) => (item ? { at, amount: item.amount } : []));
+	const things = letter && thingsIn(letter).map(({ at, item: { amount } }) => ({ at, amount }));
 	const wanted = takesZeny ? { zeny: letter?.zeny } : { things };
 	const isOut = letter && !exchange(world, { from: insideOf(letter), to: bagOf(player), ...wanted });
 	const answer = { MailID: id, opentype, result: isOut ? DONE : REFUSED };

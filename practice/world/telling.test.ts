@@ -208,9 +208,11 @@ describe("gear", () => {
 
 	it("falls from hands that have learned another trade", () => {
 		const { player, heard } = puts(0, "M", "Knife");
+		// They know nothing of a hat that is no more either.
+		player.character.bag.push({ id: 65_000, amount: 1, worn: 256 });
 		takeUpJob(trial.world, player, ACOLYTE);
-		expect(player.character.bag[0]!.worn).toBe(0);
-		expect(heard("unequipAnswer")).toEqual([{ index: FIRST, location: 2 }]);
+		expect(player.character.bag.map((item) => item?.worn)).toEqual([0, 0]);
+		expect(heard("unequipAnswer")[0]).toEqual({ index: FIRST, location: 2 });
 	});
 
 	it("takes a card where one is free, but not over its maker's mark", () => {
