@@ -61,7 +61,8 @@ it("puts on the very piece that was laid into the slot, and another only once th
 		[mine, plain],
 		[null, plain],
 	]) {
-		Object.assign(game, { inventory, equippedItems: { weapon } });
+		// In the other hand is one more of its kind.
+		Object.assign(game, { inventory, equippedItems: { shield: { ...sword, id: 3 }, weapon } });
 		game.triggerHotkey(0);
 	}
 	expect(vi.mocked(game.equipItem).mock.calls).toEqual([[mine], [plain]]);

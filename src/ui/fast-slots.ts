@@ -154,18 +154,29 @@ function kindOf(slot: HotkeySlot | null | undefined): Kind {
 
 const idOf = (item: Partial<InventoryItem> | undefined): string => String(item?.itemId || item?.id);
 
-/** What one wears is not in the bag, but neither is it used up: a quiver still holds arrows. */
-const wornOf = (game: Gameplay, { item }: HotkeySlot): InventoryItem | undefined =>
-	game.equippedInventoryItems().find((worn) => idOf(worn) === idOf(item));
-
 /** What has been made of a piece of gear tells it from others of its kind. */
 const workOn = ({ refine = 0, cards = [] }: Partial<InventoryItem>): string => `${refine}:${cards}`;
 
+/** Of these the ones of the slot's kind, and among them the very piece. */
+function alike(
+	rows: readonly InventoryItem[],
+	{ item = {} }: HotkeySlot,
+): [InventoryItem[], InventoryItem | undefined] {
+	const kind = rows.filter((row) => idOf(row) === idOf(item));
+	return [kind, kind.find((row) => workOn(row) === workOn(item))];
+}
+
+/** What one wears is not in the bag, but neither is it used up: a quiver still holds arrows. */
+function wornOf(game: Gameplay, slot: HotkeySlot): InventoryItem | undefined {
+	const [worn, same] = alike(game.equippedInventoryItems(), slot);
+	return same ?? worn[0];
+}
+
 /** The row of the bag that a slot means: the very piece or, unless that one is worn, another of its kind. */
 function rowOf(game: Gameplay, slot: HotkeySlot): InventoryItem | undefined {
-	const isIt = (row: InventoryItem | undefined): boolean => Boolean(row) && workOn(row!) === workOn(slot.item ?? {});
-	const rows = game.inventory.filter((row) => idOf(row) === idOf(slot.item));
-	return rows.find(isIt) ?? (isIt(wornOf(game, slot)) ? undefined : rows[0]);
+	const [rows, same] = alike(game.inventory, slot);
+	const [, worn] = alike(game.equippedInventoryItems(), slot);
+	return same ?? (worn ? undefined : rows[0]);
 }
 
 /** In its block. */
