@@ -3,6 +3,7 @@
 import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
+import { PointerEventTypes } from "@babylonjs/core/Events/pointerEvents";
 import { expect, onTestFinished, test } from "vitest";
 import { moveIn } from "../practice/neighbours/household";
 import { newNeeds } from "../practice/rules/companions";
@@ -49,6 +50,12 @@ test("the world outlives a rest in the background, and a turn", async () => {
 	const game = client.GameplayTest;
 	game.init(client.hvScene, client.hvCamera, "Wanderer");
 	await until(() => game.isLoaded);
+
+	const zoom = game.targetZoomFactor;
+	// Somebody has joined a mouse to it.
+	const wheel = { type: PointerEventTypes.POINTERWHEEL, event: { deltaY: -100, deltaMode: 0 } };
+	client.hvScene.onPointerObservable.notifyObservers(wheel as never);
+	expect(game.targetZoomFactor).toBeLessThan(zoom);
 
 	const { groups } = await drawnAtOnce(phone);
 	// As in a room, which takes only a corner of its map.

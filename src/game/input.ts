@@ -63,6 +63,8 @@ const ZOOM_PER_PIXEL = 0.0022;
 /** A notch of the wheel turns it by some 100 pixels, or by three lines. */
 const ZOOM_PER_WHEEL_PIXEL = 0.001;
 const WHEEL_LINE = 33;
+/** The mode of an event that counts lines. A phone, to which a mouse may be joined, has no name for it. */
+const IN_LINES = 1;
 /** A tap this close to a monster is meant for it. */
 const NEAR_MISS = 1;
 /** What of somebody's picture is body, and how far beyond that a player is touched: theirs has room for wings and lances. */
@@ -174,7 +176,7 @@ function fingerMoved(game: Gameplay, id: number, x: number, y: number): void {
 }
 
 function wheelTurned(game: Gameplay, { deltaY, deltaMode }: WheelEvent): void {
-	game.zoomBy(deltaY * (deltaMode === WheelEvent.DOM_DELTA_LINE ? WHEEL_LINE : 1) * ZOOM_PER_WHEEL_PIXEL);
+	game.zoomBy(deltaY * (deltaMode === IN_LINES ? WHEEL_LINE : 1) * ZOOM_PER_WHEEL_PIXEL);
 }
 
 /** True when it may be a tap. */
