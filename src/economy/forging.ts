@@ -84,7 +84,7 @@ const slotParts = ({ game, busy, forge, backToRecipes }: Desk, flow: Flow): Part
 
 function materialParts({ game }: Desk, flow: Flow, pick: number): Parts {
 	const offered = MATERIALS.map(([id, name]) => {
-		const slots = flow.slots.with(pick, id);
+		const slots = flow.slots.map((old, at) => (at === pick ? id : old));
 		const choose = (): void => void Object.assign(flow, { slots, pick: null });
 		const text = id ? `${name} · Beg ${inBag(game, id)}` : name;
 		return button(`forgeMaterial${id}`, text, choose, !whyNot(game, slots), { wide: true });
