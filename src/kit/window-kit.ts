@@ -209,8 +209,11 @@ export function onScreenSize(
 		told(width / screen.idealRatio, height / screen.idealRatio);
 	};
 	const resized = screen.getScene()!.getEngine().onResizeObservable.add(tell);
-	const stop = (): void => resized?.remove();
-	screen.onDisposeObservable.addOnce(stop);
+	const gone = screen.onDisposeObservable.addOnce(() => resized?.remove());
+	const stop = (): void => {
+		// The screen outlives its windows, and would hold each that was ever open. Others may be hearing of its size just now.
+		for (const observer of [resized, gone]) observer?.remove(true);
+	};
 	tell();
 	return stop;
 }
@@ -226,9 +229,10 @@ export function stand(parts: readonly Standing[], slim: boolean): void {
 	for (const [part, usual, upright] of parts) place(part, slim ? upright : usual);
 }
 
-/** Keeps parts in their places, whichever way the phone is turned. */
+/** Keeps parts that go together in their places, whichever way the phone is turned. */
 export function standByShape(screen: AdvancedDynamicTexture, parts: readonly Standing[]): void {
-	onScreenSize(screen, (width) => stand(parts, isSlim(width)));
+	const stop = onScreenSize(screen, (width) => stand(parts, isSlim(width)));
+	parts[0]?.[0].onDisposeObservable.addOnce(stop);
 }
 
 /** One way to lay a window out: its size, and where its parts stand then. */

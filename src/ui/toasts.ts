@@ -4,7 +4,7 @@ import type { Gameplay } from "../game/gameplay";
 import { noticePlace, noticeRoom } from "../kit/notice-place";
 import { isSlim } from "../kit/slim";
 import { clampLines, textWidth } from "../kit/text-layout";
-import { box, centredLine } from "../kit/window-kit";
+import { box, centredLine, onScreenSize, place } from "../kit/window-kit";
 import { BLUE } from "../shell/colors";
 
 declare module "../game/gameplay" {
@@ -42,8 +42,12 @@ export function installToasts(game: Gameplay): void {
 		const lines = clampLines(text, room - 32, SIZE, isSlim(screen.width) ? MOST_ON_PHONE : 1);
 		const longest = Math.max(...lines.map((words) => textWidth(words, SIZE)));
 		const width = Math.max(150, Math.min(room, longest + 50));
-		const place = noticePlace({ top: 105, width, height: 44 + (lines.length - 1) * STEP }, screen);
-		const toast = box("toast", place, { fill: "#0b1324ee", border: ink, line: 1, round: 8 });
+		const notice = { top: 105, width, height: 44 + (lines.length - 1) * STEP };
+		const toast = box("toast", notice, { fill: "#0b1324ee", border: ink, line: 1, round: 8 });
+		const stop = onScreenSize(game.hudAdt, (across, high) => {
+			place(toast, noticePlace(notice, { width: across, height: high }));
+		});
+		toast.onDisposeObservable.addOnce(stop);
 		toast.isHitTestVisible = false;
 		// Also before windows: most notices answer what one has just tapped there.
 		toast.zIndex = ABOVE_WINDOWS;
