@@ -16,11 +16,12 @@ export function installAftermath(game: Gameplay): (blow: Blow, lands: number) =>
 	/** The same by whose blow it is. */
 	const strikesUntil = new Map<number, number>();
 
-	/** Those who have fallen, and have yet to be hit by what felled them. */
-	const falling = new Set<number>();
+	/** Those who have fallen, and have yet to be hit by what felled them, with the last word about it. */
+	const falling = new Map<number, ServerEvent<"vanish" | "stat">>();
 
 	/** The server lets a creature fall as soon as it has reckoned the blow; here the blow has yet to land. */
-	function fallsLater({ id, reason }: ServerEvent<"vanish">): boolean {
+	function fallsLater(event: ServerEvent<"vanish">): boolean {
+		const { id, reason } = event;
 		const wait = reason === FELL ? (struckUntil.get(id) ?? 0) - clock() : 0;
 		const actor = game.serverEntity(id);
 		struckUntil.delete(id);
@@ -31,11 +32,12 @@ export function installAftermath(game: Gameplay): (blow: Blow, lands: number) =>
 		stopAimingAt(game, actor);
 		const record = game.serverEntities.get(id);
 		game.scheduleGameplayTask(() => {
-			// It may have been raised meanwhile, or have come anew.
-			const isSame = game.serverEntities.get(id) === record;
-			if (falling.delete(id) && isSame) game.removeServerEntity(id, true);
+			// It may have been raised meanwhile, or have come anew, perhaps to fall again.
+			if (falling.get(id) !== event) return;
+			falling.delete(id);
+			if (game.serverEntities.get(id) === record) game.removeServerEntity(id, true);
 		}, wait + 1);
-		falling.add(id);
+		falling.set(id, event);
 		return true;
 	}
 
@@ -81,7 +83,7 @@ export function installAftermath(game: Gameplay): (blow: Blow, lands: number) =>
 		const waits = holdUntil(struckUntil.get(id), event, () => {
 			if (falling.has(id)) game.receiveServerEvent(event);
 		});
-		if (waits) falling.add(id);
+		if (waits) falling.set(id, event);
 		return waits;
 	}
 

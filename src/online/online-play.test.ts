@@ -407,6 +407,19 @@ describe("others in sight", () => {
 		expect(game.serverEntity(60)).toMatchObject({ isDead: true, peerDead: true });
 	});
 
+	it("fall again when they have come back before the first fall was seen", async () => {
+		const bolts = { skill: 19, level: 3, damage: 90, count: 3, delay: 400, hurtDelay: 300, action: 8 };
+		for (let life = 0; life < 2; life++) {
+			hear(creature(50));
+			hear({ type: "skillHit", source: OWN, target: 50, ...bolts } as never);
+			hear({ type: "vanish", id: 50, reason: 1 });
+			expect(game.serverEntity(50)).toMatchObject({ isDead: true });
+			await settle(100);
+		}
+		await settle(1000);
+		expect(game.monsters).toEqual([]);
+	});
+
 	it("lie there when they fall before they are drawn", () => {
 		// Each figure takes its time, and the rest of a crowd waits for the next frames.
 		vi.spyOn(otherPlayers, "attach").mockImplementation((actor) => {
