@@ -77,8 +77,11 @@ const placeOf = ({ character }: Player, id: number): number =>
 const quiver = ({ character }: Player): number => character.bag.findIndex((item) => item && item.worn & AMMUNITION);
 
 /** The kind of the open scroll in which it is written. Whoever reads it there pays with the scroll, and nothing more. */
-const scrollOf = ({ scroll }: Player, skill: number, level: number): number | undefined =>
-	scroll?.skill === skill && scroll.level === level ? scroll.item : undefined;
+function scrollOf(player: Player, skill: number, level: number): number | undefined {
+	const { scroll } = player;
+	const isRead = scroll?.skill === skill && scroll.level === level && placeOf(player, scroll.item) >= 0;
+	return isRead ? scroll.item : undefined;
+}
 
 /** What the skill takes and the player hasn't got, in the hand or in the bag. */
 function lackFor(player: Player, skill: Skill, level: number, scroll?: number): number | undefined {

@@ -164,15 +164,25 @@ describe("things do what they say", () => {
 		expect(one.heard("skillFail").at(-1)).toMatchObject({ reason: 0 });
 	});
 
-	it("a scroll that was opened on another map isn't used up by the same spell of one's own", () => {
-		const one = trial.join(2, undefined, { ...holds(["Scroll of Embers"]), skills: [["mg_firebolt", 3]], sp: 99 });
+	it.each([
+		[
+			"on another map",
+			1,
+			({ player, asks }: Trial) => {
+				trial.world.send(player, player.character);
+				asks("LoadEndAck");
+			},
+		],
+		["and given away", 0, ({ asks }: Trial) => asks("DropItem", { index: FIRST, amount: 1 })],
+	])("a scroll that was opened %s has nothing to do with the same spell of one's own", (_, left, happens) => {
+		const one = trial.join(2, undefined, { ...holds(["Scroll of Embers"]), skills: [["mg_firebolt", 3]] });
 		uses(one);
-		trial.world.send(one.player, one.player.character);
-		one.asks("LoadEndAck");
+		happens(one);
 		const foe = trial.creature("Grey Wolf", { x: 32, y: 30 });
 		one.asks("UseSkillToId", { level: 3, skill: 19, target: foe.id });
 		trial.pass(6000);
-		expect([one.heard("ZC_NOTIFY_SKILL"), one.player.character.bag]).toMatchObject([[{ count: 3 }], [{ amount: 1 }]]);
+		expect(one.heard("ZC_NOTIFY_SKILL")).toMatchObject([{ count: 3 }]);
+		expect(one.player.character.bag.filter(Boolean)).toHaveLength(left);
 	});
 
 	it("a box holds something else, and an antidote helps against poison", () => {
