@@ -53,6 +53,10 @@ it("uses no more of a thing than there are: what comes out of the last box lies 
 	hear(serverPacket("ZC_ITEM_PICKUP_ACK", { Index: 9, nameid: 664, count: 2 }));
 	const use = (): boolean => say({ type: "use", index: 9 }) !== null;
 	expect([use(), use(), use()]).toEqual([true, true, false]);
+	// Nor is it an answer that a pet beside the player has grown hungry.
+	hear(serverPacket("ZC_CHANGESTATE_PET", { type: 0, GID: 8 }));
+	hear(serverPacket("ZC_CHANGESTATE_PET", { type: 2, GID: 8, data: 20 }));
+	expect(use()).toBe(false);
 	hear(serverPacket("useItemAckType", { AID: 2000001, index: 9, amount: 1, result: 1 }));
 	expect(use()).toBe(false);
 	// A server that says nothing keeps nobody from trying again.

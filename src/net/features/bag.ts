@@ -87,7 +87,7 @@ const LOOKUP_MS = 5000;
 const LOOKUPS = 256;
 const USE_MS = 5000;
 /** A tool isn't used up: the server answers with what it opens. */
-const OPENED_BY_TOOLS = new Set<string>(["skillMenu", "itemSkillOffer", "companionsState", "buyingStore", "message"]);
+const OPENED_BY_TOOLS = new Set<string>(["skillMenu", "itemSkillOffer", "eggs", "capture", "buyingStore", "message"]);
 const AMMUNITION = 32768;
 const EQUIPMENT_TYPES = [4, 5, 8];
 const CREATOR_NAMES = 256;
@@ -313,7 +313,7 @@ export const bag: ProtocolFeature = {
 	/** An answer that never comes holds up the next name until something else is heard. */
 	watches: (next) => (session, event) => {
 		if (session.creatorQueue.length) session.requestCreatorName();
-		if (OPENED_BY_TOOLS.has(event.type)) session.itemUses.clear();
+		if (OPENED_BY_TOOLS.has(event.type === "companionsState" ? event.reason : event.type)) session.itemUses.clear();
 		next(session, event);
 	},
 	leaves: ({ itemUses }) => itemUses.clear(),
