@@ -14,16 +14,16 @@ import { FAINT, PAPER, WELL } from "../kit/hud-style";
 import { showPicture } from "../kit/rows";
 import { fitText, type TextLayoutLabel, textLabel } from "../kit/text-layout";
 import {
+	type Arrangement,
 	arrange,
 	box,
 	centre,
 	centredLine,
 	hintLine,
 	line,
+	type Place,
 	panel,
 	picture,
-	place,
-	standByShape,
 } from "../kit/window-kit";
 import { happenedAt } from "../shell/clock";
 import { BLUE, GREEN } from "../shell/colors";
@@ -194,7 +194,8 @@ export function installDrag(game: Gameplay): void {
 			const wasShort = happenedAt(eventOf(state)) - since < TELL_AFTER;
 			if (picked) game.endDragUniversal(at().x, at().y);
 			else if (!moved && (!told || wasShort)) {
-				if (told) game.hideTooltipCard();
+				// It tells of this while the finger hadn't been heard to leave, or of something else.
+				game.hideTooltipCard();
 				onTap?.(thing);
 			}
 		});
@@ -285,28 +286,41 @@ function installCard(game: Gameplay): void {
 		icon.stretch = Image.STRETCH_UNIFORM;
 		parts = {
 			icon,
-			name: line("tooltipName", "", { left: BESIDE_ICON, top: 14, width: 470, height: 40 }, 28, "#ffffff"),
+			name: line("tooltipName", "", { left: BESIDE_ICON, top: 14, width: 460, height: 40 }, 28, "#ffffff"),
 			kind: line("tooltipKind", "", { left: BESIDE_ICON, top: 52, width: 530, height: 40 }, 27, FAINT),
-			desc: place(textLabel("tooltipDesc", 620, 160, 27, "#ffffff"), { left: EDGE, top: 118, width: 620, height: 160 }),
+			desc: textLabel("tooltipDesc", 620, 160, 27, "#ffffff"),
 		};
-		const hint = box("tooltipHint", { top: 294, width: 620, height: 48 }, WELL);
+		const hint = box("tooltipHint", {}, WELL);
 		howTo = hintLine("tooltipHintText", "Tahan 2s untuk tarik ke Fast Slot sedia ada (1-16)", 604, PAPER);
 		whyNot = centredLine("tooltipWhyNot", "", 604, 27, FAINT);
 		for (const words of [howTo, whyNot]) hint.addControl(words);
-		const at = { right: 18, top: 18, width: 46, height: 46 };
-		const close = button(game.bindTouchButton, "tooltipClose", "X", at, () => game.hideTooltipCard(), RED);
-		for (const part of [
-			...Object.values(parts),
-			close,
-			box("tooltipRule", { top: 102, width: 620, height: 2 }, { fill: "#6d5a7e" }),
-			hint,
-		]) {
-			card.addControl(part);
-		}
+		const across = { right: 18, top: 18, width: 46, height: 46 };
+		const close = button(game.bindTouchButton, "tooltipClose", "X", across, () => game.hideTooltipCard(), RED);
+		const rule = box("tooltipRule", {}, { fill: "#6d5a7e" });
+		for (const part of [...Object.values(parts), close, rule, hint]) card.addControl(part);
 		game.tooltipCard = card;
 		game.hudAdt.addControl(card);
-		arrange(game.hudAdt, card, { ...CARD, upright: 1.5 });
-		standByShape(game.hudAdt, [[close, at, { right: 10, top: 10, width: 82, height: 82 }]]);
+		const { kind, desc } = parts;
+		/** What stands below the name moves down by this much. */
+		const layOut = (down: number, out: Place): Arrangement => ({
+			...CARD,
+			height: CARD.height + down,
+			upright: 1.5,
+			parts: [
+				[close, out],
+				[rule, { top: 102 + down, width: 620, height: 2 }],
+				[desc, { left: EDGE, top: 118 + down, width: 620, height: 160 }],
+				[hint, { top: 294 + down, width: 620, height: 48 }],
+			],
+			taken: () => (kind.topInPixels = 52 + down),
+		});
+		// On a phone held upright the way out is as large as a thumb, and leaves what is beside it one line.
+		arrange(
+			game.hudAdt,
+			card,
+			{ ...layOut(40, { right: 10, top: 10, width: 82, height: 82 }), slim: true },
+			layOut(0, across),
+		);
 	};
 
 	game.showTooltipCard = (data) => {
@@ -317,7 +331,7 @@ function installCard(game: Gameplay): void {
 		const address = game.getIconSource(data);
 		showPicture(icon, address);
 		for (const words of [name, kind]) words.leftInPixels = address ? BESIDE_ICON : EDGE;
-		name.text = fitText(texts.name, 470, 28);
+		name.text = fitText(texts.name, 460, 28);
 		kind.text = fitText(texts.kind, 530, 27);
 		desc.tell(texts.desc);
 		howTo.isVisible = game.isAssignable(data);

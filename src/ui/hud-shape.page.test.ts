@@ -139,6 +139,21 @@ test("a phone that was turned looks as if it never had been", () => {
 	expect(lookAt(844, 390)).toEqual(before);
 });
 
+test("what is told of a thing can be read beside the way out", () => {
+	const item = { name: "Red Potion", type: "usable", amount: 20 };
+	game.showTooltipCard({ type: "item", item } as never);
+	for (const [width, height] of [
+		[360, 640],
+		[844, 390],
+	] as const) {
+		const { tooltipClose, tooltipName, tooltipKind, tooltipDesc } = lookAt(width, height);
+		for (const words of [tooltipName, tooltipKind, tooltipDesc]) {
+			expect(overlap(words!, tooltipClose!)).toBeLessThan(1);
+		}
+	}
+	game.hideTooltipCard();
+});
+
 test("what is told of a thing goes with the window in which it was held", () => {
 	game.addFeature({ windows: { statusWindow: {} } });
 	const window = { isVisible: true };
