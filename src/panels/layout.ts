@@ -90,8 +90,8 @@ class Stack {
 		for (const part of parts) {
 			if ("at" in part && part.at && this.shape === "desk") continue;
 			end = next + this.put(part, left, next, width);
-			// A text keeps its distance, whatever buttons keep from each other.
-			next = end + (part.kind === "words" || part.kind === "prose" ? Math.max(gap, 14) : gap);
+			// A text keeps its distance, whatever buttons keep from each other; so do rows, lest the next button look like one.
+			next = end + (part.kind === "words" || part.kind === "prose" || part.kind === "list" ? Math.max(gap, 14) : gap);
 		}
 		return end - top;
 	}
