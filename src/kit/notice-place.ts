@@ -14,6 +14,8 @@ const GAP = 15;
 const CHARACTER = 190;
 /** So much larger on a phone held upright, where everything is small. */
 const UPRIGHT = 1.5;
+/** The height of one line. */
+const LINE = 44 * UPRIGHT;
 
 interface Screen {
 	width: number;
@@ -28,23 +30,26 @@ interface Notice {
 
 const isUpright = ({ width, height }: Screen): boolean => height > width;
 
+/** Between the small map and the character. A tablet held upright has none. */
+const hasRoomBelowMap = ({ width, height }: Screen): boolean =>
+	isSlim(width) || RIGHT_COLUMN.bottom + GAP + LINE <= height / 2 - CHARACTER;
+
 /** The widest that a notice may be. */
 export const noticeRoom = (screen: Screen): number =>
-	isUpright(screen) ? screen.width - 2 * GAP : Math.min(1200, screen.width - RIGHT_COLUMN.width - 3 * GAP);
+	hasRoomBelowMap(screen) ? screen.width - 2 * GAP : Math.min(1200, screen.width - RIGHT_COLUMN.width - 3 * GAP);
 
 /**
  * In its place near the top; below the character's box; and where the small map is in the way, too, below that or, on a
  * low screen, beside it.
  */
 export function noticePlace(notice: Notice, screen: Screen): Place {
-	if (isSlim(screen.width))
-		return { ...notice, top: SLIM.belowMap, scale: Math.min(1, noticeRoom(screen) / notice.width) };
-	const scale = isUpright(screen) ? Math.min(UPRIGHT, noticeRoom(screen) / notice.width) : 1;
+	const most = isUpright(screen) && !isSlim(screen.width) ? UPRIGHT : 1;
+	const scale = Math.min(most, noticeRoom(screen) / notice.width);
+	if (isSlim(screen.width)) return { ...notice, top: SLIM.belowMap, scale };
 	const side = (screen.width - notice.width * scale) / 2;
 	if (side >= LEFT_BOX.width) return { ...notice, scale };
 	const belowBox = { ...notice, top: LEFT_BOX.bottom + GAP, scale };
 	if (side >= RIGHT_COLUMN.width) return belowBox;
-	const top = RIGHT_COLUMN.bottom + GAP;
-	if (top + notice.height <= screen.height / 2 - CHARACTER) return { ...notice, top, scale };
+	if (hasRoomBelowMap(screen)) return { ...notice, top: RIGHT_COLUMN.bottom + GAP, scale };
 	return { ...belowBox, x: side - RIGHT_COLUMN.width - GAP };
 }

@@ -4,7 +4,10 @@ import { Control } from "../engine/gui";
 import { quietWorld } from "../game/quiet-world.fixture";
 import { installToasts } from "./toasts";
 
-it("a notice stays whole when the phone is turned under it, and leaves nothing behind", () => {
+it.each([
+	["phone", 780, 1688],
+	["tablet", 1180, 1573],
+])("a notice stays whole when the %s is turned under it, and leaves nothing behind", (_, width, height) => {
 	vi.useFakeTimers();
 	vi.stubGlobal("HV_FONT_ADVANCES", fontAdvances);
 	const game = quietWorld(installToasts);
@@ -19,11 +22,11 @@ it("a notice stays whole when the phone is turned under it, and leaves nothing b
 		addControl: (control: Control) => (notice = control),
 	} as never;
 	game.spawnNotificationPopup("Permintaan beli dihantar. Item/zeny dikemaskini oleh server.");
-	const seen = (): number => notice.widthInPixels * notice.scaleX;
-	const before = seen();
-	Object.assign(size, { width: 820, height: 1774 });
+	Object.assign(size, { width, height });
 	onResizeObservable.notifyObservers(new Control("turned"));
-	expect([before > 820, seen() <= 820]).toEqual([true, true]);
+	const half = (notice.widthInPixels * notice.scaleX) / 2;
+	const middle = width / 2 + notice.leftInPixels;
+	expect([middle - half >= 0, middle + half <= width]).toEqual([true, true]);
 	vi.runAllTimers();
 	vi.useRealTimers();
 	expect([onDisposeObservable.hasObservers(), onResizeObservable.hasObservers()]).toEqual([false, false]);

@@ -2,7 +2,6 @@
 
 import type { Gameplay } from "../game/gameplay";
 import { noticePlace, noticeRoom } from "../kit/notice-place";
-import { isSlim } from "../kit/slim";
 import { clampLines, textWidth } from "../kit/text-layout";
 import { box, centredLine, onScreenSize, place } from "../kit/window-kit";
 import { BLUE } from "../shell/colors";
@@ -15,8 +14,8 @@ declare module "../game/gameplay" {
 
 const SIZE = 27;
 const STEP = 35;
-/** Lines. There, half a sentence would be lost in one. */
-const MOST_ON_PHONE = 3;
+/** Lines, on a screen held upright. There, half a sentence would be lost in one. */
+const MOST_UPRIGHT = 3;
 /** Time for so many letters, which are read at a glance, and for each one more. */
 const LIFE = 1400;
 const AT_A_GLANCE = 30;
@@ -39,7 +38,7 @@ export function installToasts(game: Gameplay): void {
 		const size = game.hudAdt.getSize();
 		const screen = { width: size.width / idealRatio, height: size.height / idealRatio };
 		const room = noticeRoom(screen);
-		const lines = clampLines(text, room - 32, SIZE, isSlim(screen.width) ? MOST_ON_PHONE : 1);
+		const lines = clampLines(text, room - 32, SIZE, screen.height > screen.width ? MOST_UPRIGHT : 1);
 		const longest = Math.max(...lines.map((words) => textWidth(words, SIZE)));
 		const width = Math.max(150, Math.min(room, longest + 50));
 		const notice = { top: 105, width, height: 44 + (lines.length - 1) * STEP };
