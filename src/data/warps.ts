@@ -2,6 +2,7 @@
 
 import mapNames from "./made/map-names";
 import warps from "./made/warps";
+import { isArena, mapArt } from "./map-art";
 
 /** One way from map to map; positions are cells. */
 export interface Warp {
@@ -17,4 +18,11 @@ export interface Warp {
 
 export const worldWarps: Readonly<Record<string, readonly Warp[]>> = warps;
 /** What the player reads for a map's name. */
-export const worldNames: Readonly<Record<string, string>> = mapNames;
+export const worldNames: Readonly<Record<string, string>> = {
+	...mapNames,
+	...Object.fromEntries(
+		Object.keys(mapArt)
+			.filter(isArena)
+			.map((map) => [map, "Gelanggang"]),
+	),
+};
