@@ -226,6 +226,8 @@ it("opens a stall and sees it sell out", () => {
 	expect(says("stallWare")).toEqual(["Red Potion: 50 Zeny/unit | 3 unit", "Carrot: 20 Zeny/unit | 2 unit"]);
 	presses("stallWare1", "stallOpen");
 	expect([sheet().title, says("stallTitle")]).toEqual(["KEDAI SAYA", "Murah | Zeny: 500"]);
+	const board = expect.objectContaining({ text: "Murah" });
+	expect(game.hangSign).toHaveBeenCalledWith(ayu.player.id, "stall", expect.objectContaining({ board }));
 	const buy = (amount: number): void => {
 		budi.does({ type: "vendingList", target: ayu.player.id });
 		const { uid } = budi.session.stalls.shown!;
@@ -242,6 +244,7 @@ it("opens a stall and sees it sell out", () => {
 	buy(2);
 	expect(toasts().slice(-2)).toEqual(["Kedai: +100 Zeny", "Semua barang sudah terjual."]);
 	expect([game.vendingOwn, ayu.player.stall]).toEqual([null, undefined]);
+	expect(game.takeSign).toHaveBeenCalledWith(ayu.player.id, "stall");
 });
 
 it("keeps the draft of a stall that couldn't be opened", () => {

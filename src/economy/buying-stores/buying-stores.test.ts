@@ -88,12 +88,15 @@ function open(): void {
 
 it("buys what is wanted until the money is spent", () => {
 	open();
-	acting = budi;
-	expect(game().hangSign).toHaveBeenLastCalledWith(
-		ayu.player.id,
-		"buyingStore",
-		expect.objectContaining({ board: expect.objectContaining({ text: "BELI: Bulu!" }) }),
-	);
+	// The keeper sees it, too.
+	for (const one of [ayu, budi]) {
+		acting = one;
+		expect(game().hangSign).toHaveBeenLastCalledWith(
+			ayu.player.id,
+			"buyingStore",
+			expect.objectContaining({ board: expect.objectContaining({ text: "BELI: Bulu!" }) }),
+		);
+	}
 	game().openPlayerBuyingStore(ayu.player.id);
 	pass();
 	expect(says("buyingWish")).toEqual(["Rabbit Fur: 4 unit · 55 Zeny/unit"]);

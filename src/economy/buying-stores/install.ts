@@ -106,15 +106,19 @@ export function installBuyingStores(game: Gameplay): void {
 		if (window.isOpen) look(desk, target);
 	};
 
+	/** The keeper sees the own board, too, and comes back to the store by it. */
 	function hang(keeper: number): void {
-		const title = game.buyingStore.boards[keeper];
-		const board = { text: `BELI: ${title || NAMELESS}`, ...SIGN, tapped: () => game.openPlayerBuyingStore(keeper) };
+		const isOwn = keeper === game.charAccountId;
+		const title = isOwn ? game.buyingStore.own?.title : game.buyingStore.boards[keeper];
+		const tapped = (): void => (isOwn ? game.showBuyingStoreWindow() : game.openPlayerBuyingStore(keeper));
+		const board = { text: `BELI: ${title || NAMELESS}`, ...SIGN, tapped };
 		if (title === undefined) game.takeSign(keeper, "buyingStore");
 		else game.hangSign(keeper, "buyingStore", { board, at: "head", up: 90 });
 	}
 
 	function forget(): void {
-		for (const keeper of Object.keys(game.buyingStore.boards)) game.takeSign(Number(keeper), "buyingStore");
+		for (const keeper of [game.charAccountId, ...Object.keys(game.buyingStore.boards)])
+			game.takeSign(Number(keeper), "buyingStore");
 		game.buyingStore = noStores();
 		game.buyingLocalDraft = null;
 		Object.assign(desk, { view: { mode: "home" }, refused: null, afterDiscard: undefined });
@@ -148,8 +152,10 @@ export function installBuyingStores(game: Gameplay): void {
 		},
 		hears: {
 			buyingStore(event) {
-				const wasShown = game.buyingStore.shop !== null;
+				const { shop, own } = game.buyingStore;
+				const wasShown = shop !== null;
 				game.buyingStore = event.state;
+				if (Boolean(own) !== Boolean(event.state.own)) hang(game.charAccountId);
 				if (event.reason === "board" || event.reason === "boardGone") hang(event.id);
 				takeNews(desk, event, wasShown);
 				window.redraw();

@@ -86,6 +86,9 @@ function installOwn(game: Gameplay, desk: Desk): void {
 			return;
 		}
 		sales = new Map();
+		// The keeper sees what everybody sees, and has a way back to the wares.
+		const board = { text: shop.title, ...SIGN, tapped: () => game.showEconomyWindow("vendingOwn") };
+		game.hangSign(game.charAccountId, "stall", { board, at: "head", up: 90 });
 		if (game.economyMode === "vendingDraft" || game.economyMode === "vendingOwn") game.showEconomyWindow("vendingOwn");
 	}
 
@@ -125,6 +128,7 @@ function installOwn(game: Gameplay, desk: Desk): void {
 			vendingCloseSent() {
 				if (game.vendingOwn) game.tell("Semua barang sudah terjual.");
 				game.vendingOwn = null;
+				game.takeSign(game.charAccountId, "stall");
 				window.redraw();
 			},
 			warp: leave,
