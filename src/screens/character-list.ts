@@ -188,7 +188,9 @@ function tallList(
 	stats: Control,
 	[enter, make, remove, back]: Buttons,
 ): Arrangement {
-	const button = { height: 92, scale: 1.6 };
+	// Two columns, as wide together as the cards.
+	const left = { left: 24, width: 360, height: 92, scale: 1.6 };
+	const right = { right: 23, width: 313, height: 92, scale: 1.6 };
 	return {
 		width: 1140,
 		height: 2294,
@@ -197,13 +199,13 @@ function tallList(
 			[title, { left: 30, top: 19, width: 1080, height: 72 }],
 			...cards.map((card, slot): [Control, object] => [
 				card,
-				{ width: 390, height: 700, scale: 0.9, left: 24 + slot * 371, top: 124 },
+				{ width: 390, height: 530, scale: 0.9, left: 24 + slot * 371, top: 124 },
 			]),
-			[stats, { ...PANEL_SIZE, scale: 1.6, top: 780 }],
-			[enter, { ...button, left: 43, width: 360, bottom: 170 }],
-			[make, { ...button, right: 43, width: 270, bottom: 170 }],
-			[remove, { ...button, left: 43, width: 220, bottom: 14 }],
-			[back, { ...button, right: 43, width: 260, bottom: 14 }],
+			[stats, { ...PANEL_SIZE, scale: 1.8, top: 624 }],
+			[enter, { ...left, bottom: 170 }],
+			[make, { ...right, bottom: 170 }],
+			[remove, { ...left, bottom: 14 }],
+			[back, { ...right, bottom: 14 }],
 		],
 	};
 }
