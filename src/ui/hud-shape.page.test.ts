@@ -10,6 +10,7 @@ import type { Gameplay } from "../game/gameplay";
 import { quietWorld } from "../game/quiet-world.fixture";
 import { SLIM } from "../kit/slim";
 import { installQuestJournal } from "../quests/journal";
+import { installCastPanel } from "./cast-panel";
 import { installChat } from "./chat/chat";
 import { installDrag } from "./drag";
 import { installExpBars } from "./exp-bars";
@@ -30,6 +31,7 @@ beforeAll(() => {
 	new FreeCamera("camera", Vector3.Zero(), scene);
 	game = quietWorld(
 		...[installTouch, installDrag, installFastSlots, installChat, installExpBars, installHud],
+		installCastPanel,
 		installQuestJournal,
 	);
 	const elsewhere = ["CharacterNameHUD", "SpeechBubbleHUD", "UnifiedBagUI", "KafraDialog", "WorldMapModal"];
@@ -131,6 +133,17 @@ test("on a phone held upright the followed quest stands below the states, and ma
 	}
 	game.belowBuffs = () => SLIM.belowBox;
 	game.setQuestPin(101);
+});
+
+test.each([
+	[360, 640],
+	[390, 844],
+	[844, 390],
+])("on a phone of %i to %i whoever is asked for a target sees who is near", (width, height) => {
+	game.showCastHud("Mammonite - Tap monster", 0);
+	const near = { left: width * 0.1, top: height * 0.35, width: width * 0.8, height: height * 0.2 };
+	expect(overlap(lookAt(width, height).hvCastHud!, near)).toBeLessThan(1);
+	game.hideCastHud();
 });
 
 test("a phone that was turned looks as if it never had been", () => {
