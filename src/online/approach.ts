@@ -62,15 +62,16 @@ declare module "../game/gameplay" {
 }
 
 const LONGEST = 90_000;
+/** Whoever stands before or behind somebody hides them, or is hidden. */
 const BESIDE = [
 	[1, 0],
 	[-1, 0],
-	[0, 1],
-	[0, -1],
-	[1, 1],
-	[-1, 1],
 	[1, -1],
 	[-1, -1],
+	[1, 1],
+	[-1, 1],
+	[0, 1],
+	[0, -1],
 ] as const;
 /** So many steps it is worth to stand alone. */
 const DETOUR = 2;
@@ -158,8 +159,9 @@ function wayInReach(game: Gameplay, from: { x: number; z: number }, goal: Cell, 
 	const start = game.serverCell(from.x, from.z);
 	const end = game.serverCell(last.x, last.z);
 	if (!isTaken(game, end)) return way;
-	for (const [right, up] of BESIDE) {
-		const [x, y] = [end.x + right, end.y + up];
+	const side = start.x < end.x ? -1 : 1;
+	for (const [near, up] of BESIDE) {
+		const [x, y] = [end.x + near * side, end.y + up];
 		const isStart = x === start.x && y === start.y;
 		if (isStart || isTaken(game, { x, y }) || !grid.canTargetCell(x, y, goal.x, goal.y, range)) continue;
 		const spot = centreOfCell({ x, y }, grid);
