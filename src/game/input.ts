@@ -264,7 +264,8 @@ export function groundPoint(game: Gameplay, scene: Scene, camera: Camera, info: 
 	return picked?.pickedPoint ?? null;
 }
 
-function nearestMonster(game: Gameplay, ground: Waypoint): Actor | undefined {
+/** Whom a tap just missed. */
+export function nearestMonster(game: Gameplay, ground: Waypoint): Actor | undefined {
 	let nearest: Actor | undefined;
 	let least = NEAR_MISS;
 	for (const actor of game.monsters) {
