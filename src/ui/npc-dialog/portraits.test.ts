@@ -3,11 +3,16 @@
 import { expect, it, vi } from "vitest";
 import { quietWorld } from "../../game/quiet-world.fixture";
 import { installCostumes } from "../../online/skills/costumes";
-import { keptOnScreen, portraitSize } from "./portraits";
+import { keptOnScreen, portraitSize, scaleAboveWords } from "./portraits";
 
 it("are drawn half as large again, unless that is too high", () => {
 	expect(portraitSize({ width: 323, height: 482 })).toEqual({ width: 485, height: 723 });
 	expect(portraitSize({ width: 500, height: 1000 })).toEqual({ width: 460, height: 920 });
+});
+
+it("stand above the words on a phone held upright, beside the player, or aren't seen at all", () => {
+	const size = { width: 400, height: 800 };
+	expect([900, 400, 200].map((room) => scaleAboveWords(size, room))).toEqual([0.775, 0.5, 0]);
 });
 
 it("stay on the screen wherever they are moved", () => {

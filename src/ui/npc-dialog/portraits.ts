@@ -26,6 +26,8 @@ const BAR = 48;
 /** By the server's number of the place. The last two can be moved: by a bar above the picture, and by the picture. */
 const EDGES: readonly Place[] = [{ left: 0, bottom: 0 }, { bottom: 0 }, { right: 0, bottom: 0 }, {}, {}];
 const WITH_BAR = 3;
+/** Beside the player, who stands in the middle of the screen. */
+const WIDEST_UPRIGHT = 310;
 /** Smaller than this a face says nothing. */
 const SMALLEST = 0.3;
 
@@ -37,6 +39,11 @@ interface Size {
 export function portraitSize({ width, height }: Size): Size {
 	const scale = Math.min(LARGEST, HIGHEST / height);
 	return { width: Math.round(width * scale), height: Math.round(height * scale) };
+}
+
+/** On a phone held upright, with so much room between the small map and the words; 0 where that is too little. */
+export function scaleAboveWords({ width, height }: Size, room: number): number {
+	return room / height < SMALLEST ? 0 : Math.min(1, room / height, WIDEST_UPRIGHT / width);
 }
 
 /** How far it may be moved from the middle without leaving the screen. */
@@ -109,9 +116,8 @@ export function installNpcCutin(game: Gameplay): void {
 				next = Math.round((height / 2 - words.topInPixels + (words.heightInPixels * words.scaleY) / 2) / idealRatio);
 			if (next === floor) return;
 			floor = next;
-			const room = height / idealRatio - SLIM.belowMap - floor;
-			const scale = floor ? Math.min(1, room / size.height) : 1;
-			shown.isVisible = scale >= SMALLEST;
+			const scale = floor ? scaleAboveWords(size, height / idealRatio - SLIM.belowMap - floor) : 1;
+			shown.isVisible = scale > 0;
 			place(shown, { ...size, ...edges, bottom: floor, scale });
 		};
 		stand();
