@@ -161,6 +161,10 @@ it("answers the invitation that is meant, and none of the last map", () => {
 	expect(say({ ...reply, inviteId: first.inviteId })).toBeNull();
 	expect(say({ ...reply, inviteId })).toEqual([0x72, 1, 9, 0, 0, 0, 1, 0, 0, 0]);
 	expect(say({ ...reply, inviteId })).toBeNull();
+	asked();
+	const allied = (guildname: string) =>
+		told("ZC_MYGUILD_BASIC_INFO", { guilds: [{ GDID: 6, relation: 0, guildname }] });
+	expect([allied("Jauh").allianceInvite?.name, allied("Lain").allianceInvite]).toEqual(["Lain", null]);
 	const { invite } = told("ZC_REQ_JOIN_GUILD", { guild_id: 6, guild_name: "Lain" });
 	expect(say({ type: "guildReply", ...invite!, accept: false })).toEqual([0x6b, 1, 6, 0, 0, 0, 0, 0, 0, 0]);
 	told("ZC_REQ_JOIN_GUILD", { guild_id: 6, guild_name: "Lain" });

@@ -254,6 +254,9 @@ export const guildReaders: ProtocolFeature["reads"] = {
 				enemy: numberAt(b, fields.relation, from) !== 0,
 				name: textAt(b, fields.guildname, from),
 			}));
+			// Both may have asked at the same moment.
+			const asks = guild.allianceInvite?.name;
+			if (guild.relations.some(({ name, enemy }) => !enemy && name === asks)) guild.allianceInvite = null;
 		}),
 	),
 	"0x184": tells("relations", (guild, b) => {
