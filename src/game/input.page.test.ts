@@ -147,7 +147,9 @@ test("two taps are as far apart as the finger made them, also when a slow frame 
 	expect(second! - first!).toBeLessThan(200);
 });
 
-test("a tap means whoever stands there, not the player beside them whose picture reaches that far", () => {
+test("a tap means whoever stands there, not a picture or a sign beside them that reaches that far", () => {
+	const { tapSign } = game;
+	game.tapSign = (_x, _y, closely) => !closely;
 	const [CLERK, PLAYER] = [1, 0];
 	game.monsters = [
 		{ serverKind: CLERK, size: 1.8, x: 0 },
@@ -168,8 +170,8 @@ test("a tap means whoever stands there, not the player beside them whose picture
 		return vi.mocked(game.handleMonsterTap).mock.lastCall?.[0].serverKind;
 	});
 	for (const { mesh } of game.monsters) mesh.dispose();
-	game.monsters = [];
-	expect(met).toEqual([CLERK, PLAYER, undefined]);
+	Object.assign(game, { monsters: [], tapSign });
+	expect([met, walks()]).toEqual([[CLERK, PLAYER, undefined], 0]);
 });
 
 test("a spell for a friend doesn't meet the player, who stands before them", () => {

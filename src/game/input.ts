@@ -30,8 +30,8 @@ declare module "./gameplay" {
 		setupTouchAndPointerListeners(scene: Scene, camera: Camera): void;
 		forgetPointers(): void;
 
-		/** True when a sign that somebody carries took the tap. */
-		tapSign?(x: number, y: number): boolean;
+		/** True when a sign that somebody carries took the tap; `closely` only where it is seen, without room for a thumb. */
+		tapSign?(x: number, y: number, closely?: boolean): boolean;
 		/** A long press on another player opens a menu; a short one is a tap. `down` tells where and when it began. */
 		beginPlayerPress?(player: Actor, pointerId: number, scene: Scene, down: Tap): void;
 		movePlayerPress?(pointerId: number, x: number, y: number): void;
@@ -199,9 +199,11 @@ function tapWorld(game: Gameplay, scene: Scene, camera: Camera, info: PointerInf
 	if (isSameTap(scene, game.controlTap, time)) return;
 	game.worldTap = { x: scene.pointerX, y: scene.pointerY, time };
 	if (game.handleSkillWorldPointer(scene, camera, info)) return;
-	if (game.tapSign?.(scene.pointerX, scene.pointerY)) return;
+	if (game.tapSign?.(scene.pointerX, scene.pointerY, true)) return;
 	if (game.serverOnline && pickDrop(game, scene)) return;
 	const touched = game.monsters.length ? pickActor(game, scene) : undefined;
+	// Whoever misses a sign means it, unless they have hit somebody who stands beside it.
+	if (!touched && game.tapSign?.(scene.pointerX, scene.pointerY)) return;
 	if (touched) {
 		if (game.serverOnline && touched.serverKind === PLAYER && game.beginPlayerPress) {
 			game.beginPlayerPress(touched, id, scene, down);

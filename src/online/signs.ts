@@ -160,14 +160,14 @@ export function installSigns(game: Gameplay): void {
 		for (const address of pictures.keys()) if (address.startsWith("data:")) pictures.delete(address);
 	}
 
-	game.tapSign = (x, y) => {
+	game.tapSign = (x, y, closely) => {
 		const engine = game.scene?.getEngine();
 		if (!over || !engine || !game.hudAdt) return false;
 		const sharpness = engine.getHardwareScalingLevel();
 		const unit = pixelsPerUnit(game.hudAdt);
 		const left = (x - (engine.getRenderWidth() * sharpness) / 2) / unit;
 		const top = (y - (engine.getRenderHeight() * sharpness) / 2) / unit;
-		const tapped = over.touchedAt(left, top, FINGER);
+		const tapped = over.touchedAt(left, top, closely ? 0 : FINGER);
 		const one = tapped && hung.find(({ words }) => words === tapped);
 		if (!one) return false;
 		const still = game.stampServerMap();
