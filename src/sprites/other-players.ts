@@ -194,6 +194,12 @@ export const otherPlayers = {
 		showBubble(actor, first!);
 	},
 
+	/** Whoever has fallen says no more. */
+	hush(actor: PeerActor): void {
+		actor.peerToSay = [];
+		actor.peerBubbleUntil = 0;
+	},
+
 	dispose(actor: PeerActor): void {
 		if (!actor.peerBuild) return;
 		disposeViews(actor);

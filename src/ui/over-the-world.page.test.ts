@@ -13,6 +13,8 @@ import { nameSize } from "../kit/slim";
 import { textWidth } from "../kit/text-layout";
 import { installSigns } from "../online/signs";
 import { clock } from "../shell/clock";
+import type { PeerActor } from "../sprites/actor";
+import { otherPlayers } from "../sprites/other-players";
 import { installNumbers } from "./numbers";
 import { installSpeech } from "./speech";
 import { installToasts } from "./toasts";
@@ -92,6 +94,32 @@ test("what was said before moves up for what is said beside it, whoever speaks",
 	expect(lowest()).toBe("playerSpeechBubbleBalloon");
 	answer.dispose();
 	game.updateSpeechBubble(5000);
+});
+
+test("whoever falls in the middle of a long speech says no more", () => {
+	const load = vi.spyOn(otherPlayers, "load").mockReturnValue(undefined as never);
+	const actor = {
+		id: "budi",
+		peerGame: game,
+		peerBuild: {},
+		peerViews: {},
+		mesh: game.playerMesh,
+	} as unknown as PeerActor;
+	const head = { getAbsolutePosition: () => Vector3.Zero(), dispose() {} };
+	Object.assign(actor, { peerHeadAnchor: head, peerSession: game._characterSession });
+	actor.peerGeneration = game.serverGeneration;
+	game.monsters = [actor as never];
+	const speaks = (after: number): boolean => {
+		otherPlayers.update(actor, 16, clock() + after, false);
+		return actor.peerBubble!.isVisible;
+	};
+	otherPlayers.speak(actor, "Tolong! ".repeat(20));
+	expect([speaks(0), speaks(3500)]).toEqual([true, true]);
+	otherPlayers.hush(actor);
+	expect([speaks(0), speaks(3500), speaks(9000)]).toEqual([false, false, false]);
+	actor.peerBubble!.dispose();
+	load.mockRestore();
+	game.monsters = [];
 });
 
 test("one's own name stands in the middle below one's feet, whoever was played before", () => {

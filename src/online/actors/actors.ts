@@ -137,7 +137,7 @@ export function installServerActors(game: Gameplay): void {
 		stopAimingAt(game, actor);
 		if (fallenPlayer) {
 			layDown(actor, true);
-			if (actor.peerBubble) actor.peerBubble.isVisible = false;
+			otherPlayers.hush(actor);
 		} else if (died && actor.actAsset && clock() - game.lastTime < UNSEEN) {
 			layDown(actor, true);
 			actor.deathTimer = actorRenderer.duration(actor, "die");
