@@ -26,6 +26,10 @@ beforeEach(() => {
 	budi = trial.join(0, undefined, { name: "Budi", bag: [], zeny: 0 });
 });
 
+/** Budi gets one that Ayu hasn't had to write. */
+const arrives = (letter: Partial<Parameters<typeof post>[1]>) =>
+	post(trial.world, { to: budi.player.character.id, from: 0, sender: "Ayu", title: "Hai", body: "", ...letter });
+
 function send(receiver: string, zeny = 0, title = "Hai", body = ""): unknown {
 	trial.pass(1000);
 	ayu.asks("Mail_send", { receiver, zeny, ...words(title, body) });
@@ -94,14 +98,7 @@ it("is begun whoever asks for a trade meanwhile, and not in the middle of one", 
 });
 
 it("answers whoever still looks at a letter that has run out of time", () => {
-	const { id } = post(trial.world, {
-		to: budi.player.character.id,
-		from: 0,
-		sender: "Ayu",
-		title: "Hai",
-		body: "",
-		zeny: 5,
-	});
+	const { id } = arrives({ zeny: 5 });
 	trial.now += 16 * DAY;
 	ayu.asks("Mail_refreshinbox", { tab: 0, cursor: 0 });
 	budi.asks("Mail_getattach", { id, tab: 0 });
@@ -127,9 +124,9 @@ it("outlives the server, reaches who is away, and comes back when it is too old"
 
 it("says in the chat who has written, and warns whoever would lose something, a day before and once", () => {
 	const { player } = budi;
-	const about = { to: player.character.id, sender: "Ayu", title: "Hai", body: "", returned: true } as const;
-	post(trial.world, { ...about, from: ayu.player.character.id, zeny: 5 });
-	post(trial.world, { ...about, from: ayu.player.character.id });
+	const back = { from: ayu.player.character.id, returned: true } as const;
+	arrives({ ...back, zeny: 5 });
+	arrives(back);
 	const told = { text: "Surat daripada Ayu: Hai" };
 	expect(budi.heard("ownChat")).toEqual([told, told]);
 	const warnings = (): unknown[] => {
@@ -145,14 +142,7 @@ it("says in the chat who has written, and warns whoever would lose something, a 
 });
 
 it("is read, emptied and thrown away though it holds a thing that is no more", () => {
-	const { id } = post(trial.world, {
-		to: budi.player.character.id,
-		from: 0,
-		sender: "Ayu",
-		title: "Hai",
-		body: "",
-		holds: [{ id: 65_000, amount: 1, worn: 0 }, pile("Carrot", 2)],
-	});
+	const { id } = arrives({ holds: [{ id: 65_000, amount: 1, worn: 0 }, pile("Carrot", 2)] });
 	for (const name of ["Mail_read", "Mail_getattach", "Mail_delete"]) budi.asks(name, { id, tab: 0 });
 	expect([last(budi, "ZC_ACK_READ_HVDEX")?.ItemCnt, budi.player.character.bag]).toMatchObject([1, [{ amount: 2 }]]);
 	expect(box(budi)).toEqual([]);

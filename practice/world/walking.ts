@@ -64,8 +64,8 @@ export function step(world: World, unit: Unit, now: number): void {
 		if (walk.way.length) walk.due += duration(unit, walk.way[0]!);
 		else unit.walk = undefined;
 		if (!(unit instanceof Player)) continue;
-		const { targetMap: map = "", targetX: x = 0, targetY: y = 0 } = unit.place.warpAt(unit) ?? {};
-		if (map && world.sendBeside(unit, { map, x, y })) return;
+		const warp = unit.place.warpAt(unit);
+		if (warp && world.sendBeside(unit, { map: warp.targetMap, x: warp.targetX, y: warp.targetY })) return;
 	}
 }
 

@@ -325,17 +325,18 @@ function menu(game: Gameplay, screen: AdvancedDynamicTexture): Container {
 		["hudActionBtn", "ACTION", () => game.toggleActionWindow(), 2],
 	] as const;
 	const controls = buttons.map(([name, label, action, slim]): [Control, Place] => {
-		const one = menuButton(game, name, label, slimButton(slim), action);
+		const inRow = slimButton(slim);
+		const one = menuButton(game, name, label, inRow, action);
 		made.addControl(one);
-		return [one, slimButton(slim)];
+		return [one, inRow];
 	});
 	const row = { bottom: SLIM.menu, width: SLIM.width, height: THUMB };
 	onScreenSize(screen, (width, height) => {
 		const usual = { right: 30, top: MENU, width: 400, height: menuEnd({ width, height }) - MENU };
-		const line = usual.height / 2;
-		const places = controls.map(([one, slim], index): Standing => {
+		const step = usual.height / 2;
+		const places = controls.map(([one, inRow], index): Standing => {
 			const column = index % 2 ? { right: 0 } : { left: 0 };
-			return [one, { ...column, top: 4 + (index < 2 ? 0 : line), width: 190, height: line - 8 }, slim];
+			return [one, { ...column, top: 4 + (index < 2 ? 0 : step), width: 190, height: step - 8 }, inRow];
 		});
 		stand([[made, usual, row], ...places], isSlim(width));
 	});
