@@ -3,14 +3,13 @@
 import type { Gameplay } from "../game/gameplay";
 import { PLAYER } from "../net/unit-kinds";
 import { RED } from "../shell/colors";
-import { type Blow, flinch, installPoses, landingTime, swingOneself } from "./actors/poses";
+import { type Blow, flinch, installPoses, swingOneself } from "./actors/poses";
 import { SIT_DOWN, STAND_UP } from "./actors/units";
 import { hearSwing, hitSound, loudnessOf } from "./actors/weapon-sounds";
-import { installAftermath } from "./aftermath";
 
 declare module "../game/gameplay" {
 	interface Gameplay {
-		/** The numbers of a hit, one after the other, and the victim's flinching. */
+		/** The victim's flinching, and the numbers of a blow, one after the other; what flies to its victim comes `after` so many ms. */
 		showServerDamage(blow: Blow, after?: number): void;
 	}
 }
@@ -41,7 +40,6 @@ function hitsOf(damage: number, count: number): number[] {
 export function installServerBlows(game: Gameplay): void {
 	installPoses(game);
 	const isOwn = (id: number): boolean => id === game.charAccountId;
-	const waitForBlow = installAftermath(game);
 
 	/** How loud the weapon is heard; 0 where none strikes. */
 	const weaponVolume = ({ source, action }: Blow): number => {
@@ -55,31 +53,28 @@ export function installServerBlows(game: Gameplay): void {
 		if (!victim) return;
 		const isBlow = blow.type === "action";
 		const total = Math.max(0, damage) + (isBlow ? Math.max(0, blow.damage2) : 0);
-		const { mesh, offsetY } = victim;
 		const volume = isBlow ? weaponVolume(blow) : 0;
 		const sound = volume ? hitSound(game, source) : "";
-		const sparks = CRITICAL.has(action) ? CRITICAL_SPARKS : SPARKS;
-		const hits = hitsOf(total, count);
+		const isCritical = CRITICAL.has(action);
+		const point = game.skillGroundPoint(victim.mesh.position.x, victim.mesh.position.z);
 		const show = (amount: number, hit: number): void => {
 			if (volume && amount) game.playEffectSound(sound, volume, 45);
-			const { x, y, z } = mesh.position;
 			if (isBlow && amount) {
-				const point = game.skillGroundPoint(x, z);
+				const sparks = isCritical ? CRITICAL_SPARKS : SPARKS;
 				globalThis.HV_SkillEffects?.reference(game.scene, sparks, point, { actor: victim });
 			}
-			const isCritical = CRITICAL.has(action) && amount > 0;
-			const beside = 0.2 * (hit % 2);
+			const { x, y, z } = point;
 			// In a colour of its own, a word stands without the sign of a loss.
 			const color = isOwn(target) && !amount ? RED : undefined;
-			game.spawnDamagePopup(x + beside, y - offsetY + 2, z, amount || "MISS", isCritical, isOwn(target), color);
-			if (!hit && total) flinch(game, victim, blow);
+			const beside = 0.2 * (hit % 2);
+			game.spawnDamagePopup(x + beside, y + 2, z, amount || "MISS", isCritical && amount > 0, isOwn(target), color);
 		};
-		for (const [hit, amount] of hits.entries()) {
+		for (const [hit, amount] of hitsOf(total, count).entries()) {
 			const wait = after + hit * BETWEEN_HITS;
 			if (wait) game.scheduleGameplayTask(() => show(amount, hit), wait);
 			else show(amount, hit);
 		}
-		waitForBlow(blow, after + (hits.length - 1) * BETWEEN_HITS);
+		if (total) flinch(game, victim, blow);
 	};
 
 	game.addFeature({
@@ -93,7 +88,7 @@ export function installServerBlows(game: Gameplay): void {
 				if (isOwn(source)) swingOneself(game, event, game.serverEffectActor(target));
 				const volume = weaponVolume(event);
 				if (volume) hearSwing(game, event, volume);
-				game.showServerDamage(event, landingTime(game, event));
+				game.showServerDamage(event);
 			},
 		},
 	});

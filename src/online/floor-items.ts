@@ -10,7 +10,6 @@ import { send } from "../net/network";
 import { clock } from "../shell/clock";
 import { GREY } from "../shell/colors";
 import type { Stamp } from "../shell/era";
-import type { ServerActor } from "./actors/units";
 import { whileOnline } from "./server-mode";
 
 type Drop = ServerEvent<"drop">;
@@ -39,8 +38,6 @@ const UNKNOWN = "jellopy.png";
 /** World units, along each axis. */
 const REACH = 2;
 const PATIENCE_MS = 12_000;
-/** What a creature leaves behind lies no farther from it. */
-const BESIDE = 2;
 
 export function installFloorItems(game: Gameplay): void {
 	game.serverDrops = new Map();
@@ -89,15 +86,6 @@ export function installFloorItems(game: Gameplay): void {
 		for (const picture of pictures.values()) picture.dispose();
 		pictures.clear();
 	};
-
-	/** The server lets things lie there as soon as a creature is lost; here that may still be standing. */
-	function untilFallen({ x: cellX, y: cellY }: Drop): number {
-		const { x, z } = game.serverPoint(cellX, cellY);
-		const near = (game.monsters as ServerActor[]).filter(
-			({ fallsAt, mesh }) => fallsAt && Math.hypot(mesh.position.x - x, mesh.position.z - z) < BESIDE,
-		);
-		return Math.max(0, ...near.map(({ fallsAt }) => fallsAt! - clock()));
-	}
 
 	function isInReach({ x: cellX, y: cellY }: Drop): boolean {
 		const { x, z } = game.serverPoint(cellX, cellY);
@@ -161,10 +149,7 @@ export function installFloorItems(game: Gameplay): void {
 			warp: forgetAll,
 			drop(drop) {
 				game.serverDrops.set(drop.id, drop);
-				const show = () => game.serverDrops.get(drop.id) === drop && game.renderServerDrop(drop);
-				const wait = untilFallen(drop);
-				if (wait) game.scheduleGameplayTask(show, wait);
-				else show();
+				game.renderServerDrop(drop);
 			},
 			dropGone({ id }) {
 				game.serverDrops.delete(id);

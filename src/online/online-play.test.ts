@@ -404,31 +404,6 @@ describe("others in sight", () => {
 		expect(game.scene!.meshes.length).toBe(meshes - 1);
 	});
 
-	it("fall with the last hit, whatever else is told of them until then", async () => {
-		hear(creature(60, { kind: 0, state: 0 }));
-		const bolts = { skill: 19, level: 3, damage: 90, count: 3, delay: 400, hurtDelay: 300, action: 8 };
-		hear({ type: "skillHit", source: OWN, target: 60, ...bolts } as never);
-		hear({ type: "entityState", id: 60, bodyState: 0 } as never);
-		hear({ type: "vanish", id: 60, reason: 1 });
-		hear({ type: "appearance", id: 60, look: 4, value: 5011 });
-		expect(game.serverEntity(60)!.peerDead).toBe(false);
-		await settle(1000);
-		expect(game.serverEntity(60)).toMatchObject({ isDead: true, peerDead: true });
-	});
-
-	it("fall again when they have come back before the first fall was seen", async () => {
-		const bolts = { skill: 19, level: 3, damage: 90, count: 3, delay: 400, hurtDelay: 300, action: 8 };
-		for (let life = 0; life < 2; life++) {
-			hear(creature(50));
-			hear({ type: "skillHit", source: OWN, target: 50, ...bolts } as never);
-			hear({ type: "vanish", id: 50, reason: 1 });
-			expect(game.serverEntity(50)).toMatchObject({ isDead: true });
-			await settle(100);
-		}
-		await settle(1000);
-		expect(game.monsters).toEqual([]);
-	});
-
 	it("lie there when they fall before they are drawn", () => {
 		// Each figure takes its time, and the rest of a crowd waits for the next frames.
 		vi.spyOn(otherPlayers, "attach").mockImplementation((actor) => {
@@ -484,36 +459,6 @@ it("tells features who comes, is tapped and goes, also when a whole map goes", a
 	await deliver("izlude");
 	const taps = ["50 is tapped", "50 is tapped"];
 	expect(told).toEqual(["50 comes", "51 comes", ...taps, "51 goes", "50 goes", "world"]);
-});
-
-describe("one's own fall", () => {
-	const FLIES = 600;
-	const fall = (): void => {
-		hear(creature(50));
-		const bolt = { skill: 19, level: 1, damage: 90, count: 1, delay: 400, hurtDelay: 300, action: 6 };
-		hear({ type: "skillHit", source: 50, target: OWN, ...bolt } as never);
-		hear({ type: "vanish", id: OWN, reason: 1 });
-		hear({ type: "stat", stat: 5, value: 0 });
-	};
-
-	it("is seen when the blow lands", async () => {
-		fall();
-		expect(game.isPlayerDead).toBe(false);
-		await settle(FLIES);
-		expect(game).toMatchObject({ isPlayerDead: true, charHp: 0 });
-		hear({ type: "revive", id: OWN });
-		expect(game.isPlayerDead).toBe(false);
-	});
-
-	it.each<[string, NewEvent]>([
-		["raised", { type: "revive", id: OWN }],
-		["healed", { type: "stat", stat: 5, value: 40 }],
-	])("isn't seen any more by whoever was %s in the same breath", async (_, event) => {
-		fall();
-		hear(event);
-		await settle(FLIES);
-		expect(game.isPlayerDead).toBe(false);
-	});
 });
 
 it("keeps what lies on the fast slots until it knows what has been learned", () => {

@@ -234,7 +234,7 @@ function layDown(actor: ServerActor, dead: boolean): void {
 }
 
 /** Nobody can do anything to it any more. */
-export function stopAimingAt(game: Gameplay, actor: ServerActor): void {
+function stopAimingAt(game: Gameplay, actor: ServerActor): void {
 	game.targetGone?.(actor.serverId);
 	if (actor !== game.targetMonster) return;
 	game.cancelAutoAttack();

@@ -5,7 +5,6 @@ import { turnTo } from "../../game/walking";
 import type { ServerEvent } from "../../net/events";
 import { PLAYER } from "../../net/unit-kinds";
 import { clock } from "../../shell/clock";
-import { landsAfter } from "../../sprites/actor-motion";
 import { otherPlayers } from "../../sprites/other-players";
 import { spriteParser } from "../../sprites/sprite-parser";
 import type { EffectActor, ServerActor } from "./units";
@@ -27,23 +26,9 @@ const UNTOLD_SWING = 300;
 const SHORTEST_SWING = 100;
 const LONGEST_POSE = 2000;
 const FLINCH = 160;
-/** How far into a swing it lands, while its own sheet is still on its way: another player's first. */
-const USUALLY_LANDS = 0.5;
 
 /** In ms. */
 export const swingTime = ({ delay }: Blow): number => Math.max(SHORTEST_SWING, delay || UNTOLD_SWING);
-
-/** How many ms a blow takes to land: the server tells of it as soon as the arm is lifted. */
-export function landingTime(game: Gameplay, blow: Blow): number {
-	const lasts = swingTime(blow);
-	const attacker = game.serverEntity(blow.source);
-	// A creature that staggers strikes once it has caught itself.
-	if (attacker?.actAsset) return Math.min(lasts, Math.max(0, attacker.hitFlashTimer ?? 0) + landsAfter(attacker));
-	const isOwn = blow.source === game.charAccountId;
-	if (!isOwn && !attacker?.peerBuild) return 0;
-	const sheet = isOwn ? game.charAttackTexture : attacker!.peerViews?.attack;
-	return lasts * (sheet?.hvActionLands ?? USUALLY_LANDS);
-}
 
 export function installPoses(game: Gameplay): void {
 	game.playServerCharacterAction = (id, state, duration) => {
@@ -73,8 +58,7 @@ export function installPoses(game: Gameplay): void {
 		actor.peerAttackDuration = lasts;
 		actor.peerAttackStart = clock();
 		actor.peerTime = 0;
-		// Begun anew, a stagger would be cried out over twice.
-		if (!((actor.hitFlashTimer ?? 0) > 0)) actor.actKey = null;
+		actor.actKey = null;
 		if (actor.serverKind === PLAYER) otherPlayers.face(actor, game.serverEffectActor(target)?.mesh.position);
 	};
 }

@@ -50,8 +50,6 @@ export interface ServerActor extends Actor, PeerSpriteState {
 	guildId: number;
 	guildEmblemVersion: number;
 	nameLabel: Words | null;
-	/** When it falls, while the blow that ends it has yet to land. */
-	fallsAt?: number;
 	/** What is left of its dying, in ms. */
 	deathTimer?: number;
 	/** What a pet wears, 0 for nothing; the trick that it is asked for; and the one that it performs. */

@@ -18,7 +18,7 @@ declare module "../../game/gameplay" {
 }
 
 /** The server's number for hit points among what it tells of the character. */
-export const HP = 5;
+const HP = 5;
 
 function respawnButton(game: Gameplay): Rectangle {
 	// Below the fallen, so that one sees who it is.

@@ -8,7 +8,6 @@ import { meadow, quietWorld, standing } from "../../game/quiet-world.fixture";
 import { installSkillAim } from "../../game/skill-aim";
 import { installWalking } from "../../game/walking";
 import type { ServerEvent } from "../../net/events";
-import { otherPlayers } from "../../sprites/other-players";
 import { installServerActors } from "../actors/actors";
 import { installActorEffects } from "../actors/effects";
 import { installStateTint } from "../actors/state-tint";
@@ -34,8 +33,6 @@ let takes: boolean;
 let bar: string | undefined;
 let numbers: [at: number, amount: number | string][];
 let foe: ServerActor;
-/** Levels whose light has been seen. */
-let grown: number;
 
 /** Play without a server, which this one replaces. */
 const REPLACED = [
@@ -69,14 +66,12 @@ beforeEach(() => {
 	takes = true;
 	bar = undefined;
 	numbers = [];
-	grown = 0;
 	vi.stubGlobal("HV_GameNetwork", {
 		generation: 1,
 		mapActive: true,
 		send: (command: { type: string }) => takes && sent.push(command),
 	});
-	const seeGrowth = (world: Gameplay): void => world.addFeature({ hears: { levelEffect: () => void (grown += 1) } });
-	game = quietWorld(localPlay, seeGrowth, installCatalogs, installWalking, installSkillAim, installCast);
+	game = quietWorld(localPlay, installCatalogs, installWalking, installSkillAim, installCast);
 	for (const install of [
 		installServerMode,
 		installServerActors,
@@ -195,104 +190,41 @@ it("a cast goes on while an earlier wall of fire still burns somebody", () => {
 	expect([bar, game._serverPeerCasts.has(FOE)]).toEqual(["Fire Wall", false]);
 });
 
-it("numbers rise as the bolts land, and the creature falls after the last, on what it leaves behind", () => {
-	const lies = vi.fn();
-	game.renderServerDrop = lies;
+it("numbers rise as the bolts land, though the creature has fallen and gone", () => {
 	game.castSkill("mg_firebolt");
 	cast(1000);
 	expect([bar, game.direction]).toEqual(["Fire Bolt", EAST]);
 	vi.advanceTimersByTime(1000);
 	const hit = { source: OWN, target: FOE, skill: FIRE_BOLT, level: 5, damage: 100, count: 3, action: 8 };
 	hear({ type: "skillHit", ...hit, delay: 400, hurtDelay: 300 });
+	expect(foe.hitFlashTimer).toBeGreaterThan(0);
 	hear({ type: "vanish", id: FOE, reason: 1 });
-	for (const id of [60, 61]) hear({ type: "drop", id, itemId: 909, ...game.serverCell(4.5, 0.5), amount: 1 });
-	hear({ type: "dropGone", id: 61 });
-	hear({ type: "levelEffect", id: OWN, effect: 0 });
-	expect([foe.isDead, game.targetMonster]).toEqual([true, null]);
+	expect(game.serverEntities.has(FOE)).toBe(false);
+	game.monsters = [];
 	vi.advanceTimersByTime(700);
-	expect([numbers, game.serverEntities.has(FOE), grown]).toEqual([
-		[
-			[1500, 33],
-			[1600, 33],
-			[1700, 34],
-		],
-		true,
-		0,
+	expect(numbers).toEqual([
+		[1500, 33],
+		[1600, 33],
+		[1700, 34],
 	]);
-	expect(lies).not.toHaveBeenCalled();
-	vi.advanceTimersByTime(1);
-	expect([game.serverEntities.has(FOE), grown]).toEqual([false, 1]);
-	expect(lies.mock.calls).toEqual([[expect.objectContaining({ id: 60 })]]);
 });
 
-it("a blow is felt when the blade has come down, or the teeth close", () => {
-	Object.assign(game, { renderSpriteJob: "Novice", charAttackTexture: { hvActionLands: 0.5 }, playEffectSound() {} });
-	const attack = Object.assign([{ sound: -1 }, { sound: 0 }], { delay: 90 });
-	foe.actAsset = { actions: Object.assign({ 16: attack }, { sounds: ["atk"] }) } as never;
+it("a blow is felt when it is told, whoever strikes", () => {
+	Object.assign(game, { renderSpriteJob: "Novice", playEffectSound() {} });
 	const blow = { damage: 7, damage2: 0, count: 1, action: 0, delay: 400, hurtDelay: 300 };
 	hear({ type: "action", ...blow, source: OWN, target: FOE });
 	hear({ type: "action", ...blow, source: FOE, target: OWN, damage: 3 });
-	vi.advanceTimersByTime(400);
-	foe.actKey = "hurt:0";
-	hear({ type: "action", ...blow, source: FOE, target: OWN, damage: 4 });
-	expect(foe.actKey).toBe("hurt:0");
-	const BASH = 5;
-	hear({ type: "skillHit", ...blow, source: OWN, target: FOE, skill: BASH, level: 5, damage: 9 });
-	vi.advanceTimersByTime(400);
 	expect(numbers).toEqual([
-		[90, 3],
-		[200, 7],
-		[600, 9],
-		[650, 4],
+		[0, 7],
+		[0, 3],
 	]);
+	expect(game).toMatchObject({ isAttacking: true, attackDuration: 400, currentCombatTarget: foe });
 });
 
-it("another player's first blow lands as the next ones do, though its picture is still on its way", () => {
-	Object.assign(foe, { serverKind: 0, peerBuild: {}, peerViews: {} });
-	const blow = { source: FOE, target: OWN, damage: 3, damage2: 0, count: 1, action: 0, delay: 400 };
-	vi.spyOn(otherPlayers, "face").mockImplementation(() => {});
-	hear({ type: "action", ...blow });
-	vi.advanceTimersByTime(400);
-	foe.peerViews = { attack: { hvActionLands: 0.5 } as never };
-	hear({ type: "action", ...blow });
-	vi.advanceTimersByTime(400);
-	expect(numbers).toEqual([
-		[200, 3],
-		[600, 3],
-	]);
-});
-
-it("a state comes through, however many strike", () => {
-	Object.assign(game, { renderSpriteJob: "Novice", charAttackTexture: { hvActionLands: 0.5 }, playEffectSound() {} });
-	const strike = () => hear({ type: "action", source: OWN, target: FOE, damage: 7, damage2: 0, count: 1, delay: 400 });
-	strike();
-	hear({ type: "entityState", id: FOE, bodyState: 2 });
-	for (let blow = 0; blow < 3; blow++) {
-		vi.advanceTimersByTime(100);
-		strike();
-	}
-	expect(foe.bodyState).toBe(2);
-});
-
-it("the last word about a state counts, though an earlier one has waited for its blow", () => {
-	const hit = { source: OWN, target: FOE, level: 5, damage: 100, count: 1, action: 6, delay: 400, hurtDelay: 300 };
-	hear({ type: "skillHit", ...hit, skill: FIRE_BOLT });
-	hear({ type: "entityState", id: FOE, bodyState: 2 });
-	vi.advanceTimersByTime(500);
-	hear({ type: "entityState", id: FOE, bodyState: 0 });
-	vi.advanceTimersByTime(500);
-	expect(foe.bodyState).toBe(0);
-});
-
-it("ice comes with the blow that brings it, and a weapon is swung for the skills of the hand alone", () => {
+it("a weapon is swung for the skills of the hand alone", () => {
 	const hit = { source: OWN, target: FOE, level: 5, damage: 100, count: 1, action: 6, delay: 400, hurtDelay: 300 };
 	hear({ type: "skillHit", ...hit, skill: FIRE_BOLT });
 	expect(game.isAttacking).toBe(false);
-	hear({ type: "entityState", id: FOE, bodyState: 2 });
-	vi.advanceTimersByTime(499);
-	expect(foe.bodyState).toBeUndefined();
-	vi.advanceTimersByTime(2);
-	expect(foe.bodyState).toBe(2);
 	const BASH = 5;
 	hear({ type: "skillHit", ...hit, skill: BASH });
 	expect(game).toMatchObject({ isAttacking: true, attackDuration: 400, currentCombatTarget: foe });

@@ -13,7 +13,7 @@ import { clock } from "../../shell/clock";
 import { entryOf } from "../../shell/entry-of";
 import { extend } from "../../shell/extend";
 import { otherPlayers } from "../../sprites/other-players";
-import { landingTime, swingOneself } from "../actors/poses";
+import { swingOneself } from "../actors/poses";
 import type { EffectActor } from "../actors/units";
 import { AROUND_CASTER, effects, rowOf, type SkillEvent, SkillSights } from "./sights";
 
@@ -197,7 +197,7 @@ export function installServerCasts(game: Gameplay): void {
 			if (isAimed) turnTo(game, victim.mesh.position);
 			if (isStruck && (isAimed || !game.isAttacking)) swingOneself(game, event, isAimed ? victim : undefined);
 		}
-		game.showServerDamage(event, sights.showHits(event, victim, isStruck ? landingTime(game, event) : 0));
+		game.showServerDamage(event, sights.showHits(event, victim));
 	}
 
 	const forgetAll = (): void => {

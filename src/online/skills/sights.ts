@@ -1,5 +1,4 @@
-// What is seen of the skills that the map server tells of: how they begin, what they let go, and each hit. Effects, numbers
-// and flinching fall together, hit by hit.
+// What is seen of the skills that the map server tells of: how they begin, what they let go, and each hit.
 
 import { effectRecipes } from "../../data/effect-recipes";
 import { skillBolts } from "../../data/skill-animations";
@@ -205,19 +204,14 @@ export class SkillSights {
 		if (sound) game.playSpellSound(sound);
 	}
 
-	/** Gives how long they are on their way; what doesn't fly lands with the weapon. */
-	showHits(event: ServerEvent<"skillHit">, victim: EffectActor, lands: number): number {
-		if (rowOf(event.skill)) return this.showKnownHits(event, victim, this.game.serverEffectActor(event.source), lands);
+	/** Gives how long they are on their way. */
+	showHits(event: ServerEvent<"skillHit">, victim: EffectActor): number {
+		if (rowOf(event.skill)) return this.showKnownHits(event, victim, this.game.serverEffectActor(event.source));
 		this.showPlainHits(event, victim);
-		return lands;
+		return 0;
 	}
 
-	private showKnownHits(
-		event: ServerEvent<"skillHit">,
-		victim: EffectActor,
-		caster: EffectActor | undefined,
-		lands: number,
-	): number {
+	private showKnownHits(event: ServerEvent<"skillHit">, victim: EffectActor, caster: EffectActor | undefined): number {
 		const { game, terrain } = this;
 		const { skill, count, damage, level } = event;
 		const profile = game.serverCastProfile(skill, level, event);
@@ -227,7 +221,7 @@ export class SkillSights {
 		const away =
 			caster &&
 			Math.hypot(caster.mesh.position.x - victim.mesh.position.x, caster.mesh.position.z - victim.mesh.position.z);
-		const flight = flightOf(id, away) || lands;
+		const flight = flightOf(id, away);
 		const phase = (name: string, wait = 0): void => {
 			const show = (): void => {
 				if (!victim.mesh.isDisposed()) effects()?.phase(game.scene, skill, name, victim, caster, point, options);
