@@ -198,6 +198,7 @@ it("numbers rise as the bolts land, though the creature has fallen and gone", ()
 	const hit = { source: OWN, target: FOE, skill: FIRE_BOLT, level: 5, damage: 100, count: 3, action: 8 };
 	hear({ type: "skillHit", ...hit, delay: 400, hurtDelay: 300 });
 	expect(foe.hitFlashTimer).toBeGreaterThan(0);
+	expect(game.isAttacking).toBe(false);
 	hear({ type: "vanish", id: FOE, reason: 1 });
 	expect(game.serverEntities.has(FOE)).toBe(false);
 	game.monsters = [];
@@ -218,15 +219,6 @@ it("a blow is felt when it is told, whoever strikes", () => {
 		[0, 7],
 		[0, 3],
 	]);
-	expect(game).toMatchObject({ isAttacking: true, attackDuration: 400, currentCombatTarget: foe });
-});
-
-it("a weapon is swung for the skills of the hand alone", () => {
-	const hit = { source: OWN, target: FOE, level: 5, damage: 100, count: 1, action: 6, delay: 400, hurtDelay: 300 };
-	hear({ type: "skillHit", ...hit, skill: FIRE_BOLT });
-	expect(game.isAttacking).toBe(false);
-	const BASH = 5;
-	hear({ type: "skillHit", ...hit, skill: BASH });
 	expect(game).toMatchObject({ isAttacking: true, attackDuration: 400, currentCombatTarget: foe });
 });
 

@@ -13,7 +13,6 @@ import { clock } from "../../shell/clock";
 import { entryOf } from "../../shell/entry-of";
 import { extend } from "../../shell/extend";
 import { otherPlayers } from "../../sprites/other-players";
-import { swingOneself } from "../actors/poses";
 import type { EffectActor } from "../actors/units";
 import { AROUND_CASTER, effects, rowOf, type SkillEvent, SkillSights } from "./sights";
 
@@ -62,13 +61,6 @@ function castProfile(
 		});
 	const duration = told > 0 ? valueAt(entryOf(skillData.skills, profile.id)?.duration, at) : profile.duration;
 	return { ...profile, level: at, duration };
-}
-
-/** It is struck with what one holds: it reaches as far as that, or takes no casting. */
-function isByHand(id: string): boolean {
-	const row = entryOf(skillData.skills, id);
-	if (!row) return false;
-	return Object.values(row.range).some((cells) => cells < 0) || !Object.values(row.cast).some(Boolean);
 }
 
 /** Starts what is seen around a caster for as long as the cast runs. */
@@ -192,11 +184,7 @@ export function installServerCasts(game: Gameplay): void {
 		if (attacker && isAimed) game.swingServerActor(attacker, event);
 		const victim = game.serverEffectActor(target);
 		if (!victim?.mesh) return;
-		const isStruck = profile && !isLaid && isByHand(profile.id);
-		if (isOwn(source)) {
-			if (isAimed) turnTo(game, victim.mesh.position);
-			if (isStruck && (isAimed || !game.isAttacking)) swingOneself(game, event, isAimed ? victim : undefined);
-		}
+		if (isOwn(source) && isAimed) turnTo(game, victim.mesh.position);
 		game.showServerDamage(event, sights.showHits(event, victim));
 	}
 
