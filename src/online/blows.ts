@@ -2,7 +2,6 @@
 
 import type { Gameplay } from "../game/gameplay";
 import { PLAYER } from "../net/unit-kinds";
-import { RED } from "../shell/colors";
 import { type Blow, flinch, installPoses, swingOneself } from "./actors/poses";
 import { SIT_DOWN, STAND_UP } from "./actors/units";
 import { hearSwing, hitSound, loudnessOf } from "./actors/weapon-sounds";
@@ -64,10 +63,7 @@ export function installServerBlows(game: Gameplay): void {
 				globalThis.HV_SkillEffects?.reference(game.scene, sparks, point, { actor: victim });
 			}
 			const { x, y, z } = point;
-			// In a colour of its own, a word stands without the sign of a loss.
-			const color = isOwn(target) && !amount ? RED : undefined;
-			const beside = 0.2 * (hit % 2);
-			game.spawnDamagePopup(x + beside, y + 2, z, amount || "MISS", isCritical && amount > 0, isOwn(target), color);
+			game.spawnDamagePopup(x + 0.2 * (hit % 2), y + 2, z, amount || "MISS", isCritical, isOwn(target));
 		};
 		for (const [hit, amount] of hitsOf(total, count).entries()) {
 			const wait = after + hit * BETWEEN_HITS;
