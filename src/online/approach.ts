@@ -127,12 +127,12 @@ export function installApproach(game: Gameplay): void {
 	};
 }
 
-/** The server has set the character walking, so many cells far. */
-export function acceptApproach(game: Gameplay, to: Cell, length: number, now: number): void {
+/** The server has set the character walking, so many steps far. */
+export function acceptApproach(game: Gameplay, to: Cell, steps: number, now: number): void {
 	const approach = game._serverApproach;
 	if (!approach || !leadsTo(approach, to)) return;
 	approach.accepted = true;
-	approach.readyAt = now + length * paceOf(game) + 50;
+	approach.readyAt = now + steps * paceOf(game) + 50;
 	approach.expires = approach.readyAt + ANSWER_TIME;
 }
 

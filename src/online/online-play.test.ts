@@ -5,7 +5,6 @@ import { afterEach, beforeAll, beforeEach, describe, expect, it, vi } from "vite
 import { FreeCamera, Mesh, Scene, Vector3 } from "../engine/core";
 import type { Gameplay } from "../game/gameplay";
 import { loadedMap, standing } from "../game/quiet-world.fixture";
-import { REFERENCE_FRAME } from "../game/walking";
 import { CELL_NUMBERS, CellGrid } from "../maps/collision-grid";
 import type { MapLoadResult } from "../maps/map";
 import { mapLoader } from "../maps/map-loader";
@@ -205,21 +204,6 @@ describe("walking", () => {
 		walkTo(50, 20);
 		expect(moves()).toEqual([32, 44, 50]);
 		expect(game._serverWalkRoute).toBeNull();
-	});
-
-	it("asks for the next segment as long before the end as the answer takes, and arrives with the server", async () => {
-		tap(50, 20);
-		await settle(200);
-		hear({ type: "move", id: OWN, x: 18, y: 20, toX: 32, toY: 20 });
-		expect(game.moveSpeed).toBeCloseTo((REFERENCE_FRAME / 150) * (12 / 14));
-		for (const [step, asked] of [
-			[9, [32]],
-			[11, [32, 44]],
-		] as const) {
-			game.pathIndex = step;
-			game.updateServerWalkRoute(clock());
-			expect(moves()).toEqual(asked);
-		}
 	});
 
 	it("goes on to where the server has it when a skill held it up here alone", () => {

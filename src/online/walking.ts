@@ -1,10 +1,9 @@
-// Walking by the server's leave. A tap becomes a route, and the route goes out in segments that the server accepts at
-// once; the character moves when the server says so.
+// Walking by the server's leave. A tap becomes a route, and the route goes out in segments, each when the last one has been
+// walked; the character moves when the server says so.
 
 import type { Gameplay } from "../game/gameplay";
 import { type Cell, centreOfCell } from "../game/place";
 import { REFERENCE_FRAME } from "../game/walking";
-import type { Waypoint } from "../maps/map";
 import { clock } from "../shell/clock";
 import type { Stamp } from "../shell/era";
 import { acceptApproach, installApproach, replanApproach } from "./approach";
@@ -28,8 +27,6 @@ interface Route extends Segment {
 	x: number;
 	z: number;
 	counts: Stamp;
-	/** How long the server took to accept the last segment, in ms. */
-	delay: number;
 }
 
 declare module "../game/gameplay" {
@@ -46,11 +43,6 @@ declare module "../game/gameplay" {
 		isHeldBySkill(): boolean;
 	}
 }
-
-/** The server walks so many steps more than a segment at a time. */
-const AHEAD = 2;
-/** How much the character may slow down or hurry to arrive when the server has it arrive. */
-const [SLOWEST, QUICKEST] = [0.8, 1.25];
 
 export function installServerWalking(game: Gameplay): void {
 	game._serverWalkRoute = null;
@@ -72,7 +64,7 @@ export function installServerWalking(game: Gameplay): void {
 		if (game.isHeldBySkill()) game.cancelSkillCast("", true);
 		game.cancelServerApproach("walk");
 		const goal = centreOfCell(cell, grid);
-		game._serverWalkRoute = { ...goal, ...NOT_ASKED, counts: game.stampServerMap(), delay: 0 };
+		game._serverWalkRoute = { ...goal, ...NOT_ASKED, counts: game.stampServerMap() };
 		sendSegment(game);
 	};
 
@@ -91,10 +83,9 @@ export function installServerWalking(game: Gameplay): void {
 		}
 		if (isRecovering()) return;
 		if (isIgnored(game, route, now)) sendSegment(game);
-		if (!route.accepted) return;
-		// The next segment is asked for in the last steps of this one, so that the character walks on without a stop.
-		if (hasArrived(game, route.segment!) || isAboutToArrive(game, route)) sendSegment(game);
-		else if (!game.isWalking) game._serverWalkRoute = null;
+		if (!route.accepted || game.isWalking) return;
+		if (hasArrived(game, route.segment!)) sendSegment(game);
+		else game._serverWalkRoute = null;
 	};
 
 	game.addFeature({
@@ -108,8 +99,8 @@ export function installServerWalking(game: Gameplay): void {
 				game.serverGoal = null;
 				game.cancelServerWalkRoute();
 			},
-			move({ id, x, y, toX, toY }) {
-				if (id === game.charAccountId) walk(game, { x, y }, { x: toX, y: toY });
+			move({ id, toX, toY }) {
+				if (id === game.charAccountId) walk(game, { x: toX, y: toY });
 			},
 			position({ id, x, y }) {
 				if (id !== game.charAccountId) return;
@@ -141,20 +132,13 @@ function catchUp(game: Gameplay): void {
 	else game.serverGoal = null;
 }
 
-/** What is left to walk takes no longer than the server's answer; the step under way is half done. */
-function isAboutToArrive(game: Gameplay, { delay }: Route): boolean {
-	const steps = game.walkPath.length - game.pathIndex;
-	return game.isWalking && steps <= AHEAD && (steps - 0.5) * paceOf(game) <= delay;
-}
-
 /** Asks for the route's next segment; there is none once it has come to its end. */
 function sendSegment(game: Gameplay): void {
 	const route = game._serverWalkRoute;
 	const grid = game.gat;
 	if (!route || !grid || !game.playerMesh) return;
-	// The last segment counts from its end: the character is just about to reach it.
-	const from = route.accepted ? centreOfCell(route.segment!, grid) : game.playerMesh.position;
-	const path = isNear(from, route) ? null : grid.findPath(from.x, from.z, route.x, route.z);
+	const { position } = game.playerMesh;
+	const path = isNear(position, route) ? null : grid.findPath(position.x, position.z, route.x, route.z);
 	if (!path?.length) {
 		game._serverWalkRoute = null;
 		return;
@@ -162,19 +146,8 @@ function sendSegment(game: Gameplay): void {
 	if (!askFor(route, firstSegment(game, path), clock())) game._serverWalkRoute = null;
 }
 
-/** In cells; a step across a corner is longer. */
-function lengthOf(from: { x: number; z: number }, path: readonly Waypoint[]): number {
-	let length = 0;
-	let last = from;
-	for (const next of path) {
-		length += Math.hypot(next.x - last.x, next.z - last.z);
-		last = next;
-	}
-	return length;
-}
-
 /** The server has set the character walking. */
-function walk(game: Gameplay, from: Cell, to: Cell): void {
+function walk(game: Gameplay, to: Cell): void {
 	const grid = game.gat;
 	if (!grid || !game.playerMesh || game.isGameplayLoading) return;
 	game.serverGoal = to;
@@ -186,20 +159,14 @@ function walk(game: Gameplay, from: Cell, to: Cell): void {
 	const route = game._serverWalkRoute;
 	if (route && leadsTo(route, to)) {
 		route.accepted = true;
-		route.delay = now - route.asked;
 		route.expires = now + Math.max(ANSWER_TIME, SEGMENT * pace + 5000);
 	} else if (route?.accepted) game._serverWalkRoute = null;
 
 	const { position } = game.playerMesh;
 	const goal = centreOfCell(to, grid);
-	const wayFrom = ({ x, z }: { x: number; z: number }) => grid.findPath(x, z, goal.x, goal.z) ?? [];
-	const path = wayFrom(position);
-	const length = lengthOf(position, path);
-	acceptApproach(game, to, length, now);
-	// What is drawn and where the server has the character would drift apart from segment to segment.
-	const start = centreOfCell(from, grid);
-	const haste = length / (lengthOf(start, wayFrom(start)) || length || 1);
-	game.moveSpeed = (REFERENCE_FRAME / Math.max(50, pace)) * Math.min(QUICKEST, Math.max(SLOWEST, haste));
+	const path = grid.findPath(position.x, position.z, goal.x, goal.z) ?? [];
+	acceptApproach(game, to, path.length, now);
+	game.moveSpeed = REFERENCE_FRAME / Math.max(50, pace);
 	if (path.length) game.walkAlong(path);
 	else game.stopWalking();
 }
