@@ -206,6 +206,15 @@ describe("walking", () => {
 		expect(game._serverWalkRoute).toBeNull();
 	});
 
+	it("leads to where a wall of ice stood as soon as that has melted", () => {
+		hear({ type: "skillUnit", id: 900, x: 30, y: 20, class: 141, visible: 1 } as never);
+		tap(30, 20);
+		expect(moves()).toEqual([]);
+		hear({ type: "skillUnitGone", id: 900 });
+		tap(30, 20);
+		expect(moves()).toEqual([30]);
+	});
+
 	it("goes on to where the server has it when a skill held it up here alone", () => {
 		const goOn = () => {
 			game.updateServerWalkRoute(clock());
@@ -354,25 +363,6 @@ describe("others in sight", () => {
 		hear(creature(51, { x: 21, y: 21 }));
 		game.executeAutoAttack();
 		expect(commands("attack")).toMatchObject([{ target: 50 }, { target: 51 }]);
-	});
-
-	it("walk around what stands in their way, a wall of ice too, until it melts", () => {
-		const wall = [28, 29, 30, 31, 32];
-		for (const y of wall) hear({ type: "skillUnit", id: 900 + y, x: 32, y, class: 141, visible: 1 } as never);
-		const passes = (id: number) => {
-			hear(creature(id, { toX: 34, toY: 30 }));
-			const rows = new Set<number>();
-			for (let frame = 0; frame < 200 && game.serverEntity(id)!.serverMove; frame++) {
-				game.updateMonsters(20, clock());
-				const { x, y } = cellOf(id);
-				if (x === 32) rows.add(y);
-			}
-			expect(cellOf(id)).toEqual({ x: 34, y: 30 });
-			return [...rows];
-		};
-		expect(passes(50).filter((y) => wall.includes(y))).toEqual([]);
-		for (const y of wall) hear({ type: "skillUnitGone", id: 900 + y });
-		expect(passes(51)).toEqual([30]);
 	});
 
 	it("fall, rise and go, and leave nothing", () => {

@@ -1,7 +1,6 @@
 // How those whom the map server shows live from frame to frame: they walk, strike, flinch and die.
 
 import type { Gameplay } from "../../game/gameplay";
-import type { CollisionGrid } from "../../maps/map";
 import { PLAYER } from "../../net/unit-kinds";
 import { nearness } from "../../shell/loudness";
 import { type ActorState, directionOf } from "../../sprites/actor-motion";
@@ -11,6 +10,7 @@ import type { ServerActor } from "./units";
 
 const PICK_HEIGHT = 0.7;
 const QUICKEST = 50;
+const ARRIVED = 0.01;
 /** Stone and ice: they stand as they stood. */
 const STIFF = new Set([1, 2, 6]);
 
@@ -66,50 +66,26 @@ function poseOf(actor: ServerActor, walks: boolean, frameMs: number, now: number
 	return state === "idle" && actor.petPerformance ? actor.petPerformance.state : state;
 }
 
-/** At the pace that the server names. True while it is on its way. */
+/** Straight on, at the pace that the server names. True while it is on its way. */
 function walkTowards(game: Gameplay, actor: ServerActor, frameMs: number): boolean {
 	const goal = actor.serverMove;
 	if (!goal) return false;
 	const { position } = actor.mesh;
-	const grid = game.gat!;
-	const way = (goal.way ??= isOpen(grid, position, goal)
-		? [goal]
-		: (grid.findPath(position.x, position.z, goal.x, goal.z) ?? [goal]));
-	if (!way.length) {
+	const dx = goal.x - position.x;
+	const dz = goal.z - position.z;
+	const distance = Math.sqrt(dx * dx + dz * dz);
+	if (distance <= ARRIVED) {
 		arrive(game, actor);
 		return false;
 	}
 	if (actor.serverKind === PLAYER) {
-		otherPlayers.face(actor, way[0]);
+		otherPlayers.face(actor, goal);
 		actor.peerSitting = false;
 	}
-	let left = frameMs / Math.max(QUICKEST, actor.speed);
-	for (let next = way[0]; next && left > 0; next = way[0]) {
-		const dx = next.x - position.x;
-		const dz = next.z - position.z;
-		const distance = Math.sqrt(dx * dx + dz * dz);
-		if (distance > left) {
-			position.x += (dx / distance) * left;
-			position.z += (dz / distance) * left;
-			break;
-		}
-		left -= distance;
-		position.x = next.x;
-		position.z = next.z;
-		way.shift();
-	}
-	position.y = grid.getAltitude(position.x, position.z) + actor.offsetY;
-	return true;
-}
-
-/** Nothing stands between; looked at every half step. */
-function isOpen(grid: CollisionGrid, from: { x: number; z: number }, to: { x: number; z: number }): boolean {
-	const dx = to.x - from.x;
-	const dz = to.z - from.z;
-	const looks = Math.ceil(2 * Math.max(Math.abs(dx), Math.abs(dz)));
-	for (let look = 1; look < looks; look++) {
-		if (!grid.isWalkable(from.x + (dx * look) / looks, from.z + (dz * look) / looks)) return false;
-	}
+	const part = Math.min(1, frameMs / Math.max(QUICKEST, actor.speed) / distance);
+	position.x += dx * part;
+	position.z += dz * part;
+	position.y = game.gat!.getAltitude(position.x, position.z) + actor.offsetY;
 	return true;
 }
 

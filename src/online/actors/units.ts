@@ -13,14 +13,6 @@ export type Entity = ServerEvent<"entity"> & { spiritBalls?: number };
 export const SIT_DOWN = 2;
 export const STAND_UP = 3;
 
-/** To the middle of a cell. */
-export interface Walk {
-	x: number;
-	z: number;
-	/** What is left of the way around whatever stands between; unknown until its first step. */
-	way?: { x: number; z: number }[];
-}
-
 /** One who is drawn. */
 export interface ServerActor extends Actor, PeerSpriteState {
 	serverId: number;
@@ -38,8 +30,8 @@ export interface ServerActor extends Actor, PeerSpriteState {
 	offsetY: number;
 	/** Milliseconds since its picture was last looked after. */
 	sinceTurn: number;
-	/** Where it walks to. */
-	serverMove: Walk | null;
+	/** The middle of the cell that it walks to. */
+	serverMove: { x: number; z: number } | null;
 	/** Whom it hits. */
 	serverAttackTarget?: number;
 	healthState?: number;
