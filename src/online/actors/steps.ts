@@ -11,8 +11,6 @@ import type { ServerActor } from "./units";
 const PICK_HEIGHT = 0.7;
 const QUICKEST = 50;
 const ARRIVED = 0.01;
-/** Stone and ice: they stand as they stood. */
-const STIFF = new Set([1, 2, 6]);
 
 /** One frame of a unit's life; between its turns it moves, but keeps its picture. False when it is over. */
 export function advance(
@@ -45,7 +43,7 @@ export function advance(
 	actor.sinceTurn = isItsTurn ? 0 : sinceTurn;
 	if (isItsTurn) {
 		if (isPlayer) otherPlayers.update(actor, sinceTurn, now, actor.serverMove !== null);
-		else if (actor.actAsset) actorRenderer.update(actor, STIFF.has(actor.bodyState ?? 0) ? 0 : sinceTurn, state);
+		else if (actor.actAsset) actorRenderer.update(actor, sinceTurn, state);
 	}
 	actor.pickBody?.position.set(position.x, position.y - actor.offsetY + PICK_HEIGHT, position.z);
 	return true;
