@@ -111,9 +111,8 @@ export class ActorFigures {
 		if (game.hudAdt) {
 			// A name stands below its owner's feet, where others may stand before it.
 			this.prepareNames();
-			// Some are told their names a moment later, and nobody is called by a number until then.
 			const size = nameSizeOf(actor.serverKind, this.screenWidth);
-			actor.nameLabel = this.names!.add(record.name ?? "", size, "#ffffff", BELOW_FEET);
+			actor.nameLabel = this.names!.add(actor.name, size, "#ffffff", BELOW_FEET);
 		}
 		if (actor.type) void this.dress(actor, actor.type);
 		return actor;
