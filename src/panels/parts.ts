@@ -80,6 +80,8 @@ export interface List extends Paged {
 	perPage: number;
 	/** What stands there instead of no rows. */
 	nothing?: string;
+	/** A single page has its number, too, unless the phone is held upright. */
+	counted?: boolean;
 }
 
 /** Anything else: made once, and there as long as it is described. */

@@ -29,10 +29,11 @@ function pager(
 	rows: number,
 	open: Pages,
 	high: number,
+	counted = false,
 ): Item[] {
 	const { name, round = false, steps = ["<", ">"], more } = part;
 	open.set(name, page);
-	if (last === 1 && !more) return [];
+	if (last === 1 && !more && !counted) return [];
 	const top = at.top + at.height - high;
 	const needed = Math.max(...steps.map((text) => textWidth(text, SMALLEST_TEXT))) + AROUND_WORDS;
 	const side = Math.min(Math.max(USUAL_STEP, needed), at.width / 3);
@@ -111,5 +112,6 @@ export function listItems(
 		items.push(...rowItems(`${name}${index}`, row, spot, between));
 	}
 	if (!shown.things.length && nothing) tell("Nothing", nothing, top, 2 * LINE);
-	return [...items, ...pager(list, at, shown, rows, open, button)];
+	const hasPlace = at.top + at.height > top + rows * step;
+	return [...items, ...pager(list, at, shown, rows, open, button, list.counted && hasPlace)];
 }
