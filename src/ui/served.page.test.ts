@@ -285,43 +285,20 @@ test("goods are bought, sold and stored in whole amounts, one thing at a time", 
 	expect(sent.slice(1)).toMatchObject([{ type: "storageGet", index: 1, amount: 3 }, { type: "storageClose" }]);
 });
 
-test("a merchant is asked for one list at a time", () => {
-	const choice = { type: "shopChoice", target: HOB, choice: 0 };
-	tells({ type: "shopChoice", npc: HOB });
-	for (const press of ["shopChoice0", "shopChoice1"]) tap(press);
-	expect(sent).toEqual([choice]);
-	tells({ type: "shop", mode: "buy", items: [{ itemId: 501, price: 5 }] });
-	tells({ type: "shopChoice", npc: HOB });
-	tap("shopChoice1");
-	expect(sent).toEqual([choice, { ...choice, choice: 1 }]);
+test("each visit to a merchant begins with the choice, and offers nothing else beside a list", () => {
+	const isOffered = () => [0, 1].map((choice) => find(`shopChoice${choice}`)!.isVisible);
+	for (const choice of [0, 1]) {
+		tells({ type: "shopChoice", npc: HOB });
+		expect(isOffered()).toEqual([true, true]);
+		tap(`shopChoice${choice}`);
+		tells({ type: "shop", mode: "buy", items: [{ itemId: 501, price: 5 }] });
+		expect([...isOffered(), read("commerceLeftPagerText")]).toEqual([false, false, "1 / 1"]);
+		tells({ type: "shopResult", mode: "buy", result: 0 });
+	}
+	expect(sent).toEqual([0, 1].map((choice) => ({ type: "shopChoice", target: HOB, choice })));
 });
 
-test("after a deal the next talk begins with the same list, and the other one is a press away", () => {
-	const wares = { type: "shop", mode: "buy", items: [{ itemId: 501, price: 5 }] };
-	const choices = () => sent.filter(({ type }) => type === "shopChoice").map(({ choice }) => choice);
-	tells({ type: "shopChoice", npc: HOB });
-	tap("shopChoice0");
-	tells(wares);
-	tells({ type: "shopResult", mode: "buy", result: 0 });
-	tells({ type: "shopChoice", npc: HOB + 1 });
-	expect(choices()).toEqual([0]);
-	tells({ type: "shopChoice", npc: HOB });
-	tap("shopChoice0");
-	tells(wares);
-	tells({ type: "shopResult", mode: "buy", result: 0 });
-	tells({ type: "shopChoice", npc: HOB });
-	expect(choices()).toEqual([0, 0, 0]);
-	tells(wares);
-	expect([find("shopChoice0")!.isVisible, find("shopChoice1")!.isVisible]).toEqual([false, true]);
-	tap("shopChoice1");
-	expect(choices()).toEqual([0, 0, 0, 1]);
-	tells({ ...wares, mode: "sell" });
-	tap("serverCommerceClose");
-	tells({ type: "shopChoice", npc: HOB });
-	expect(choices()).toHaveLength(4);
-});
-
-test("whoever has left isn't called back by what was still on its way", () => {
+test("whoever has left the storage isn't called back by what was still on its way", () => {
 	const isOpen = (): boolean => Boolean(game.serverCommerce?.isVisible);
 	const shelves = { type: "storage", items: [row(1, 601, { amount: 3 })], count: 1, maximum: 300 };
 	tells(shelves);
@@ -331,40 +308,21 @@ test("whoever has left isn't called back by what was still on its way", () => {
 	tells({ type: "storageClose" });
 	tells(shelves);
 	expect(isOpen()).toBe(true);
-	tells({ type: "shopChoice", npc: HOB });
-	tap("shopChoice0");
-	tap("serverCommerceClose");
-	const wares = { type: "shop", mode: "buy", items: [{ itemId: 501, price: 5 }] };
-	tells(wares);
-	expect(isOpen()).toBe(false);
-	tells(wares);
-	expect(isOpen()).toBe(true);
 });
 
-test("a piece that others have worked on looks it, and isn't sold by mistake", () => {
+test("a piece that others have worked on looks it, and nothing is sold in its place", () => {
 	const sword = { equipment: true, typeId: 4, location: 2, identified: true };
 	const mine = row(3, 1102, { ...sword, refine: 7, cards: [4005, 4005, 0, 0], damaged: true });
-	const items = [mine, row(4, 1102, sword), row(5, 501, { amount: 7 })].map((one) => ({ ...one, price: 50 }));
-	tells({ type: "shop", mode: "sell", items });
-	expect([read("commerceLeft0Name"), read("commerceLeft0Note")]).toEqual(["+7 Sword [2/4]", "50 Zeny · rosak"]);
-	expect([read("commerceLeft1Name"), read("commerceLeft1Note")]).toEqual(["Sword [0/4]", "50 Zeny / unit"]);
+	const items = [mine, row(4, 1102, sword)].map((one) => ({ ...one, price: 50 }));
 	game.serverInventoryItems = items;
-	tap("commerceLeft0");
-	expect(read("saleLine0")).toBe("+7 Sword [2/4]");
-	tap("saleSIMPAN");
-	expect([asked, sent]).toEqual([[], []]);
-	tap("commerceLeft0");
-	game.serverInventoryItems = [row(3, 501)];
-	tap("saleJUAL");
-	expect([toasts(), sent]).toEqual([["Barang itu sudah berubah. Pilih semula."], []]);
-	game.serverInventoryItems = items;
-	tap("commerceLeft0");
-	tap("saleJUAL");
-	expect(sent).toMatchObject([{ type: "sell", index: 3, amount: 1 }]);
-	tells({ type: "shopResult", mode: "sell", result: 0 });
 	tells({ type: "shop", mode: "sell", items });
+	expect([read("commerceLeft0Name"), read("commerceLeft0Note")]).toEqual(["+7 Sword [2/4]", "50 Zeny / unit · rosak"]);
+	expect([read("commerceLeft1Name"), read("commerceLeft1Note")]).toEqual(["Sword", "50 Zeny / unit"]);
 	tap("commerceLeft1");
 	expect(asked.at(-1)!.prompt).toBe("Jumlah barang (1–1):");
+	game.serverInventoryItems = [row(4, 501)];
+	asked.at(-1)!.answer("1");
+	expect([toasts(), sent]).toEqual([["Barang itu sudah berubah. Pilih semula."], []]);
 });
 
 test("the short way to the storage is a word with the nearest Kafra", () => {

@@ -1,19 +1,13 @@
-// One deal with a merchant or the storage: how many it should be is asked by the host, and for something special whether
-// it should be at all.
+// One deal with a merchant or the storage: how many it should be is asked by the host.
 
-import { conditionOf, isSpecial, pieceName } from "../../data/item-words";
-import type { Rectangle } from "../../engine/gui";
 import type { Gameplay } from "../../game/gameplay";
 import type { OneCommand } from "../../game/pending";
-import { question } from "../../kit/frames";
 import { askHost, stopAsking } from "../../kit/text-input";
 import { amountIn } from "../../panels/amount";
 import { type Deal, mostOf, type Row } from "./lists";
 
 declare module "../../game/gameplay" {
 	interface Gameplay {
-		/** Asks before something special is sold like any other of its kind. */
-		saleModal: Rectangle | null;
 		requestCommerceAmount(action: Deal, item: Row): void;
 	}
 }
@@ -22,7 +16,6 @@ declare module "../../game/gameplay" {
 export function installDeals(game: Gameplay, transfer: OneCommand): () => void {
 	/** The host's dialog is open, and outlives the window that asks unless it is taken back. */
 	let isAsking = false;
-	game.saleModal = null;
 
 	/** While the player thought about it, something else may have come to lie in its place. */
 	function isThere(action: Deal, { index, itemId }: Row): boolean {
@@ -44,36 +37,16 @@ export function installDeals(game: Gameplay, transfer: OneCommand): () => void {
 		if (action === "storagePut" && item.wear) return game.warn("Tanggalkan equipment sebelum simpan.");
 		const most = mostOf(action, item);
 		const sameMap = game.stampServerMap();
-		const decide = (amount: number | undefined): void => {
-			if (!sameMap() || !game.serverCommerce?.isVisible) return;
-			const sent = deal(action, item, amount);
+		isAsking = true;
+		askHost(`Jumlah barang (1–${most}):`, (answer) => {
+			isAsking = false;
+			if (!answer || !sameMap() || !game.serverCommerce?.isVisible) return;
+			const sent = deal(action, item, amountIn(answer, most));
 			if (sent !== true) game.warn(sent);
-		};
-		const askAmount = (): void => {
-			isAsking = true;
-			askHost(`Jumlah barang (1–${most}):`, (answer) => {
-				isAsking = false;
-				if (answer) decide(amountIn(answer, most));
-			});
-		};
-		if (action !== "sell" || !isSpecial(item)) return askAmount();
-		askBeforeSelling(item, () => (most > 1 ? askAmount() : decide(1)));
+		});
 	};
 
-	/** Merchants pay for the kind of a thing, whatever has been put into this one. */
-	function askBeforeSelling(item: Row, sell: () => void): void {
-		const condition = conditionOf(item).join(" · ");
-		const lines = [pieceName(item), ...(condition ? [condition] : []), `Saudagar bayar ${item.price} Zeny sahaja.`];
-		game.saleModal?.dispose();
-		game.saleModal = question(game.hudAdt!, game.bindTouchButton, "sale", "JUAL BARANG ISTIMEWA INI?", lines, [
-			{ label: "SIMPAN" },
-			{ label: "JUAL", action: sell },
-		]);
-		game.saleModal.isVisible = true;
-	}
-
 	return () => {
-		if (game.saleModal) game.saleModal.isVisible = false;
 		if (isAsking) stopAsking();
 		isAsking = false;
 	};

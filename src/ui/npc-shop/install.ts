@@ -31,19 +31,13 @@ export function installNpcShop(game: Gameplay): void {
 
 	const transfer = new OneCommand(game, { patience: PATIENCE });
 	const stopDealing = installDeals(game, transfer);
-	/** Who can be asked for either list. */
-	let merchant: number | undefined;
-	/** What the last deal was, for which the merchant ended the talk: the next one begins with the same list. */
-	let dealt: { merchant: number | undefined; choice: number } | undefined;
-	/** What the player has left while news of it were on their way. They don't open it again over something else. */
-	let left: { type: "shop" | "storage"; at: number } | undefined;
+	/** When the player left the storage: news of it that were on their way don't open it again over something else. */
+	let leftAt = Number.NEGATIVE_INFINITY;
 
-	// A second choice would bring its list under the finger that already picks from the first.
-	const choose = (choice: number): void => {
-		if (merchant !== undefined) transfer.send({ type: "shopChoice", target: merchant, choice });
-		// The other list is read from its beginning.
-		if (game.serverCommerceMode !== "choice") game.serverCommercePages[0] = 0;
-	};
+	function choose(choice: number): void {
+		const shop = game.serverShop;
+		if (shop && "npc" in shop) send({ type: "shopChoice", target: shop.npc, choice });
+	}
 
 	function hide(): void {
 		if (game.serverCommerce) game.serverCommerce.isVisible = false;
@@ -51,14 +45,14 @@ export function installNpcShop(game: Gameplay): void {
 	}
 
 	function leave(): void {
-		const isStorage = game.serverCommerceMode === "storage";
-		if (isStorage) send({ type: "storageClose" });
-		if (isStorage || transfer.current?.type === "shopChoice")
-			left = { type: isStorage ? "storage" : "shop", at: clock() };
+		if (game.serverCommerceMode === "storage") {
+			send({ type: "storageClose" });
+			leftAt = clock();
+		}
 		hide();
 	}
 
-	const open = installShopWindow(game, { hasMerchant: () => merchant !== undefined, choose, leave });
+	const open = installShopWindow(game, { choose, leave });
 	game.showServerCommerce = (event) => {
 		if (game.serverDialog) game.serverDialog.isVisible = false;
 		open();
@@ -69,56 +63,42 @@ export function installNpcShop(game: Gameplay): void {
 		} else {
 			game.serverCommerceMode = event.type === "shop" ? event.mode : "choice";
 			game.serverShop = event;
-			if (event.type === "shopChoice") merchant = event.npc;
 		}
 		game.renderServerCommerce();
 	};
 
-	function hear(event: ServerEvent<"shop" | "storage">): void {
-		const isOver = left?.type === event.type && clock() - left.at < PATIENCE;
-		if (isOver) transfer.answered();
-		else game.showServerCommerce(event);
-		if (event.type === "shop") left = undefined;
-	}
-
 	installWayToStorage(game);
 
-	const forget = (): void => {
-		left = dealt = merchant = undefined;
-	};
 	const clear = (): void => {
-		forget();
+		leftAt = Number.NEGATIVE_INFINITY;
 		game.serverShop = null;
 		game.serverStorage = null;
 	};
 	clear();
 	game.addFeature({
-		windows: { serverCommerce: { beside: "serverDialog", close: leave }, saleModal: { place: "apart" } },
+		windows: { serverCommerce: { beside: "serverDialog", close: leave } },
 		enter: clear,
 		hears: {
-			shopChoice(event) {
-				const again = dealt?.merchant === event.npc ? dealt : undefined;
-				left = dealt = undefined;
-				game.showServerCommerce(event);
-				if (again) choose(again.choice);
+			shopChoice: game.showServerCommerce,
+			shop: game.showServerCommerce,
+			storage(event) {
+				if (clock() - leftAt < PATIENCE) transfer.answered();
+				else game.showServerCommerce(event);
 			},
-			shop: hear,
-			storage: hear,
 			storageClose() {
-				left = undefined;
+				leftAt = Number.NEGATIVE_INFINITY;
 				game.serverStorage = null;
 				hide();
 			},
-			shopResult({ mode, result }) {
+			shopResult({ result }) {
 				transfer.answered();
 				hide();
-				dealt = { merchant, choice: mode === "buy" ? 0 : 1 };
 				if (result) game.warn("Transaksi ditolak server. Semak zeny, berat dan jumlah barang.");
 				else game.spawnNotificationPopup("Transaksi selesai.", PALE_GREEN);
 			},
 			inventory: () => game.renderServerCommerce(),
 			warp() {
-				forget();
+				leftAt = Number.NEGATIVE_INFINITY;
 				hide();
 			},
 		},

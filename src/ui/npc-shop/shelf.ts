@@ -1,6 +1,6 @@
 // The lists of the shop's window: things to deal in, with their pages.
 
-import { conditionOf, pieceName } from "../../data/item-words";
+import { conditionOf, isSpecial, kindName, pieceName } from "../../data/item-words";
 import { itemDatabase } from "../../data/items";
 import type { Container } from "../../engine/gui";
 import type { Gameplay } from "../../game/gameplay";
@@ -15,7 +15,7 @@ import { list } from "../../panels/parts";
 import { listItems } from "../../panels/shelf";
 import type { List, Row } from "./lists";
 
-const ROWS = 5;
+export const ROWS = 5;
 const PAGER = 70;
 
 /** Where things stand: lists side by side, or one below the other on a phone held upright. */
@@ -27,11 +27,6 @@ export interface Shape extends WindowShape {
 	/** The two buttons of the choice. */
 	choices: readonly [Sized, Sized];
 	close: Sized;
-	/** Below one list: the way out, and the way to the other one. */
-	closeBeside: Sized;
-	other: Sized;
-	/** One's own, below the list. */
-	money: Place;
 	/** How high it is without a second list, where that would take the whole screen. */
 	short?: number;
 }
@@ -39,7 +34,6 @@ const CHOICE = { width: 520, height: 220 };
 export const WIDE: Shape = {
 	width: 1320,
 	height: 820,
-	across: 1.3,
 	alone: { top: 70 },
 	sides: [
 		{ top: 70, x: -320 },
@@ -51,9 +45,6 @@ export const WIDE: Shape = {
 		{ ...CHOICE, x: 300 },
 	],
 	close: { bottom: 20, width: 300, height: 70 },
-	closeBeside: { bottom: 20, x: -155, width: 300, height: 70 },
-	other: { bottom: 20, x: 155, width: 300, height: 70 },
-	money: { bottom: 104, width: 600, height: 36 },
 };
 export const UPRIGHT: Shape = {
 	width: 660,
@@ -68,9 +59,6 @@ export const UPRIGHT: Shape = {
 		{ ...CHOICE, top: 390 },
 	],
 	close: { bottom: 20, width: 610, height: 86 },
-	closeBeside: { bottom: 20, x: -155, width: 300, height: 86 },
-	other: { bottom: 20, x: 155, width: 300, height: 86 },
-	money: { bottom: 108, width: 600, height: 36 },
 };
 
 const INKS: RowInks = [PAPER, FAINT, LAMP];
@@ -105,18 +93,18 @@ export function shelf(
 		...textsOf(item),
 		act: () => take(item),
 	}));
-	const part = list(name, told, { heading: title, page, turned, nothing: "Tiada barang." });
+	const part = list(name, told, { heading: title, page, turned, counted: true });
 	return listItems(part, { at, rows: ROWS, step: height + gap }, new Map(), { button: PAGER, between: gap });
 }
 
+/** What somebody has worked on says so: it isn't to be sold for any other of its kind. */
 function textsOf(row: Row): RowTexts {
 	const { itemId, amount, price } = row;
 	const { icon } = itemDatabase.get(itemId) ?? {};
-	const condition = conditionOf(row);
-	const stock = price === undefined ? `${amount} unit` : `${price} Zeny${condition.length ? "" : " / unit"}`;
+	const stock = price === undefined ? `${amount} unit` : `${price} Zeny / unit`;
 	return {
-		name: pieceName(row),
-		note: [stock, ...condition].join(" · "),
+		name: isSpecial(row) ? pieceName(row) : kindName(itemId),
+		note: [stock, ...conditionOf(row)].join(" · "),
 		picture: icon ? `app:///assets/hv/items/${icon}` : "",
 	};
 }

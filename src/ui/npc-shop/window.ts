@@ -5,12 +5,12 @@ import type { Rectangle, TextBlock } from "../../engine/gui";
 import type { Gameplay } from "../../game/gameplay";
 import { button, type TextButton } from "../../kit/buttons";
 import { ANSWER_LAYER, shapedWindow, standOnMenu } from "../../kit/frames";
-import { COUNTER, GOLD, LAMP } from "../../kit/hud-style";
-import { inThousands } from "../../kit/text-layout";
-import { box, centre, centredLine, place } from "../../kit/window-kit";
+import { COUNTER, LAMP } from "../../kit/hud-style";
+import { pageOf } from "../../kit/pager";
+import { box, centre, centredLine } from "../../kit/window-kit";
 import type { Furniture } from "../../panels/furniture";
 import { listsOf, TITLES } from "./lists";
-import { shelf, shelvesIn, UPRIGHT, WIDE } from "./shelf";
+import { ROWS, shelf, shelvesIn, UPRIGHT, WIDE } from "./shelf";
 
 declare module "../../game/gameplay" {
 	interface Gameplay {
@@ -26,12 +26,9 @@ declare module "../../game/gameplay" {
 /** How large the buttons are written. */
 const LETTERS = 34;
 const SHELVES = ["commerceLeft", "commerceRight"];
-/** As the map server counts them. */
-const DEALS = ["buy", "sell"] as const;
 
 interface Visit {
-	/** Whether there is a merchant who can be asked for either list. */
-	hasMerchant(): boolean;
+	/** To buy or to sell, as the map server counts them. */
 	choose(deal: number): void;
 	leave(): void;
 }
@@ -41,8 +38,6 @@ export function installShopWindow(game: Gameplay, visit: Visit): () => void {
 	let shape = WIDE;
 	let shelves: Furniture;
 	let choices: TextButton[];
-	let money: TextBlock;
-	let close: TextButton;
 	Object.assign(game, { serverCommerce: null, serverCommerceTitle: null, serverCommerceBody: null });
 	game.serverCommercePages = [0, 0];
 
@@ -53,27 +48,13 @@ export function installShopWindow(game: Gameplay, visit: Visit): () => void {
 		game.serverCommerceTitle = centredLine("serverCommerceTitle", "", 640, 30, LAMP, { top: 16, width: 640 });
 		game.serverCommerceBody = box("serverCommerceBody", {});
 		shelves = shelvesIn(game.serverCommerceBody, game);
-		money = centredLine("serverCommerceMoney", "", 600, 27, GOLD, shape.money);
-		close = button(bind, "serverCommerceClose", "TUTUP", shape.close, visit.leave, COUNTER, LETTERS);
+		const close = button(bind, "serverCommerceClose", "TUTUP", shape.close, visit.leave, COUNTER, LETTERS);
 		choices = ["BELI", "JUAL"].map((text, deal) =>
 			button(bind, `shopChoice${deal}`, text, shape.choices[deal]!, () => visit.choose(deal), COUNTER, LETTERS),
 		);
 		for (const choice of choices) game.serverCommerceBody.addControl(choice);
-		for (const part of [game.serverCommerceTitle, game.serverCommerceBody, money, close]) window.addControl(part);
+		for (const part of [game.serverCommerceTitle, game.serverCommerceBody, close]) window.addControl(part);
 		game.renderServerCommerce();
-	}
-
-	/** Large while nothing else is shown. Beside one list stands the way to the other. */
-	function offerChoices(): void {
-		const mode = game.serverCommerceMode;
-		const isShelf = mode === "buy" || mode === "sell";
-		const isBeside = isShelf && visit.hasMerchant();
-		for (const [deal, choice] of choices.entries()) {
-			choice.isVisible = mode === "choice" || (isBeside && DEALS[deal] !== mode);
-			place(choice, isBeside ? shape.other : shape.choices[deal]!);
-		}
-		place(close, isBeside ? shape.closeBeside : shape.close);
-		centre(money, isShelf ? `Zeny: ${inThousands(game.charZeny || 0)} Z` : "", 600, 27);
 	}
 
 	game.renderServerCommerce = () => {
@@ -85,17 +66,19 @@ export function installShopWindow(game: Gameplay, visit: Visit): () => void {
 		const lists = listsOf(game);
 		const height = lists.length > 1 ? shape.height : (shape.short ?? shape.height);
 		standOnMenu(game.hudAdt!, game.serverCommerce, height);
-		offerChoices();
-		const items = lists.flatMap((list, side) =>
-			shelf(SHELVES[side]!, list, shape, lists.length > 1 ? shape.sides[side]! : shape.alone, {
-				page: game.serverCommercePages[side]!,
-				turned(page) {
-					game.serverCommercePages[side] = page;
+		for (const choice of choices) choice.isVisible = mode === "choice";
+		const items = lists.flatMap((list, side) => {
+			const { page } = pageOf(list.rows, game.serverCommercePages[side]!, ROWS);
+			game.serverCommercePages[side] = page;
+			return shelf(SHELVES[side]!, list, shape, lists.length > 1 ? shape.sides[side]! : shape.alone, {
+				page,
+				turned(to) {
+					game.serverCommercePages[side] = to;
 					game.renderServerCommerce();
 				},
 				take: (item) => game.requestCommerceAmount(list.deal, item),
-			}),
-		);
+			});
+		});
 		shelves.become(items);
 	};
 
