@@ -10,7 +10,6 @@ import {
 	type Arrangement,
 	arrange,
 	centredLine,
-	isAcross,
 	line,
 	onScreenSize,
 	type Place,
@@ -92,8 +91,8 @@ export function framed(
 	return { window, bar };
 }
 
-/** One way to lay a window out: its size, and how much larger it may be on a phone. A window adds where its parts stand. */
-export type WindowShape = Pick<Arrangement, "width" | "height" | "upright" | "across">;
+/** One way to lay a window out: its size, and how much larger it may be held upright. A window adds where its parts stand. */
+export type WindowShape = Pick<Arrangement, "width" | "height" | "upright">;
 
 /** A hidden window that takes whichever of its shapes can be shown largest; `taken` puts its parts in their places then. */
 export function shapedWindow<Shape extends WindowShape>(
@@ -107,12 +106,12 @@ export function shapedWindow<Shape extends WindowShape>(
 	window.zIndex = layer;
 	window.isVisible = false;
 	const ways = shapes.map((shape) => {
-		const { width, height, upright, across } = shape;
+		const { width, height, upright } = shape;
 		const take = (): void => {
 			standOnMenu(screen, window, height);
 			taken(shape, window);
 		};
-		return { width, height, upright, across, taken: take };
+		return { width, height, upright, taken: take };
 	});
 	arrange(screen, window, ...ways);
 	screen.addControl(window);
@@ -123,15 +122,14 @@ export function shapedWindow<Shape extends WindowShape>(
 const SILL = 36;
 
 /**
- * On a phone a window of this height stands on the menu, where the thumb is, unless it needs the whole screen; held across
- * the menu is at the side, and it stands at the lower edge. Elsewhere only what is `low` does.
+ * On a phone held upright a window of this height stands on the menu, where the thumb is, unless it needs the whole screen;
+ * on a tablet held upright what is `low` stands at the lower edge. Everywhere else it is in the middle.
  */
 export function standOnMenu(screen: AdvancedDynamicTexture, window: Rectangle, height: number, low = false): void {
 	const size = screen.getSize();
 	const spare = (size.height / screen.idealRatio - height * window.scaleY) / 2;
-	const upright = isSlim(size.width / screen.idealRatio);
-	const onSill = low || isAcross(size) ? Math.max(0, spare - SILL) : 0;
-	const down = upright ? Math.max(spare - SLIM.slots, 10 - spare) : onSill;
+	const onSill = low && size.height > size.width ? Math.max(0, spare - SILL) : 0;
+	const down = isSlim(size.width / screen.idealRatio) ? Math.max(spare - SLIM.slots, 10 - spare) : onSill;
 	window.height = `${height}px`;
 	window.top = `${down}px`;
 }

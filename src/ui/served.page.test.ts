@@ -156,18 +156,6 @@ test("on a phone held upright talks and shops are only as high as they need to b
 	scene.getEngine().setSize(1280, 800);
 });
 
-test.each([
-	[1280, 800],
-	[844, 390],
-])("on a screen of %i to %i a few words leave whom one talks to in view", (width, height) => {
-	scene.getEngine().setSize(width, height);
-	says("[Hob]\nSelamat petang.");
-	waits(true);
-	for (let frame = 0; frame < 3; frame++) scene.render();
-	expect(areaOf(find("serverNpcDialog")!).top).toBeGreaterThan(height * 0.55);
-	scene.getEngine().setSize(1280, 800);
-});
-
 test("who leaves a talk ends it once, whatever the script says next", () => {
 	says("Satu:Dua", true);
 	tap("serverDialogChoice1");

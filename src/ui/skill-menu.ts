@@ -129,7 +129,6 @@ interface Shape extends WindowShape {
 const WIDE: Shape = {
 	width: 1040,
 	height: 740,
-	across: 1.4,
 	hint: 70,
 	sheet: 940,
 	rows: { top: 156, height: 82, step: 96 },

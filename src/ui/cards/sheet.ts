@@ -35,7 +35,6 @@ export interface Shape extends WindowShape {
 export const WIDE: Shape = {
 	width: 1040,
 	height: 700,
-	across: 1.45,
 	hint: 105,
 	rows: { top: 180, height: 88, step: 102 },
 	close: { bottom: 24, right: 40, width: 250, height: 70 },

@@ -13,14 +13,15 @@ const LINE = 35;
 
 /** Where the parts of the panel stand. */
 interface Shape extends WindowShape {
-	/** The first line's left and top edge, and how many lines a page has, alone and above a menu. */
+	/** The first line's left and top edge, alone and above a menu, and how many lines a page has there. */
 	left: number;
 	top: number;
+	topAboveMenu: number;
 	rows: number;
 	rowsAboveMenu: number;
 	choices: { top: number; width: number; height: number; step: number };
-	/** It is only as high as what is said in it: so much stays below the words, and the fewest lines it has room for. */
-	fits: { below: number; rows: number };
+	/** Where it is only as high as what is said in it: so much stays below the words, and the fewest lines it has room for. */
+	fits?: { below: number; rows: number };
 	next: Sized;
 	/** Where the menu has pages, too. */
 	nextAboveMenu: Sized;
@@ -39,13 +40,12 @@ interface Shape extends WindowShape {
 const WIDE: Shape = {
 	width: 1040,
 	height: 650,
-	across: 1.55,
 	left: 40,
 	top: 50,
+	topAboveMenu: 20,
 	rows: 11,
 	rowsAboveMenu: 6,
-	choices: { top: 270, width: 900, height: 78, step: 90 },
-	fits: { below: 120, rows: 3 },
+	choices: { top: 260, width: 900, height: 78, step: 90 },
 	next: { bottom: 25, width: 300, height: 70 },
 	nextAboveMenu: { bottom: 25, width: 300, height: 70 },
 	close: { bottom: 25, x: -300, width: 250, height: 70 },
@@ -65,6 +65,7 @@ const UPRIGHT: Shape = {
 	upright: 1.6,
 	left: 40,
 	top: 40,
+	topAboveMenu: 40,
 	rows: 24,
 	rowsAboveMenu: 11,
 	choices: { top: 500, width: 580, height: 120, step: 132 },
@@ -120,16 +121,19 @@ export function dialogPanel(game: Gameplay, acts: Record<"next" | "close" | "res
 	const next = wordyButton(game.bindTouchButton, "serverDialogNext", "NEXT", WIDE.next, acts.next);
 	const close = wordyButton(game.bindTouchButton, "serverDialogClose", "CLOSE", WIDE.close, acts.close);
 
-	/** So that whom one talks to stays in view. */
-	const reach = (height: number): void => standOnMenu(game.hudAdt!, window, Math.min(height, shape.height), true);
+	/** Held upright, whom one talks to stays in view. */
+	function reach(height: number): void {
+		const needed = shape.fits ? Math.min(height, shape.height) : shape.height;
+		standOnMenu(game.hudAdt!, window, needed, true);
+	}
 	/** Down to where the words end. */
 	const endOf = (label: TextLayoutLabel, fewest = 0): number =>
 		shape.top + Math.max(fewest, label.text.split("\n").length) * LINE;
 
 	function settle(): void {
-		const at = { left: shape.left, top: shape.top, width: shape.width - 2 * shape.left };
-		place(text, { ...at, height: UPRIGHT.rows * LINE });
-		place(context, { ...at, height: UPRIGHT.rowsAboveMenu * LINE });
+		const at = { left: shape.left, width: shape.width - 2 * shape.left };
+		place(text, { ...at, top: shape.top, height: UPRIGHT.rows * LINE });
+		place(context, { ...at, top: shape.topAboveMenu, height: UPRIGHT.rowsAboveMenu * LINE });
 		place(next, shape.next);
 		place(close, shape.close);
 		choices.clearControls();
@@ -180,16 +184,17 @@ export function dialogPanel(game: Gameplay, acts: Record<"next" | "close" | "res
 			const label = aboveMenu ? context : text;
 			label.text = page;
 			label.children[0]!.color = SPEAKER.test(page) ? LAMP : PAPER;
-			if (!aboveMenu) reach(endOf(text, shape.fits.rows) + shape.fits.below);
+			const { rows = 0, below = 0 } = shape.fits ?? {};
+			if (!aboveMenu) reach(endOf(text, rows) + below);
 		},
 		list(shown, choose, more) {
 			choices.clearControls();
 			if (more) place(next, shape.nextAboveMenu);
 			const { width, height, step } = shape.choices;
 			// While more pages are to be read, the next may be longer.
-			const isRead = !next.isVisible;
-			const top = isRead ? endOf(context) + SPACE : shape.choices.top;
-			reach(isRead ? top + shown.length * step + shape.fits.below : shape.height);
+			const fits = next.isVisible ? undefined : shape.fits;
+			const top = fits ? endOf(context) + SPACE : shape.choices.top;
+			reach(fits ? top + shown.length * step + fits.below : shape.height);
 			for (const [row, choice] of shown.entries()) offer(choice, { top: top + row * step, width, height }, choose);
 			if (more)
 				choices.addControl(wordyButton(game.bindTouchButton, "serverDialogMore", more.text, shape.more, more.turn));
@@ -207,12 +212,7 @@ export function dialogPanel(game: Gameplay, acts: Record<"next" | "close" | "res
 			reach(needed);
 			next.isVisible = false;
 			choices.clearControls();
-			grid(
-				things,
-				columns,
-				{ width: cell, top: CATALOGUE_TOP, bottom: Math.min(height, needed) - below, tallest },
-				choose,
-			);
+			grid(things, columns, { width: cell, top: CATALOGUE_TOP, bottom: height - below, tallest }, choose);
 			const each = Math.min(catalogue.other, (width - 2 * left) / Math.max(1, others.length) - GAP);
 			for (const [index, choice] of others.entries())
 				offer(choice, { left: left + index * (each + GAP), bottom: EDGE, width: each, height: 60 }, choose);
