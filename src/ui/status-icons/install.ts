@@ -64,6 +64,7 @@ function makeSlot(game: Gameplay, index: number): BuffSlot {
 	const box = panel(`buffSlot${index}`, at, { fill: "#130e1fb3", line: 2, round: 4 });
 	const image = picture(`buffIcon${index}`, null, { top: 3, width: 44, height: 44 });
 	const text = centredLine(`buffTime${index}`, "", width, 27, "white", { bottom: -2, height: 34 });
+	text.fontFamily = "Tahoma";
 	text.outlineWidth = 3;
 	text.outlineColor = "#000000";
 	box.addControl(image);
@@ -113,7 +114,7 @@ function build(game: Gameplay): void {
 		const upright = height > width;
 		place(grid, upright ? { ...GRID, left: 30, top: 224, scale: 1.4 } : { ...GRID, left: 195, top: 220 });
 		const below = { ...DETAILS, left: 30, top: RIGHT_COLUMN.bottom + 12, scale: 1.4 };
-		place(details, upright ? below : { ...DETAILS, left: 195, top: 440 });
+		place(details, upright ? below : { ...DETAILS, left: 195, top: 458 });
 	});
 }
 
