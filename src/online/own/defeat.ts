@@ -1,6 +1,7 @@
 // The player's character falls when the map server says so, and rises where it says so, once the player asks for it.
 
 import type { Rectangle } from "../../engine/gui";
+import type { WindowName } from "../../game/features";
 import type { Gameplay } from "../../game/gameplay";
 import { WINDOW_LAYER } from "../../kit/frames";
 import { BUTTON, PAPER } from "../../kit/hud-style";
@@ -20,8 +21,15 @@ declare module "../../game/gameplay" {
 /** The server's number for hit points among what it tells of the character. */
 const HP = 5;
 
+/** What nobody who lies there can go on with. Into everything else they may still look. */
+const OUT_OF_HAND = [
+	"questWindow",
+	"mailWindow",
+	"buyingStoreWindow",
+	"familyWindow",
+] as const satisfies readonly WindowName[];
+
 function respawnButton(game: Gameplay): Rectangle {
-	// Below the fallen, so that one sees who it is.
 	const size = { width: 500, height: 90 };
 	const button = panel("serverRespawn", size, { ...BUTTON, fill: "#46345e" });
 	// Who falls may still look into a window, or leave.
