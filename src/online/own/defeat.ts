@@ -37,9 +37,10 @@ function respawnButton(game: Gameplay): Rectangle {
 	button.addControl(centredLine("serverRespawnText", "RETURN TO SAVE POINT", 500, 27, PAPER));
 	game.bindTouchButton(button, () => void send({ type: "respawn" }));
 	game.hudAdt!.addControl(button);
-	arrange(game.hudAdt!, button, { ...size, upright: 1.2, across: 1.3 });
-	onScreenSize(game.hudAdt!, (width) => {
-		button.top = isSlim(width) ? "70px" : "150px";
+	arrange(game.hudAdt!, button, { ...size, upright: 1.2 });
+	onScreenSize(game.hudAdt!, (width, height) => {
+		// Held upright there is room for it below the fallen, so that one sees who it is.
+		button.top = isSlim(width) ? "70px" : height > width ? "150px" : "0px";
 	});
 	return button;
 }
@@ -74,7 +75,7 @@ export function installOwnDefeat(game: Gameplay): void {
 			game.stopWalking();
 			game.cancelSkillCast("", true);
 			game.cancelAutoAttack();
-			game.closeWindows();
+			for (const window of OUT_OF_HAND) game.closeWindow(window);
 			game.showServerRespawn();
 		},
 	});
