@@ -5,10 +5,11 @@ import { cardCount } from "../../data/card-slots";
 import { itemDatabase } from "../../data/items";
 import type { Rectangle } from "../../engine/gui";
 import type { Gameplay } from "../../game/gameplay";
-import { OneCommand } from "../../game/pending";
 import { shapedWindow, standOnMenu } from "../../kit/frames";
 import { fitText } from "../../kit/text-layout";
+import type { NewCommand } from "../../net/commands";
 import type { ServerEvents } from "../../net/events";
+import { send } from "../../net/network";
 import { PALE_GREEN, YELLOW } from "../../shell/colors";
 import { cardName, type Gear, gearLabel, gearOf, mayTake } from "./gear";
 import { heightFor, paint, UPRIGHT, WIDE } from "./sheet";
@@ -30,6 +31,10 @@ declare module "../../game/gameplay" {
 }
 
 const PATIENCE = 10_000;
+const NO_LIST = "Senarai kad tidak diterima. Pilih semula equipment yang ada slot kosong.";
+const NO_RESULT = "Keputusan kad belum diterima. Semak bag sebelum cuba semula.";
+/** What the title has besides the card's name, and its edges. */
+const BESIDE_NAME = 340;
 
 export function installCards(game: Gameplay): void {
 	let shape = WIDE;
@@ -38,26 +43,21 @@ export function installCards(game: Gameplay): void {
 	game.cardCount = cardCount;
 	game.cardEquipmentLabel = gearLabel;
 
-	const question = new OneCommand(game, {
-		patience: PATIENCE,
-		over: () => game.closeServerCards(),
-		unanswered: ({ type }) =>
-			type === "cardList"
-				? "Senarai kad tidak diterima. Pilih semula equipment yang ada slot kosong."
-				: "Keputusan kad belum diterima. Semak bag sebelum cuba semula.",
-	});
+	let patience: ReturnType<typeof setTimeout> | undefined;
+	/** Asks the server, whose answer may never come. */
+	function ask(command: NewCommand<"cardList" | "cardInsert">, unanswered: string): void {
+		const giveUp = (): void => {
+			game.closeServerCards();
+			game.warn(unanswered);
+		};
+		patience = game.scheduleGameplayTask(giveUp, PATIENCE, true);
+		send(command);
+	}
 
 	game.closeServerCards = () => {
-		question.forget();
+		clearTimeout(patience);
 		game.serverCardFlow = null;
 		if (game.serverCards) game.serverCards.isVisible = false;
-	};
-
-	const ask = (...command: Parameters<typeof question.trySending>): void => {
-		const sent = question.trySending(...command);
-		if (sent === true) return;
-		game.closeServerCards();
-		game.warn(sent);
 	};
 
 	game.showServerCards = ({ index }) => {
@@ -78,13 +78,13 @@ export function installCards(game: Gameplay): void {
 		const flow: CardFlow = { mode: "waiting", cardIndex: index, cardId: itemId, equipmentIndex, page: 0 };
 		game.serverCardFlow = flow;
 		game.renderServerCards();
-		ask({ type: "cardList", index });
+		ask({ type: "cardList", index }, NO_LIST);
 	};
 
 	game.receiveServerCardList = ({ cardIndex, cardId, indices }) => {
 		const flow = game.serverCardFlow;
 		if (flow?.mode !== "waiting" || flow.cardIndex !== cardIndex || flow.cardId !== cardId) return;
-		question.answered("cardList");
+		clearTimeout(patience);
 		flow.indices = flow.equipmentIndex ? indices.filter((index) => index === flow.equipmentIndex) : indices;
 		flow.mode = "equipment";
 		game.renderServerCards();
@@ -93,7 +93,7 @@ export function installCards(game: Gameplay): void {
 	function insert(flow: CardFlow): void {
 		flow.mode = "inserting";
 		game.renderServerCards();
-		ask({ type: "cardInsert", index: flow.cardIndex!, equipmentIndex: flow.equipmentIndex! });
+		ask({ type: "cardInsert", index: flow.cardIndex!, equipmentIndex: flow.equipmentIndex! }, NO_RESULT);
 	}
 
 	const build = (): Rectangle =>
@@ -107,8 +107,10 @@ export function installCards(game: Gameplay): void {
 		if (!flow) return;
 		const sheet = sheetOf(game, flow, () => insert(flow));
 		if (!sheet) return game.closeServerCards();
-		const title = flow.cardId ? `SLOT KAD — ${fitText(cardName(flow.cardId), 560, 27)}` : "SLOT KAD";
-		game.openInPlace("serverCards", () => {
+		const title = flow.cardId
+			? `SLOT KAD — ${fitText(cardName(flow.cardId), shape.width - BESIDE_NAME, 27)}`
+			: "SLOT KAD";
+		game.openAtOnce("serverCards", () => {
 			game.serverCards ??= build();
 			game.serverCards.isVisible = true;
 			standOnMenu(game.hudAdt!, game.serverCards, heightFor(shape, sheet));
