@@ -450,26 +450,6 @@ it("keeps what lies on the fast slots until it knows what has been learned", () 
 	expect(game.hotkeySlots[0]).toBeNull();
 });
 
-it("spends one skill point, however often it is pressed until the server has answered", () => {
-	game.skillCatalog = [{ id: "al_heal", dbId: 28, name: "Heal", type: "Active", maxLevel: 10 }] as never;
-	const told = (level: number): void =>
-		hear({ type: "skills", skills: [{ id: 28, level, sp: 13, range2: 9, upFlag: 1 }] } as never);
-	told(1);
-	game.charSkillPoints = 5;
-	const press = (): number => {
-		game.learnSkill("al_heal");
-		return commands("learn").length;
-	};
-	expect([press(), press()]).toEqual([1, 1]);
-	told(2);
-	expect([press(), press()]).toEqual([2, 2]);
-	vi.advanceTimersByTime(8000);
-	expect(press()).toBe(3);
-	// What is asked on the way out of a map may never be answered.
-	hear({ type: "warp", map: "dovezave", x: 40, y: 40 }, 2);
-	expect(press()).toBe(4);
-});
-
 it("hears nothing that was meant for another character", () => {
 	for (const ownerCharId of [2, 1])
 		hear({ type: "whisper", ownerCharId, from: `Kawan${ownerCharId}`, senderId: 9, admin: false, text: "hai" });

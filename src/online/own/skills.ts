@@ -1,8 +1,8 @@
 // What the player's own character can do, as the map server tells it.
 
 import type { Gameplay } from "../../game/gameplay";
-import { OneCommand } from "../../game/pending";
 import type { SkillRecord } from "../../net/features/skills";
+import { send } from "../../net/network";
 import { extend } from "../../shell/extend";
 import { whileOnline } from "../server-mode";
 
@@ -27,11 +27,7 @@ export function installOwnSkills(game: Gameplay): void {
 	};
 	forgetAll();
 
-	/** One point after the other: whoever presses again because nothing has happened yet doesn't mean to spend two. */
-	const learning = new OneCommand(game, { over: () => game.skillsAnswered() });
-
 	game.skillsAnswered = () => {
-		learning.forget();
 		game._skillRequestPending = false;
 		game.renderSkillList();
 	};
@@ -72,17 +68,13 @@ export function installOwnSkills(game: Gameplay): void {
 	whileOnline(game, {
 		requestSkills(id) {
 			const skill = id && game.skillInfo(id)?.dbId;
-			if (skill && learning.send({ type: "learn", skill })) game._skillRequestPending = true;
-			if (!id || skill) game.renderSkillList();
+			if (skill) send({ type: "learn", skill });
+			else if (!id) game.renderSkillList();
 		},
 	});
 
 	game.addFeature({
 		enter: forgetAll,
-		hears: {
-			skills: ({ skills }) => game.serverSkills(skills),
-			// Nobody answers any more what was asked on the old map.
-			warp: () => game.skillsAnswered(),
-		},
+		hears: { skills: ({ skills }) => game.serverSkills(skills) },
 	});
 }
