@@ -1,9 +1,8 @@
 // Things that lie on the ground, and picking them up.
 
-import { type AbstractMesh, Mesh, type Scene } from "../engine/core";
-import { figureMaterial, joinCrowd } from "../engine/crowd";
-import { loadPixels, PixelArtTexture } from "../engine/pixel-art";
-import { CreateBox, CreatePlane } from "../engine/shapes";
+import type { AbstractMesh } from "../engine/core";
+import { figureMaterial } from "../engine/crowd";
+import { CreateBox } from "../engine/shapes";
 import type { Gameplay } from "../game/gameplay";
 import type { ServerEvent } from "../net/events";
 import { send } from "../net/network";
@@ -30,11 +29,9 @@ declare module "../game/gameplay" {
 }
 
 /** World units. */
-const SIZE = 0.8;
+const SIZE = 0.3;
+const ABOVE_GROUND = 0.2;
 const TOUCHED = 1;
-const STANCE = { middle: 0.4, feet: 0.08, shade: 0.45 };
-/** For things of which the client has no picture. */
-const UNKNOWN = "jellopy.png";
 /** World units, along each axis. */
 const REACH = 2;
 const PATIENCE_MS = 12_000;
@@ -44,33 +41,20 @@ export function installFloorItems(game: Gameplay): void {
 	game.serverDropMeshes = new Map();
 	game.pendingServerPickup = null;
 
-	/** One picture for all things of a kind, by its address. */
-	const pictures = new Map<string, PixelArtTexture>();
-	const pictureOf = (scene: Scene, itemId: number): PixelArtTexture => {
-		const address = game.getIconSource({ type: "item", itemId, icon: UNKNOWN });
-		const picture = pictures.get(address) ?? new PixelArtTexture(scene, loadPixels(scene, address), STANCE);
-		pictures.set(address, picture);
-		return picture;
-	};
-
-	game.renderServerDrop = ({ id, itemId, x: cellX, y: cellY }) => {
+	game.renderServerDrop = ({ id, x: cellX, y: cellY }) => {
 		if (!game.gat || game.isGameplayLoading || !game.isLoaded || game.serverDropMeshes.has(id)) return;
 		const scene = game.scene!;
-		const thing = CreatePlane(`serverDrop_${id}`, { size: SIZE }, scene);
+		const thing = CreateBox(`serverDrop_${id}`, { size: SIZE }, scene);
 		const { x, y, z } = game.serverPoint(cellX, cellY);
-		thing.position.set(x, y + STANCE.middle, z);
-		thing.billboardMode = Mesh.BILLBOARDMODE_Y;
+		thing.position.set(x, y + ABOVE_GROUND, z);
 		const material = figureMaterial(`serverDropMat_${id}`, scene);
-		material.diffuseTexture = pictureOf(scene, itemId);
-		material.emissiveColor.set(0.55, 0.55, 0.55);
+		material.diffuseColor.set(0.9, 0.8, 0.35);
 		thing.material = material;
-		joinCrowd(thing);
-		thing.isPickable = false;
 		// A fingertip covers more than the thing.
 		const touched = CreateBox(`serverDropTouch_${id}`, { size: TOUCHED }, scene);
 		touched.visibility = 0;
 		touched.parent = thing;
-		touched.metadata = { serverDrop: id };
+		for (const mesh of [thing, touched]) mesh.metadata = { serverDrop: id };
 		game.serverDropMeshes.set(id, thing);
 	};
 
@@ -83,8 +67,6 @@ export function installFloorItems(game: Gameplay): void {
 
 	game.clearServerDrops = () => {
 		for (const id of [...game.serverDropMeshes.keys()]) game.removeServerDrop(id);
-		for (const picture of pictures.values()) picture.dispose();
-		pictures.clear();
 	};
 
 	function isInReach({ x: cellX, y: cellY }: Drop): boolean {
