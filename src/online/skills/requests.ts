@@ -77,7 +77,10 @@ function approach(game: Gameplay, profile: SpellProfile, { monster, targetId, po
 		targetId: foe?.serverId ?? targetId ?? 0,
 		range: () => profile.range,
 		target() {
-			if (!skillOf(game, profile)?.level) return undefined;
+			if (!skillOf(game, profile)?.level) {
+				game.cancelServerApproach("unlearned");
+				return undefined;
+			}
 			if (!foe) {
 				const trap = game.serverSkillUnitData.get(targetId!);
 				return trap?.visible ? { cell: trap } : undefined;
