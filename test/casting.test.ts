@@ -129,7 +129,7 @@ test("bolts fall one after the other, and both see the same numbers", async () =
 	expect(await isFree()).toBe(true);
 });
 
-test("a storm goes on where it was called, and what it kills falls with the last number", async () => {
+test("a storm goes on where it was called, and takes what it kills from sight", async () => {
 	foe.hp = 60;
 	await cast("wz_stormgust", { ground: true });
 	await soon(() => expect(foe.hp).toBe(0));
