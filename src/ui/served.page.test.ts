@@ -87,9 +87,7 @@ test("a talk is read, chosen from page by page, and ended", () => {
 	expect(read("serverDialogText")).toBe("[Hob]\nSelamat petang.");
 	expect(game.isAnyModalOpen()).toBe(true);
 	tap("serverDialogNext");
-	expect(isTalking()).toBe(false);
-	// A second tap on the same spot doesn't reach the world.
-	expect(game.isAnyModalOpen()).toBe(true);
+	expect([isTalking(), game.isAnyModalOpen()]).toEqual([false, false]);
 	says("Yang mana?");
 	says("Satu:Dua:Tiga:Empat:Lima:Enam:Tujuh", true);
 	const first = find("serverDialogChoice1")!;

@@ -3,7 +3,6 @@
 import type { Gameplay } from "../../game/gameplay";
 import { OneCommand } from "../../game/pending";
 import { send } from "../../net/network";
-import { clock } from "../../shell/clock";
 import type { DialogPages } from "./pages";
 import { type DialogState, NO_CHOICE } from "./talk";
 
@@ -25,17 +24,9 @@ type Reply =
 
 const PATIENCE = 10_000;
 export const NOT_SENT = "Arahan NPC belum dapat dihantar. Cuba sekali lagi.";
-/** A second tap that was meant for the page before must not send the character off. */
-const STILL_READING = 400;
 
-interface Answers {
-	/** The script has said something, or has opened a window. */
-	stopWaiting(): void;
-	isReading(): boolean;
-}
-
-export function installDialogAnswers(game: Gameplay, pages: DialogPages): Answers {
-	let answeredAt = Number.NEGATIVE_INFINITY;
+/** Gives what is to be called when the script has said something, or has opened a window. */
+export function installDialogAnswers(game: Gameplay, pages: DialogPages): () => void {
 	const waiting = new OneCommand<{ state: DialogState }>(game, {
 		patience: PATIENCE,
 		over({ state }) {
@@ -59,7 +50,6 @@ export function installDialogAnswers(game: Gameplay, pages: DialogPages): Answer
 			game.warn(NOT_SENT);
 			return false;
 		}
-		answeredAt = clock();
 		if (isLast) {
 			endVisit(state.npc);
 			game.resetServerNpcDialog();
@@ -102,5 +92,5 @@ export function installDialogAnswers(game: Gameplay, pages: DialogPages): Answer
 		}
 	};
 
-	return { stopWaiting, isReading: () => clock() - answeredAt < STILL_READING };
+	return stopWaiting;
 }

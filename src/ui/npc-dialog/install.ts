@@ -29,7 +29,7 @@ declare module "../../game/gameplay" {
 
 export function installNpcDialog(game: Gameplay): void {
 	const pages = installDialogPages(game);
-	const { stopWaiting, isReading } = installDialogAnswers(game, pages);
+	const stopWaiting = installDialogAnswers(game, pages);
 	/** The host's dialog is open, and outlives the talk unless it is taken back. */
 	let isAsking = false;
 
@@ -140,7 +140,6 @@ export function installNpcDialog(game: Gameplay): void {
 
 	game.addFeature({
 		windows: { serverDialog: { place: "stays", close: game.cancelServerNpcDialog } },
-		isBusy: isReading,
 		enter: game.resetServerNpcDialog,
 		leave: game.resetServerNpcDialog,
 		hears: {
