@@ -207,7 +207,7 @@ describe("on the map", () => {
 		await play();
 		const { success } = await post("/api/login", { username: NAME, password: PASSWORD });
 		expect(success).toBe(true);
-		await vi.waitFor(() => expect(ended).toEqual(["Akaun ini baru login di tempat lain."]));
+		await vi.waitFor(() => expect(ended).toEqual(["Paket map gagal diproses: Sambungan map ditolak map-server (2)."]));
 		await playAgain();
 	});
 

@@ -3,7 +3,6 @@
 import { expect, it } from "vitest";
 import { busyMinute, chanceFrom } from "../../practice/busy-minute.fixture";
 import { serverPacket } from "../../practice/packets";
-import { Dismissal } from "./protocol";
 import { sessionOnTrial } from "./session.fixture";
 import { HV_TCP_DATA } from "./tables";
 
@@ -24,7 +23,7 @@ function survive(packets: Iterable<Uint8Array>): { read: number; refused: number
 			read += 1;
 		} catch (error) {
 			// What the language itself throws nobody has written for a player.
-			expect([Error, Dismissal], String((error as Error).stack)).toContain((error as Error).constructor);
+			expect((error as Error).constructor, String((error as Error).stack)).toBe(Error);
 			expect((error as Error).message).not.toContain(OWN_FAULT);
 			refused += 1;
 		}

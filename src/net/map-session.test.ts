@@ -144,7 +144,7 @@ it("leaves everything of a map behind with it", () => {
 	expect(say({ type: "ready" })).toEqual([0x7d, 0]);
 	expect(say({ type: "ready" })).toBeNull();
 	expect(() => hear(serverPacket("warpToServer"))).toThrow("Warp antara map-server belum dikonfigurasi.");
-	expect(() => hear(serverPacket("disconnected", { code: 2 }))).toThrow("Akaun ini baru login di tempat lain.");
+	expect(() => hear(serverPacket("disconnected", { code: 2 }))).toThrow("Sambungan map ditolak map-server (2).");
 });
 
 it("tells who is in sight, how they look and what the own class can learn", () => {

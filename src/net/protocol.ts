@@ -11,9 +11,6 @@ import { HV_TCP_DATA, type Layout } from "./tables";
  */
 export type PacketReader = (session: MapSession, bytes: Uint8Array) => NewEvent | false | undefined;
 
-/** Thrown by a reader where nothing was wrong with the packet: the server ends the play, and says why. */
-export class Dismissal extends Error {}
-
 /** By packet number, "0x80", or by the name that the packet tables know. */
 type PacketReaders = Readonly<Record<number | string, PacketReader | undefined>>;
 

@@ -17,7 +17,6 @@ import type { GatewayReply, OnFailure, OnReply } from "./gateway-requests";
 import { world } from "./listener";
 import type { EnteredCharacter, MapLink, OnEntered } from "./map-link";
 import { type MapCharacter, MapSession } from "./map-session";
-import { Dismissal } from "./protocol";
 import { HV_TCP_DATA } from "./tables";
 import type { Position } from "./wire";
 
@@ -243,8 +242,7 @@ export class TcpLink implements MapLink {
 			work();
 		} catch (error) {
 			globalThis.HV_Diagnostics?.error(error);
-			const reason = messageOf(error);
-			this.failed(link, error instanceof Dismissal ? reason : `Paket map gagal diproses: ${reason}`);
+			this.failed(link, `Paket map gagal diproses: ${messageOf(error)}`);
 		}
 	}
 

@@ -1,6 +1,6 @@
 // Coming onto a map, going on to the next one, and the server's word on leaving.
 
-import { Dismissal, type PacketReader, type ProtocolFeature, reading } from "../protocol";
+import { type PacketReader, type ProtocolFeature, reading } from "../protocol";
 import { numberAt, pos, textBetween, u16, withoutGat } from "../wire";
 
 declare module "../events" {
@@ -14,14 +14,9 @@ const warped: PacketReader = (session, b) => {
 	return { type: "warp", map: session.map, x: u16(b, 18), y: u16(b, 20) };
 };
 
-const ELSEWHERE = 2;
-const EXPIRED = 3;
-
-const refused =
-	(known: number, reason: string): PacketReader =>
-	(_session, b) => {
-		throw new Dismissal(b[2] === known ? reason : `Sambungan map ditolak map-server (${b[2]}).`);
-	};
+const refused: PacketReader = (_session, b) => {
+	throw new Error(`Sambungan map ditolak map-server (${b[2]}).`);
+};
 
 export const arrival: ProtocolFeature = {
 	reads: {
@@ -43,7 +38,7 @@ export const arrival: ProtocolFeature = {
 			session.control.restart(false);
 			return undefined;
 		},
-		"0x74": refused(EXPIRED, "Izin masuk ke map sudah tamat. Login semula."),
-		"0x81": refused(ELSEWHERE, "Akaun ini baru login di tempat lain."),
+		"0x74": refused,
+		"0x81": refused,
 	},
 };
