@@ -65,34 +65,30 @@ export interface Protocol {
 	leave(session: MapSession): void;
 }
 
-/** Each list in the order in which its features are asked. */
-export function protocolOf(
-	readers: readonly ProtocolFeature[],
-	writers: readonly ProtocolFeature[] = readers,
-	watchers: readonly ProtocolFeature[] = readers,
-): Protocol {
+/** The features in the order in which they are asked. */
+export function protocolOf(features: readonly ProtocolFeature[]): Protocol {
 	const packets = new Map(
 		Object.entries(HV_TCP_DATA.lengths).map(([id, length]) => [
 			Number(id),
 			{ length: length!, readers: [] as PacketReader[] },
 		]),
 	);
-	for (const { reads = {} } of readers)
+	for (const { reads = {} } of features)
 		for (const [name, reader] of Object.entries(reads))
 			if (reader) packets.get(Number(HV_TCP_DATA.ids[name] ?? name))?.readers.push(reader);
 	const asked = new Map<string, AnyWriter[]>();
-	for (const { writes = {} } of writers)
+	for (const { writes = {} } of features)
 		for (const [type, writer] of Object.entries(writes))
 			asked.set(type, [...(asked.get(type) ?? []), writer as AnyWriter]);
 	return {
 		packets,
 		writers: asked,
-		levels: watchers.flatMap(({ watches }) => watches ?? []),
+		levels: features.flatMap(({ watches }) => watches ?? []),
 		begin: (session, character) => {
-			for (const { begins } of readers) begins?.(session, character);
+			for (const { begins } of features) begins?.(session, character);
 		},
 		leave: (session) => {
-			for (const { leaves } of readers) leaves?.(session);
+			for (const { leaves } of features) leaves?.(session);
 		},
 	};
 }

@@ -29,19 +29,23 @@ import { units } from "./units";
 import { whispers } from "./whispers";
 
 /**
- * The first two also look at what is somebody else's: a keeper of a store trades with nobody, and an answer about a pet's
- * clothes is none of the bag's. The others share no packet and no command, so their order says nothing.
+ * Who stands first is asked first, and sees first what the others tell: a keeper of a store trades with nobody, an answer
+ * about a pet's clothes is none of the bag's, a skill may still cool down, and an item's skill ends right before the event
+ * that ends it.
  */
-const core = [
+export const protocol = protocolOf([
 	buyingStores,
+	character,
+	family,
+	mail,
+	quests,
 	companions,
+	cooldowns,
 	arrival,
 	units,
 	looks,
-	character,
 	fighting,
 	skills,
-	itemSkills,
 	skillMenus,
 	bag,
 	storage,
@@ -53,13 +57,8 @@ const core = [
 	guild,
 	friends,
 	whispers,
-	family,
 	trade,
 	cart,
 	stalls,
-	quests,
-	mail,
-];
-
-/** Who is asked first about a packet, and who about a command. */
-export const protocol = protocolOf(core, [cooldowns, ...core]);
+	itemSkills,
+]);

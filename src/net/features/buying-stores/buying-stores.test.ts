@@ -141,10 +141,12 @@ it("keeps its keeper at the store, and strangers from locking them up", () => {
 	const away: NewCommand[] = [
 		{ type: "move", x: 1, y: 1 },
 		{ type: "use", index: 3 },
+		{ type: "skill", skill: 28, level: 1, target: OWN },
 		{ type: "npc", target: 5 },
 		{ type: "tradeRequest", target: BUDI, name: "Budi" },
 	];
 	const refusal = "Tutup Buying Store atau tunggu jawapan server dahulu.";
+	hear(serverPacket("skillDelay", { skill: 28, milliseconds: 60_000 }));
 	for (const command of away) expect(() => say(command)).toThrow(refusal);
 	opened();
 	for (const command of away) expect(() => say(command)).toThrow(refusal);
