@@ -74,7 +74,7 @@ it("follows what is picked up, used, lost and worn", () => {
 	hear(serverPacket("ZC_ITEM_PICKUP_ACK", { Index: 2, nameid: 999, count: 3 }));
 	expect(session.inventory.get(2)).toMatchObject({ itemId: 501, amount: 13 });
 	expect(hear(serverPacket("ZC_ITEM_PICKUP_ACK", { result: 2 }))[0]).toMatchObject({
-		message: "Item tidak dapat diambil. Beg penuh atau terlalu berat.",
+		message: "Item tidak dapat diambil (2).",
 	});
 	expect(hear(serverPacket("useItemAckType", { AID: 4, index: 2, amount: 1, result: 1 }))).toEqual([]);
 	hear(serverPacket("useItemAckType", { AID: 2000001, index: 2, amount: 12, result: 1 }));

@@ -164,12 +164,8 @@ export function take(items: Map<number, ServerItem>, item: ServerItem, amount: n
 	if (item.amount <= 0) items.delete(item.index);
 }
 
-const TOO_MUCH = 2;
-
 function pickedUp(session: MapSession, b: Uint8Array, picked: Fields): NewEvent | undefined {
 	const result = numberAt(b, picked.result);
-	if (result === TOO_MUCH)
-		return { type: "message", message: "Item tidak dapat diambil. Beg penuh atau terlalu berat." };
 	if (result) return { type: "message", message: `Item tidak dapat diambil (${result}).` };
 	const index = numberAt(b, picked.Index);
 	const typeId = numberAt(b, picked.type);
