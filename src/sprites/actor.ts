@@ -152,8 +152,6 @@ export interface PeerSpriteState {
 	peerTime?: number;
 	peerBubble?: Rectangle | null;
 	peerBubbleUntil?: number;
-	/** What is left of a speech that is too long for one bubble. */
-	peerToSay?: string[];
 	peerCastStart?: number;
 	peerCastDuration?: number;
 	/** Set to 0 to end a cast early. */

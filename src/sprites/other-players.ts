@@ -8,7 +8,7 @@ import { joinCrowd } from "../engine/crowd";
 import { Control, Rectangle } from "../engine/gui";
 import { placeOnScreen } from "../engine/projection";
 import { STANDING_HEIGHT } from "../engine/standing";
-import { SPEECH_TURN, speechTurns, textLayout } from "../kit/text-layout";
+import { textLayout } from "../kit/text-layout";
 import { clock } from "../shell/clock";
 import { messageOf } from "../shell/error-text";
 import type { ActionMotion, PeerActor, PeerPose, PeerRecord, PeerWorld } from "./actor";
@@ -189,15 +189,21 @@ export const otherPlayers = {
 
 	speak(actor: PeerActor, text: string): void {
 		if (!actor.peerGame?.hudAdt || !actor.peerHeadAnchor || !text.trim()) return;
-		const [first, ...more] = speechTurns(text);
-		actor.peerToSay = more;
-		showBubble(actor, first!);
-	},
-
-	/** Whoever has fallen says no more. */
-	hush(actor: PeerActor): void {
-		actor.peerToSay = [];
-		actor.peerBubbleUntil = 0;
+		const { width, lines, height } = textLayout.speech(text);
+		actor.peerBubble?.dispose();
+		const bubble = new Rectangle(`${actor.id}_speech`);
+		bubble.widthInPixels = width;
+		bubble.heightInPixels = height;
+		bubble.background = "#181a20c7";
+		bubble.color = "#8b8f99";
+		bubble.thickness = 2;
+		bubble.cornerRadius = 10;
+		const label = textLayout.label(`${actor.id}_speechText`, width - 32, lines.length * 35, 27, "white", true);
+		label.text = lines.join("\n");
+		bubble.addControl(label);
+		hangBalloon(actor.peerGame.hudAdt, bubble, true);
+		actor.peerBubble = bubble;
+		actor.peerBubbleUntil = clock() + BUBBLE_LASTS;
 	},
 
 	dispose(actor: PeerActor): void {
@@ -318,27 +324,7 @@ function placeAnchors(actor: PeerActor): void {
 	actor.peerHeadAnchor?.position.set(0, height(HEAD_HEIGHT), 0);
 }
 
-function showBubble(actor: PeerActor, text: string): void {
-	const { width, lines, height } = textLayout.speech(text);
-	actor.peerBubble?.dispose();
-	const bubble = new Rectangle(`${actor.id}_speech`);
-	bubble.widthInPixels = width;
-	bubble.heightInPixels = height;
-	bubble.background = "#181a20c7";
-	bubble.color = "#8b8f99";
-	bubble.thickness = 2;
-	bubble.cornerRadius = 10;
-	const label = textLayout.label(`${actor.id}_speechText`, width - 32, lines.length * 35, 27, "white", true);
-	label.text = lines.join("\n");
-	bubble.addControl(label);
-	hangBalloon(actor.peerGame!.hudAdt!, bubble, true);
-	actor.peerBubble = bubble;
-	actor.peerBubbleUntil = clock() + BUBBLE_LASTS;
-}
-
 function showMarks(actor: PeerActor, now: number): void {
-	const nextAt = (actor.peerBubbleUntil ?? 0) - BUBBLE_LASTS + SPEECH_TURN;
-	if (actor.peerToSay?.length && now >= nextAt) showBubble(actor, actor.peerToSay.shift()!);
 	const bubble = actor.peerBubble;
 	if (bubble) {
 		const left = (actor.peerBubbleUntil ?? 0) - now;

@@ -96,7 +96,7 @@ test("what was said before moves up for what is said beside it, whoever speaks",
 	game.updateSpeechBubble(5000);
 });
 
-test("whoever falls in the middle of a long speech says no more", () => {
+test("what another player says is one bubble, which fades after five seconds", () => {
 	const load = vi.spyOn(otherPlayers, "load").mockReturnValue(undefined as never);
 	const actor = {
 		id: "budi",
@@ -109,15 +109,14 @@ test("whoever falls in the middle of a long speech says no more", () => {
 	Object.assign(actor, { peerHeadAnchor: head, peerSession: game._characterSession });
 	actor.peerGeneration = game.serverGeneration;
 	game.monsters = [actor as never];
-	const speaks = (after: number): boolean => {
-		otherPlayers.update(actor, 16, clock() + after, false);
-		return actor.peerBubble!.isVisible;
-	};
 	otherPlayers.speak(actor, "Tolong! ".repeat(20));
-	expect([speaks(0), speaks(3500)]).toEqual([true, true]);
-	otherPlayers.hush(actor);
-	expect([speaks(0), speaks(3500), speaks(9000)]).toEqual([false, false, false]);
-	actor.peerBubble!.dispose();
+	const bubble = actor.peerBubble!;
+	const clearness = [0, 4300, 4700, 5000].map((after) => {
+		otherPlayers.update(actor, 16, actor.peerBubbleUntil! - 5000 + after, false);
+		return actor.peerBubble === bubble && bubble.isVisible && bubble.alpha;
+	});
+	expect(clearness).toEqual([1, 1, 0.5, false]);
+	bubble.dispose();
 	load.mockRestore();
 	game.monsters = [];
 });

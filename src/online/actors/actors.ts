@@ -135,10 +135,8 @@ export function installServerActors(game: Gameplay): void {
 		} else game.serverEntities.delete(id);
 		if (!actor) return game.targetGone?.(id);
 		stopAimingAt(game, actor);
-		if (fallenPlayer) {
-			layDown(actor, true);
-			otherPlayers.hush(actor);
-		} else if (died && actor.actAsset && clock() - game.lastTime < UNSEEN) {
+		if (fallenPlayer) layDown(actor, true);
+		else if (died && actor.actAsset && clock() - game.lastTime < UNSEEN) {
 			layDown(actor, true);
 			actor.deathTimer = actorRenderer.duration(actor, "die");
 			actor.actKey = null;
