@@ -50,7 +50,7 @@ export const otherPlayers = {
 		actor.mesh.isVisible = false;
 		joinCrowd(actor.mesh);
 		if (game.hudAdt) addMarks(actor, game);
-		otherPlayers.load(actor, "idle");
+		otherPlayers.load(actor, "walk");
 	},
 
 	/** False once the map, the character's stay or the actor itself has gone. */
@@ -92,7 +92,7 @@ export const otherPlayers = {
 		forgetSheets(actor);
 		actor.peerState = null;
 		placeAnchors(actor);
-		otherPlayers.load(actor, "idle");
+		otherPlayers.load(actor, "walk");
 		return true;
 	},
 
@@ -150,17 +150,14 @@ export const otherPlayers = {
 		if (motion && motion.start + motion.duration <= now) actor.peerActionMotion = null;
 
 		const state = poseOf(actor, now, walking);
-		const { idle, walk } = actor.peerViews!;
-		// Standing takes least to draw, so that a crowd is seen at once. Then comes the walk, which stands in for all others.
-		otherPlayers.load(actor, idle || walk ? "walk" : "idle");
-		if (walk) otherPlayers.load(actor, state);
+		otherPlayers.load(actor, state);
 		if (state !== actor.peerState) {
 			actor.peerState = state;
 			actor.peerTime = 0;
 		} else actor.peerTime = (actor.peerTime ?? 0) + Math.max(0, dt);
 
 		const own = actor.peerViews![state];
-		const view = own ?? walk ?? idle;
+		const view = own ?? actor.peerViews!.walk;
 		if (!view) return;
 		const direction = actor.peerDirection ?? 0;
 		const held = (actor.bodyState === 1 || actor.bodyState === 2) && state !== "die";
@@ -234,7 +231,7 @@ function disposeViews(actor: PeerActor): void {
 
 /** Keeps a body on screen while the sheet that it showed is replaced. */
 function showWalk(actor: PeerActor): void {
-	actor.material.diffuseTexture = actor.peerViews?.walk ?? actor.peerViews?.idle ?? null;
+	actor.material.diffuseTexture = actor.peerViews?.walk ?? null;
 	if (!actor.material.diffuseTexture) actor.mesh.isVisible = false;
 }
 
