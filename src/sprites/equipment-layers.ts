@@ -64,15 +64,13 @@ interface Part {
 	cart?: { root: Mesh; placed: boolean };
 }
 
-/** What one wearer has on. While something new is on its way, the old is still worn. */
+/** What one wearer has on. */
 interface Outfit {
-	appearance: Appearance;
-	/** Counts changes, so that what comes too late is known. */
-	change: number;
-	retryAfter: number;
-	parts: Part[];
+	readonly appearance: Appearance;
+	readonly parts: Part[];
+	readonly scale: number;
+	/** There once everything has come; nothing is drawn before. */
 	body?: { actions: ActFile; hair: ActFile };
-	scale: number;
 	clockBase: number;
 	clockStart: number;
 	lastElapsed: number;
@@ -104,66 +102,59 @@ let loading: Promise<EquipmentManifest> | undefined;
 class Wardrobe {
 	readonly shelf: EquipmentSpriteShelf;
 	readonly outfits = new Map<object, Outfit>();
+	/** Looks that couldn't be had, and when to try them again. */
+	private readonly failures = new WeakMap<object, { appearance: Appearance; until: number }>();
 
 	constructor(private readonly scene: Scene) {
 		this.shelf = new EquipmentSpriteShelf(scene);
 	}
 
 	update(wearer: Wearer, owner: Mesh, appearance: Appearance, pose: BodyPose): void {
+		const failure = this.failures.get(wearer);
+		if (failure && clock() < failure.until && looksSame(failure.appearance, appearance)) {
+			this.remove(wearer);
+			return;
+		}
 		let outfit = this.outfits.get(wearer);
-		if (!outfit) {
-			outfit = {
-				appearance,
-				change: 0,
-				retryAfter: 0,
-				parts: [],
-				scale: 1,
-				clockBase: -1,
-				clockStart: 0,
-				lastElapsed: 0,
-			};
+		if (!outfit || !looksSame(outfit.appearance, appearance)) {
+			const { clockBase = -1, clockStart = 0, lastElapsed = 0 } = outfit ?? {};
+			this.remove(wearer);
+			const scale = characterData.actorScale(appearance.jobId);
+			outfit = { appearance, parts: [], scale, clockBase, clockStart, lastElapsed };
 			this.outfits.set(wearer, outfit);
-			void this.dress(owner, outfit);
-		} else if (!looksSame(outfit.appearance, appearance)) {
-			outfit.appearance = appearance;
-			void this.dress(owner, outfit);
-		} else if (outfit.retryAfter && clock() >= outfit.retryAfter) void this.dress(owner, outfit);
+			void this.dress(wearer, owner, outfit);
+		}
 		const since = readClock(outfit, pose);
 		if (outfit.body) draw(outfit, outfit.body, wearer, owner, pose, since);
 	}
 
-	/** Loads a look and puts it on when all of it has come. What can't be had is left out, and tried again later. */
-	private async dress(owner: Mesh, outfit: Outfit): Promise<void> {
-		const change = ++outfit.change;
-		outfit.retryAfter = 0;
-		const { appearance } = outfit;
-		const { gender, hair, hairColor, job, jobId } = appearance;
-		const failed = (error: unknown): undefined => {
-			if (outfit.change !== change) return;
-			outfit.retryAfter = clock() + RETRY_AFTER;
-			console.error(`[HV_EQUIPMENT] ${messageOf(error)}`);
+	private async dress(wearer: Wearer, owner: Mesh, outfit: Outfit): Promise<void> {
+		const { appearance, parts } = outfit;
+		const { gender, hair, hairColor, job } = appearance;
+		const isWorn = (): boolean => this.outfits.get(wearer) === outfit;
+		const put = async ({ kind, id }: WornPart): Promise<void> => {
+			const asset = await this.shelf.acquire(manifest!, id);
+			if (!isWorn()) this.shelf.release(asset);
+			else parts.push({ kind, asset, layers: [], cart: kind === "cart" ? makeCart(this.scene, owner) : undefined });
 		};
-		const [character, ...assets] = await Promise.all([
-			spriteParser.loadAndParseCharacter(gender, hair, hairColor, job).catch(failed),
-			...wornParts(manifest!, appearance).map(({ kind, id }: WornPart) =>
-				this.shelf.acquire(manifest!, id).then((asset): Part => ({ kind, asset, layers: [] }), failed),
-			),
-		]);
-		const parts = assets.filter((part) => part !== undefined);
-		if (outfit.change !== change || owner.isDisposed()) {
-			for (const { asset } of parts) this.shelf.release(asset);
-			return;
+		try {
+			const [character] = await Promise.all([
+				spriteParser.loadAndParseCharacter(gender, hair, hairColor, job),
+				...wornParts(manifest!, appearance).map(put),
+			]);
+			outfit.body = { actions: character.bodyAct, hair: character.hairAct };
+		} catch (error) {
+			if (!isWorn()) return;
+			this.remove(wearer);
+			this.failures.set(wearer, { appearance, until: clock() + RETRY_AFTER });
+			console.error(`[HV_EQUIPMENT] ${messageOf(error)}`);
 		}
-		const cart = outfit.parts.find((part) => part.cart)?.cart?.root.position.clone();
-		this.undress(outfit);
-		for (const part of parts)
-			if (part.kind === "cart") part.cart = makeCart(this.scene, cart ?? owner.position, !!cart);
-		outfit.parts = parts;
-		outfit.scale = characterData.actorScale(jobId);
-		outfit.body = character && { actions: character.bodyAct, hair: character.hairAct };
 	}
 
-	private undress(outfit: Outfit): void {
+	remove(wearer: object): void {
+		const outfit = this.outfits.get(wearer);
+		if (!outfit) return;
+		this.outfits.delete(wearer);
 		for (const { layers, cart, asset } of outfit.parts) {
 			for (const layer of layers) {
 				layer?.mesh.dispose();
@@ -172,15 +163,6 @@ class Wardrobe {
 			cart?.root.dispose();
 			this.shelf.release(asset);
 		}
-		outfit.parts = [];
-	}
-
-	remove(wearer: object): void {
-		const outfit = this.outfits.get(wearer);
-		if (!outfit) return;
-		outfit.change += 1;
-		this.outfits.delete(wearer);
-		this.undress(outfit);
 	}
 }
 
@@ -328,12 +310,12 @@ function colourLayer({ mesh, material }: Layer, { color }: ActLayer, owner: Mesh
 	mesh.renderingGroupId = owner.renderingGroupId;
 }
 
-function makeCart(scene: Scene, { x, y, z }: { x: number; y: number; z: number }, placed: boolean): Part["cart"] {
+function makeCart(scene: Scene, { position }: Mesh): Part["cart"] {
 	const root = new Mesh("hvCartRoot", scene);
 	root.billboardMode = Mesh.BILLBOARDMODE_Y;
 	root.isPickable = false;
-	root.position.set(x, y, z);
-	return { root, placed };
+	root.position.copyFrom(position);
+	return { root, placed: false };
 }
 
 const pulled = { direction: 0, moves: false };

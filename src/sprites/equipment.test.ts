@@ -175,27 +175,35 @@ describe("over the body", () => {
 			expect(worn().sort()).toEqual(names);
 		});
 
-	test("a part that can't be had is left out, and tried again later", async () => {
+	test("whoever wears what can't be had is seen without anything, and dressed again later", async () => {
 		const errors = vi.spyOn(console, "error").mockImplementation(() => {});
 		runClock(() => 1000);
 		const who = wearer();
 		const look = { headTop: 5, weapon: 2 };
 		missing = /b\.spr/;
-		await dressed(who, look, ["hvEquipment_headTop_0"]);
-		expect(errors.mock.calls).toEqual([["[HV_EQUIPMENT] app:///assets/hv/equipment/b.spr is missing"]]);
+		wear(who, look);
+		await vi.waitFor(() => expect(errors).toHaveBeenCalled());
+		await dressed(who, { headTop: 5 }, ["hvEquipment_headTop_0"]);
 		missing = /^$/;
+		runClock(() => 5999);
+		read = [];
+		wear(who, look);
+		expect([worn(), read]).toEqual([[], []]);
 		runClock(() => 6000);
 		await dressed(who, look, ["hvEquipment_headTop_0", "hvEquipment_weapon_0"]);
+		expect(errors.mock.calls).toEqual([["[HV_EQUIPMENT] app:///assets/hv/equipment/b.spr is missing"]]);
 	});
 
-	test("what one keeps on stays on while something else changes, and goes with the last who wears it", async () => {
+	test("whoever changes something is dressed anew, in sprites that go with the last who wears them", async () => {
 		const [one, other] = [wearer(), wearer()];
-		await dressed(one, { headTop: 5 }, ["hvEquipment_headTop_0"]);
-		const texture = (scene.getMaterialByName("hvEquipment_headTop_0_material") as StandardMaterial).diffuseTexture!;
+		const [hat, sword] = ["hvEquipment_headTop_0", "hvEquipment_weapon_0"] as const;
+		await dressed(other, { headTop: 5 }, [hat]);
+		const texture = (scene.getMaterialByName(`${hat}_material`) as StandardMaterial).diffuseTexture!;
 		read = [];
+		await dressed(one, { headTop: 5 }, [hat, hat]);
 		wear(one, { headTop: 5, weapon: 2 });
-		expect(worn()).toEqual(["hvEquipment_headTop_0"]);
-		await dressed(one, { headTop: 5, weapon: 2 }, ["hvEquipment_headTop_0", "hvEquipment_weapon_0"]);
+		expect(worn()).toEqual([hat]);
+		await dressed(one, { headTop: 5, weapon: 2 }, [hat, hat, sword]);
 		expect(read.filter((path) => path.includes("/a."))).toEqual([]);
 		// Gone before its gear arrives.
 		wear(other, { shield: 1, headTop: 5 });
