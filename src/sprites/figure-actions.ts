@@ -82,7 +82,7 @@ function resting(parts: FigureParts, name: "sit" | "die"): Shown {
 		const hair = parts.hairAct[base + d];
 		for (let column = 0; column < COLUMNS; column++) {
 			const f = name === "sit" ? column % (body.length || 1) : 0;
-			frames[d * COLUMNS + column] = pair(body[f], hair ? (hair[f] ?? hair[0]) : standing);
+			frames[d * COLUMNS + column] = pair(body[f], hair?.[f] ?? hair?.[0] ?? standing);
 		}
 	}
 	return {

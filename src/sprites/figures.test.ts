@@ -66,8 +66,11 @@ describe("frames of an action", () => {
 		expect(shown(parts, "attack2").slice(0, 2)).toEqual(["0+0", "1+1"]);
 		parts.bodyAct.length = 90;
 		expect(() => showAction(parts, "attack3")).toThrow("Character ACT action is unavailable: attack3");
-		parts.bodyAct[64 + 5] = Object.assign([], { delay: 100, rawDelay: 4 });
+		const empty = Object.assign([], { delay: 100, rawDelay: 4 });
+		parts.bodyAct[64 + 5] = empty;
+		parts.hairAct[64 + 6] = empty;
 		expect(shown(parts, "die", 5)).toEqual(new Array(8).fill(""));
+		expect(shown(parts, "die", 6)).toEqual(new Array(8).fill("0+0"));
 	});
 });
 
