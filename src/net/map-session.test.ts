@@ -122,7 +122,7 @@ it("asks the server for makers' names, one at a time and nobody twice", () => {
 	hear(serverPacket("mvpOverweight"));
 	expect(written).toHaveLength(2);
 	vi.advanceTimersByTime(1);
-	hear(serverPacket("mvpOverweight"));
+	hear(serverPacket("tickAnswer"));
 	expect(written[2]?.slice(2, 4)).toEqual([0x53, 0x4a]);
 	expect(session.creatorQueue).toEqual([]);
 });

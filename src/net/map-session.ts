@@ -89,6 +89,7 @@ export class MapSession {
 		if (!kind) throw new Error(WRONG_LENGTH);
 		if (kind.length < 0 ? length < 4 || u16(bytes, 2) !== length : kind.length !== length)
 			throw new Error(WRONG_LENGTH);
+		this.features.hear(this);
 		for (const reader of kind.readers) {
 			const answer = reader(this, bytes);
 			if (answer === false) continue;

@@ -36,6 +36,8 @@ export interface ProtocolFeature {
 	begins?(session: MapSession, character: MapCharacter): void;
 	/** The map is left: what belonged to it alone ends. The session already counts the next one. */
 	leaves?(session: MapSession): void;
+	/** A whole packet has come, whoever will read it. */
+	hears?(session: MapSession): void;
 	reads?: PacketReaders;
 	writes?: CommandWriters;
 	watches?: EventLevel;
@@ -63,6 +65,7 @@ export interface Protocol {
 	readonly levels: readonly EventLevel[];
 	begin(session: MapSession, character: MapCharacter): void;
 	leave(session: MapSession): void;
+	hear(session: MapSession): void;
 }
 
 /** The features in the order in which they are asked. */
@@ -76,6 +79,7 @@ export function protocolOf(features: readonly ProtocolFeature[]): Protocol {
 	for (const { reads = {} } of features)
 		for (const [name, reader] of Object.entries(reads))
 			if (reader) packets.get(Number(HV_TCP_DATA.ids[name] ?? name))?.readers.push(reader);
+	const hearers = features.flatMap(({ hears }) => hears ?? []);
 	const asked = new Map<string, AnyWriter[]>();
 	for (const { writes = {} } of features)
 		for (const [type, writer] of Object.entries(writes))
@@ -89,6 +93,9 @@ export function protocolOf(features: readonly ProtocolFeature[]): Protocol {
 		},
 		leave: (session) => {
 			for (const { leaves } of features) leaves?.(session);
+		},
+		hear: (session) => {
+			for (const hears of hearers) hears(session);
 		},
 	};
 }

@@ -307,8 +307,8 @@ export const bag: ProtocolFeature = {
 		session.requestCreatorName = () => askForMaker(session);
 	},
 	/** An answer that never comes holds up the next name until something else is heard. */
+	hears: (session) => session.requestCreatorName(),
 	watches: (next) => (session, event) => {
-		if (session.creatorQueue.length) session.requestCreatorName();
 		if (OPENED_BY_TOOLS.has(event.type === "companionsState" ? event.reason : event.type)) session.itemUses.clear();
 		next(session, event);
 	},
