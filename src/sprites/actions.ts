@@ -120,13 +120,6 @@ export function* readActions(buffer: Bytes): Generator<void, ActFile> {
 	return Object.assign(actions, { sounds });
 }
 
-/** The frame at which a blow lands; the first where the file marks none. */
-export const blowFrame = (action: ActAction, sounds: readonly string[]): number =>
-	Math.max(
-		0,
-		action.findIndex(({ sound }) => sounds[sound] === "atk"),
-	);
-
 /** Grows item by item: a damaged count runs into the end of the file, not out of memory. */
 function times<T>(count: number, read: () => T): T[] {
 	const items: T[] = [];

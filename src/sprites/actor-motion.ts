@@ -4,7 +4,7 @@
 import type { Texture } from "../engine/core";
 import { FigurePlane, figureMaterial, joinCrowd } from "../engine/crowd";
 import { LOUDEST } from "../shell/loudness";
-import { type ActAction, type ActFrame, blowFrame } from "./actions";
+import type { ActAction, ActFrame } from "./actions";
 import type { ActActor, ActAsset, ActLayerPlane } from "./actor";
 import { BASE_HEIGHT } from "./actor-files";
 import { takeTint } from "./state-tint";
@@ -54,12 +54,6 @@ export function attachSprite(stage: Stage, mob: ActActor, asset: ActAsset): void
 export function actionDuration(mob: ActActor, state: ActorState): number {
 	const actions = mob.actAsset?.actions;
 	return lasts(actions?.[FIRST_ACTION[state] + (mob.actDirection ?? 0)] ?? actions?.[0]);
-}
-
-/** Milliseconds from the beginning of its attack until that lands. */
-export function landsAfter({ actAsset, actDirection = 0 }: ActActor): number {
-	const action = actAsset?.actions[FIRST_ACTION.attack + actDirection];
-	return action ? blowFrame(action, actAsset!.actions.sounds) * action.delay : 0;
 }
 
 function stateOf(mob: ActActor, moved: boolean): ActorState {

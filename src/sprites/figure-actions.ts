@@ -1,6 +1,6 @@
 // What a character can be seen doing, and which frames of its body and hair show it.
 
-import { type ActFile, type ActFrame, blowFrame } from "./actions";
+import type { ActFile, ActFrame } from "./actions";
 import { COLUMNS, DIRECTIONS, type FigureFrames, type FigureParts, placeFigure } from "./figure-sheet";
 import type { FigureTiming } from "./figure-texture";
 
@@ -61,13 +61,11 @@ function moving(parts: FigureParts, name: FigureAction): Shown {
 		for (let f = 0; f < count; f++) frames[d * COLUMNS + f] = pair(body[f], hair[Math.min(f, hair.length - 1)]);
 		counts.push(count);
 	}
-	const action = parts.bodyAct[base]!;
 	return {
 		frames,
 		hvActionFrames: counts,
 		hvActionDelays: delays(parts.bodyAct, base),
 		hvActionBase: base,
-		hvActionLands: blowFrame(action, parts.bodyAct.sounds) / action.length,
 	};
 }
 
@@ -90,7 +88,6 @@ function resting(parts: FigureParts, name: "sit" | "die"): Shown {
 		hvActionFrames: new Array(DIRECTIONS).fill(1),
 		hvActionDelays: delays(parts.bodyAct, base),
 		hvActionBase: base,
-		hvActionLands: 0,
 	};
 }
 

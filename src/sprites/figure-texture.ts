@@ -13,8 +13,6 @@ export interface FigureTiming {
 	hvActionDelays: number[];
 	/** The action's number in the sprite file, facing south. */
 	hvActionBase: number;
-	/** After which part of the action a blow lands, 0 to 1. */
-	hvActionLands: number;
 }
 
 export const PIXELS_A_UNIT = 40;
@@ -31,7 +29,6 @@ export class FigureTexture extends PixelArtTexture implements Partial<FigureTimi
 	readonly hvActionFrames?: number[];
 	readonly hvActionDelays?: number[];
 	readonly hvActionBase?: number;
-	readonly hvActionLands?: number;
 	private shown = -1;
 	private readonly place: Four = [0, 0, 0, 0];
 	private readonly spot: Four = [0, 0, 0, 0];
@@ -48,7 +45,6 @@ export class FigureTexture extends PixelArtTexture implements Partial<FigureTimi
 		this.hvActionFrames = timing.hvActionFrames;
 		this.hvActionDelays = timing.hvActionDelays;
 		this.hvActionBase = timing.hvActionBase;
-		this.hvActionLands = timing.hvActionLands;
 		this.uScale = 1 / COLUMNS;
 		this.vScale = 1 / DIRECTIONS;
 	}
