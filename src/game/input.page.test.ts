@@ -13,7 +13,6 @@ import { installCamera } from "./camera";
 import type { Gameplay } from "./gameplay";
 import { actorsUnder, installInput } from "./input";
 import { meadow, quietWorld, standing } from "./quiet-world.fixture";
-import { installSkillAim } from "./skill-aim";
 
 const canvas = document.createElement("canvas");
 let game: Gameplay;
@@ -267,14 +266,4 @@ test("the wheel zooms within the limits, but not under an open window", () => {
 	turn(-100);
 	game.statusWindow = null;
 	expect(game.targetZoomFactor).toBe(1);
-});
-
-test("a tap that just misses a creature means it, also for a skill that wants a target", () => {
-	installSkillAim(game);
-	const creature = { mesh: standing(1.5, 0, 2) } as never;
-	const profile = { target: "Attack", skill: {} } as never;
-	Object.assign(game, { monsters: [creature], pendingSkillTarget: profile, aimSkill: vi.fn() });
-	tapWorld(90);
-	expect(game.aimSkill).toHaveBeenCalledExactlyOnceWith(profile, creature);
-	Object.assign(game, { monsters: [], pendingSkillTarget: null });
 });

@@ -266,8 +266,7 @@ export function groundPoint(game: Gameplay, scene: Scene, camera: Camera, info: 
 	return picked?.pickedPoint ?? null;
 }
 
-/** Whom a tap just missed. */
-export function nearestMonster(game: Gameplay, ground: Waypoint): Actor | undefined {
+function nearestMonster(game: Gameplay, ground: Waypoint): Actor | undefined {
 	let nearest: Actor | undefined;
 	let least = NEAR_MISS;
 	for (const actor of game.monsters) {

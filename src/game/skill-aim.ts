@@ -10,7 +10,7 @@ import { BLUE, GREY, RED, YELLOW } from "../shell/colors";
 import type { Actor } from "./actors";
 import { hideAll } from "./features";
 import type { Gameplay } from "./gameplay";
-import { actorsUnder, groundPoint, nearestMonster } from "./input";
+import { actorsUnder, groundPoint } from "./input";
 import { centreOfCell } from "./place";
 import { profileOf, type SpellProfile } from "./spell-profile";
 
@@ -156,14 +156,10 @@ export function installSkillAim(game: Gameplay): void {
 		else toast("Pilih perangkap yang masih aktif.");
 	}
 
-	function aimAtBody(profile: SpellProfile, scene: Scene, ground: () => Waypoint | null): void {
+	function aimAtBody(profile: SpellProfile, scene: Scene): void {
 		const own = { mesh: game.playerMesh, serverKind: PLAYER } as Actor;
 		const touched = actorsUnder(game, scene, profile.target === "Support" ? own : undefined);
-		const missed = (): Actor | undefined => {
-			const point = profile.target === "Attack" && ground();
-			return point ? nearestMonster(game, point) : undefined;
-		};
-		const actor = touched.find((one) => one === own || game.validSkillTarget(one, profile)) ?? missed();
+		const actor = touched.find((one) => one === own || game.validSkillTarget(one, profile));
 		if (actor === own) aimAtOneself(profile);
 		else if (actor) game.aimSkill(profile, actor);
 		else {
@@ -175,11 +171,10 @@ export function installSkillAim(game: Gameplay): void {
 	game.handleSkillWorldPointer = (scene, camera, info) => {
 		const profile = game.pendingSkillTarget;
 		if (!profile) return false;
-		const under = (): Waypoint | null => groundPoint(game, scene, camera, info);
 		if (profile.target === "Trap") aimAtTrap(profile, scene);
-		else if (profile.target !== "Ground") aimAtBody(profile, scene, under);
+		else if (profile.target !== "Ground") aimAtBody(profile, scene);
 		else {
-			const ground = under();
+			const ground = groundPoint(game, scene, camera, info);
 			if (ground) game.chooseSkillGround(ground.x, ground.z);
 			else toast("Tempat itu tidak boleh dipilih.");
 		}
