@@ -158,10 +158,9 @@ export function installSkillAim(game: Gameplay): void {
 
 	function aimAtBody(profile: SpellProfile, scene: Scene): void {
 		const own = { mesh: game.playerMesh, serverKind: PLAYER } as Actor;
-		const touched = actorsUnder(game, scene, profile.target === "Support" ? own : undefined);
-		const actor = touched.find((one) => one === own || game.validSkillTarget(one, profile));
-		if (actor === own) aimAtOneself(profile);
-		else if (actor) game.aimSkill(profile, actor);
+		const [touched] = actorsUnder(game, scene, profile.target === "Support" ? own : undefined);
+		if (touched === own) aimAtOneself(profile);
+		else if (touched && game.validSkillTarget(touched, profile)) game.aimSkill(profile, touched);
 		else {
 			const wantsTheDead = profile.skill.dbId === RESURRECTION;
 			toast(wantsTheDead ? "Pilih pemain yang sudah mati." : "Pilih sasaran yang masih hidup.");
