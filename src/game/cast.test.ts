@@ -97,15 +97,12 @@ describe("a cast", () => {
 		expect(game.skillCooldownUntil).toBe(0);
 	});
 
-	it("helps oneself, whatever creature is selected, and asks whom it is for where there are others", () => {
-		foe(5);
+	it("helps whoever is selected, and else asks whom it is for", () => {
+		const monster = foe(5);
 		game.castSkill("al_heal");
 		vi.advanceTimersByTime(2000);
-		expect(game.executeSkill).toHaveBeenCalledExactlyOnceWith(
-			"al_heal",
-			expect.objectContaining({ monster: null, targetId: game.charAccountId }),
-		);
-		game.serverOnline = true;
+		expect(game.executeSkill).toHaveBeenCalledExactlyOnceWith("al_heal", expect.objectContaining({ monster }));
+		game.targetMonster = null;
 		game.castSkill("al_heal");
 		expect([said(), game.skillCast]).toEqual(["Tap diri atau sasaran untuk Heal", null]);
 	});
