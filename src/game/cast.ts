@@ -74,7 +74,6 @@ const RING_REST = 1000;
 const RUNE_SIZE = 2.4;
 const POSE_FRAMES = 6;
 const SPELL_VOICES = 3;
-const NO_TARGET = "Casting dibatalkan: target hilang atau terlalu jauh.";
 
 const effects = () => globalThis.HV_SkillEffects;
 const soundOf = (kind: string): string => `hv_skill_${kind}.wav`;
@@ -134,7 +133,7 @@ export function installCast(game: Gameplay): void {
 		const { profile, context } = cast;
 		const { monster } = context;
 		if (monster && (!game.validSkillMonster(monster) || awayFrom(context) > profile.range)) {
-			return game.cancelSkillCast(NO_TARGET);
+			return game.cancelSkillCast("Casting dibatalkan: target hilang atau terlalu jauh.");
 		}
 		if (game.charSp < profile.cost) return game.cancelSkillCast("Casting dibatalkan: SP tak cukup.");
 		game.skillCast = null;
@@ -172,9 +171,6 @@ export function installCast(game: Gameplay): void {
 		if (!cast) return;
 		const { castMs } = cast.profile;
 		const passed = now - cast.start;
-		const { monster } = cast.context;
-		if (cast.skillId === undefined && monster && !game.validSkillMonster(monster))
-			return game.cancelSkillCast(NO_TARGET);
 		// The server's word for the end may come a little later than the end.
 		if (cast.skillId !== undefined && passed >= Math.max(0, castMs)) return game.finishServerCast(cast.skillId);
 		game.drawCastHud(cast.profile.name, passed, castMs);
