@@ -10,7 +10,6 @@ import { fitText } from "../kit/text-layout";
 import {
 	box,
 	centredLine,
-	isAcross,
 	line,
 	onScreenSize,
 	type Place,
@@ -35,13 +34,12 @@ declare module "../game/gameplay" {
 }
 
 const SIZE = { width: 620, height: 110 };
-/** On a phone the way out, where there is one, is as wide as the panel. That stands so low that it hides nobody who is to be tapped. */
-const FOR_THUMBS = { width: 620, height: 190 };
-const ABOVE_EXP = 50;
+/** On a phone held upright the way out, where there is one, is as wide as the panel, which hides nobody who is to be tapped. */
+const FOR_THUMBS = { width: 620, height: 190, bottom: SLIM.chat };
 const CANCEL = { usual: 100, forThumbs: 580 };
 const ABOVE_EDGE = 240;
-/** What the panel keeps clear of: the chat in the lower left corner, and the fast slots above it. */
-const CHAT_EDGE = 735;
+/** What the panel keeps clear of: the words of the chat in the lower left corner, and the fast slots above it. */
+const CHAT_EDGE = 650;
 const ABOVE_SLOTS = 560;
 const FULL = 458;
 const TITLE_WIDTH = 580;
@@ -65,16 +63,14 @@ export function installCastPanel(game: Gameplay): void {
 
 	const title = { width: TITLE_WIDTH, height: 38 };
 	const track = { width: 460, height: 18 };
-	let screen = { width: 0, height: 0 };
+	let screenWidth = 0;
 	let parts: Standing[] = [];
 	/** A server lets nobody out of a cast. */
 	let hasWayOut = true;
 
 	function lay(): void {
-		const upright = isSlim(screen.width);
-		const forThumbs = hasWayOut && (upright || isAcross(screen));
-		const at = { ...FOR_THUMBS, bottom: upright ? SLIM.chat : ABOVE_EXP };
-		place(game.castHud!, { ...castPanelPlace(screen.width), ...(forThumbs && at) });
+		const forThumbs = hasWayOut && isSlim(screenWidth);
+		place(game.castHud!, { ...castPanelPlace(screenWidth), ...(forThumbs && FOR_THUMBS) });
 		stand(parts, forThumbs);
 		const width = forThumbs ? CANCEL.forThumbs : CANCEL.usual;
 		game.applyDIYCenter(game.castHudCancelText!, hasWayOut ? "BATAL" : "INFO", 27, width);
@@ -100,8 +96,8 @@ export function installCastPanel(game: Gameplay): void {
 		game.castHud = hud;
 		game.hudAdt!.addControl(hud);
 		paintApart(game.hudAdt!, hud, [game.castHudTitle, game.castHudTrack]);
-		onScreenSize(game.hudAdt!, (width, height) => {
-			screen = { width, height };
+		onScreenSize(game.hudAdt!, (width) => {
+			screenWidth = width;
 			lay();
 		});
 	}
