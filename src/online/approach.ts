@@ -3,8 +3,6 @@
 import type { Gameplay } from "../game/gameplay";
 import { type Cell, centreOfCell } from "../game/place";
 import type { SpellProfile } from "../game/spell-profile";
-import type { Waypoint } from "../maps/map";
-import { PLAYER } from "../net/unit-kinds";
 import { clock } from "../shell/clock";
 import { GREY } from "../shell/colors";
 import type { Stamp } from "../shell/era";
@@ -62,19 +60,6 @@ declare module "../game/gameplay" {
 }
 
 const LONGEST = 90_000;
-/** Whoever stands before or behind somebody hides them, or is hidden. */
-const BESIDE = [
-	[1, 0],
-	[-1, 0],
-	[1, -1],
-	[-1, -1],
-	[1, 1],
-	[-1, 1],
-	[0, 1],
-	[0, -1],
-] as const;
-/** So many steps it is worth to stand alone. */
-const DETOUR = 2;
 const UNSEEN = { startCell: undefined, targetCell: undefined };
 const UNPLANNED = { segment: null, ...UNSEEN };
 
@@ -141,36 +126,6 @@ export function replanApproach({ _serverApproach: approach }: Gameplay): void {
 	if (approach) Object.assign(approach, UNPLANNED);
 }
 
-/** Some player stands there, or is on their way there. */
-const isTaken = ({ monsters, serverEntities }: Gameplay, { x, y }: Cell): boolean =>
-	monsters.some(({ serverKind, serverId, isDead }) => {
-		if (serverKind !== PLAYER || isDead) return false;
-		const { x: atX, y: atY, toX = atX, toY = atY } = serverEntities.get(serverId!) ?? {};
-		return toX === x && toY === y;
-	});
-
-/** To where the goal is in reach. Those who fight side by side stand beside each other, not on one cell. */
-function wayInReach(game: Gameplay, from: { x: number; z: number }, goal: Cell, range: number): Waypoint[] | null {
-	const grid = game.gat!;
-	const to = centreOfCell(goal, grid);
-	const way = grid.findPath(from.x, from.z, to.x, to.z, range);
-	const last = way?.at(-1);
-	if (!last) return way;
-	const start = game.serverCell(from.x, from.z);
-	const end = game.serverCell(last.x, last.z);
-	if (!isTaken(game, end)) return way;
-	const side = start.x < end.x ? -1 : 1;
-	for (const [near, up] of BESIDE) {
-		const [x, y] = [end.x + near * side, end.y + up];
-		const isStart = x === start.x && y === start.y;
-		if (isStart || isTaken(game, { x, y }) || !grid.canTargetCell(x, y, goal.x, goal.y, range)) continue;
-		const spot = centreOfCell({ x, y }, grid);
-		const other = grid.isCellWalkable(x, y) && grid.findPath(from.x, from.z, spot.x, spot.z);
-		if (other && other.length > 0 && other.length <= way!.length + DETOUR) return other;
-	}
-	return way;
-}
-
 /** Takes the approach one frame on. True when the target was in reach and what was wanted has been sent. */
 function advance(game: Gameplay, approach: RunningApproach, now: number): boolean {
 	const giveUp = (reason: string): false => {
@@ -207,7 +162,8 @@ function advance(game: Gameplay, approach: RunningApproach, now: number): boolea
 		return approach.reached(target.actor);
 	}
 	const from = approach.startCell ? centreOfCell(start, grid) : position;
-	const path = wayInReach(game, from, goal, range);
+	const to = centreOfCell(goal, grid);
+	const path = grid.findPath(from.x, from.z, to.x, to.z, range);
 	if (!path?.length) return fail(NO_WAY);
 	return askFor(approach, firstSegment(game, path), now) ? false : fail(NOT_SENT);
 }

@@ -292,15 +292,6 @@ describe("walking", () => {
 		expect(sent.at(-1)).toEqual({ type: "stopAttack" });
 	});
 
-	it("stands beside who fights there already, or is about to", () => {
-		hear(creature(50, { x: 26, y: 20 }));
-		hear(creature(8, { kind: 0, class: 0, name: "Budi", x: 10, y: 20 }));
-		hear({ type: "move", id: 8, x: 10, y: 20, toX: 24, toY: 20 });
-		game.targetMonster = game.serverEntity(50)!;
-		game.executeAutoAttack();
-		expect(commands("move")).toMatchObject([{ x: 25, y: 20 }]);
-	});
-
 	it("goes up to a creature where it is seen when a gateway says neither where it is nor how far one reaches", () => {
 		hear(creature(50, { x: 23, y: 20 }));
 		hear({ type: "weaponRange", range: 9 });
