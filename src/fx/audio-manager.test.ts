@@ -80,9 +80,11 @@ test("a track that is asked for twice while it loads starts once, and one that f
 	vi.mocked(readBytes).mockRejectedValueOnce(new Error("no line"));
 	audio.playBGM("15.mp3");
 	await vi.advanceTimersByTimeAsync(0);
+	// The host may have it by itself.
+	expect(asked.at(-1)).toBe("play 15.mp3 0.2 loop");
 	audio.playBGM("15.mp3");
 	await arrive("https://gateway.test/hv_bgm/15.mp3");
-	expect(asked.at(-1)).toBe("play 15.mp3 0.2 loop");
+	expect(asked.slice(-2)).toEqual(["load 15.mp3", "play 15.mp3 0.2 loop"]);
 });
 
 test("the title music that arrives after a map's track stays silent", async () => {

@@ -197,8 +197,9 @@ export class AudioManager {
 		const request = ++this.trackRequests;
 		void this.loadSound(name, trackAddress(name), 1).then((bytes) => {
 			if (this.currentBgm !== name) this.unloadSound(name);
-			else if (!bytes) this.currentBgm = null;
 			else if (request === this.trackRequests) play();
+			// Asked for again, it is read again.
+			if (!bytes && this.currentBgm === name) this.currentBgm = null;
 		});
 	}
 
