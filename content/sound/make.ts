@@ -1,16 +1,16 @@
 // Writes the game's music and sounds under the names the client asks for.
 
 import { mkdirSync } from "node:fs";
-import { join, parse } from "node:path";
+import { join } from "node:path";
 import { setImmediate } from "node:timers/promises";
 import { ASSETS, writeTable } from "../output";
 import { canBePlayed, type Turn } from "../workers";
 import { effects } from "./effects/all";
-import { makeEffect, takeName, takesOf } from "./effects/effect";
+import { makeEffect } from "./effects/effect";
 import { writeSound } from "./files/write";
 import { pieces } from "./pieces/all";
 import { checkPieces, type Recording, recordAll } from "./recordings";
-import { BLOWS, SOUND_FILES, TITLE_FILE, TRACKS } from "./shipped";
+import { SOUND_FILES, TITLE_FILE, TRACKS } from "./shipped";
 
 const named = <T extends { name: string }>(all: T[], name: string): T => {
 	const found = all.find((one) => one.name === name);
@@ -40,14 +40,10 @@ const music = recordAll([
 
 const made = new Map<string, ReturnType<typeof makeEffect>>();
 for (const [file, name] of Object.entries(SOUND_FILES)) {
-	const effect = named(effects, name);
-	for (const [take, played] of (BLOWS.has(name) ? takesOf(effect) : [effect]).entries()) {
-		const sound = made.get(played.name) ?? makeEffect(played);
-		made.set(played.name, sound);
-		const { name: stem, ext } = parse(file);
-		// Between two sounds, whoever has recorded a piece is given the next.
-		await setImmediate();
-		await writeSound(`audio/${file.replace(stem + ext, takeName(stem, take) + ext)}`, await sound);
-	}
+	const sound = made.get(name) ?? makeEffect(named(effects, name));
+	made.set(name, sound);
+	// Between two sounds, whoever has recorded a piece is given the next.
+	await setImmediate();
+	await writeSound(`audio/${file}`, await sound);
 }
 await music;

@@ -25,9 +25,6 @@ export const SOUND_FILES: Record<string, string> = {
 	"skills/safety.wav": "guardianLight",
 };
 
-/** Heard with every blow where no weapon has a sound of its own. */
-export const BLOWS: ReadonlySet<string> = new Set(["swordSwing", "swordHit"]);
-
 export const TITLE_FILE = "hv_title.mp3";
 
 interface Track {

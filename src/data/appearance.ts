@@ -34,8 +34,6 @@ export interface EquipmentData {
 	/** By "<source job id>/<f|m>/<cloth colour>". */
 	clothPalettes: Record<string, string>;
 	soundFiles: string[];
-	/** How many takes there are of each. */
-	soundTakes?: number;
 	/** The server's status whose first value is the pushed cart's type. */
 	cartStatus: number;
 	/** By "<drawn job id>/<f|m>", then by attack action. */

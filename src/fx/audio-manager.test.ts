@@ -46,14 +46,6 @@ test("an effect overlaps itself, but doesn't pile up within a moment", () => {
 	expect(asked.map((one) => one.split(" ")[2])).toEqual(["0.2", "0", "0.1"]);
 });
 
-test("the takes of a sound are heard in turn", () => {
-	const held: [string, number][] = [];
-	globalThis.NativeAudio!.loadSound = (id, bytes) => void held.push([id, bytes.byteLength]);
-	const takes = [2, 3].map((length) => new ArrayBuffer(length));
-	audio.registerVoicePool("hit", new ArrayBuffer(1), 4, takes);
-	expect(held.slice(1)).toEqual([1, 2, 3, 1].map((length, voice) => [`hit_v${voice}`, length]));
-});
-
 test("only the track that was asked for last plays, once, and the others are let go", async () => {
 	audio.playBGM("08.mp3");
 	audio.playBGM("dovezave_bgm.mp3");

@@ -53,13 +53,7 @@ export class AudioManager {
 
 	getMp3DurationMs = getMp3DurationMs;
 
-	/** Other takes of the same sound share the voices with it, so that it isn't heard twice alike. */
-	registerVoicePool(
-		id: string,
-		bytes: ArrayBuffer | null | undefined,
-		poolSize = VOICES,
-		takes: readonly ArrayBuffer[] = [],
-	): void {
+	registerVoicePool(id: string, bytes: ArrayBuffer | null | undefined, poolSize = VOICES): void {
 		if (!id || !bytes) return;
 		const pool: VoicePool = { size: poolSize || VOICES, index: 0, voices: [] };
 		if (hostCan("loadSound")) {
@@ -68,7 +62,7 @@ export class AudioManager {
 			} catch {}
 			for (let voice = 0; voice < pool.size; voice++) {
 				try {
-					globalThis.NativeAudio!.loadSound(`${id}_v${voice}`, [bytes, ...takes][voice % (takes.length + 1)]!);
+					globalThis.NativeAudio!.loadSound(`${id}_v${voice}`, bytes);
 					pool.voices.push(`${id}_v${voice}`);
 				} catch {}
 			}

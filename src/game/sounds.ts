@@ -20,22 +20,20 @@ const VOICES: readonly (readonly [voices: number, names: readonly string[]])[] =
 	[4, ["swordman_hit.wav", "swordman_hit.mp3"]],
 ];
 const WEAPON_VOICES = 3;
-/** What is heard with every blow comes in several takes; those after the first are numbered. */
-const BLOWS = /^(hv_weapon_|novice_attack|swordman_hit)/;
-const takeAddress = (address: string, take: number): string => address.replace(/\.\w+$/, `-${take}$&`);
 
 export function installSounds(game: Gameplay): void {
 	game.loadedAudioBuffers = {};
 
 	const load = async (name: string, address: string, voices: number): Promise<void> => {
 		if (game.loadedAudioBuffers[name]) return;
-		const count = BLOWS.test(name) ? (equipmentData.soundTakes ?? 1) : 1;
-		const addresses = Array.from({ length: count }, (_, take) => (take ? takeAddress(address, take + 1) : address));
-		const [bytes, ...others] = await Promise.all(addresses.map((one) => readBytes(one).catch(() => undefined)));
-		if (!bytes) return;
-		const takes = others.filter((one) => one !== undefined);
+		let bytes: ArrayBuffer;
 		try {
-			if (globalThis.HV_AudioManager) globalThis.HV_AudioManager.registerVoicePool(name, bytes, voices, takes);
+			bytes = await readBytes(address);
+		} catch {
+			return;
+		}
+		try {
+			if (globalThis.HV_AudioManager) globalThis.HV_AudioManager.registerVoicePool(name, bytes, voices);
 			else globalThis.NativeAudio?.loadSound(name, bytes);
 			game.loadedAudioBuffers[name] = true;
 			console.log(`[AUDIO_PRELOAD] ${name} preloaded into voice pool (voices: ${voices})!`);

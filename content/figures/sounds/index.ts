@@ -1,7 +1,7 @@
 // Every sound that belongs to a figure, by the file the client loads.
 
 import { effects } from "../../sound/effects/all";
-import { type Effect, takesOf } from "../../sound/effects/effect";
+import type { Effect } from "../../sound/effects/effect";
 import { packaged } from "../tables/companions";
 import { companionCries } from "./companions";
 import { cries } from "./creatures";
@@ -29,7 +29,7 @@ const sounds = new Map<string, Effect>([
 	...Object.entries(OWN).map(([file, name]): [string, Effect] => [`audio/monsters/${file}.wav`, made(name)]),
 	// The same hop, but softer than its attack: the meadows are full of jellies, and they never rest.
 	["audio/monsters/jelly_move.wav", { ...made("jellyHop"), level: -10 }],
-	...weaponSounds.flatMap(takesOf).map((effect): [string, Effect] => [`hv/equipment/${effect.name}.wav`, effect]),
+	...weaponSounds.map((effect): [string, Effect] => [`hv/equipment/${effect.name}.wav`, effect]),
 ]);
 
 export const soundFiles = (): [file: string, effect: Effect][] => [...sounds];

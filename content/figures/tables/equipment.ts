@@ -1,6 +1,5 @@
 // How player characters look and sound: the client's whole appearance table but for the wedding bodies.
 
-import { TAKES } from "../../sound/effects/effect";
 import { weaponSounds } from "../sounds/weapons";
 import { type BodySource, bodyFiles, clothFile, dressedJobs } from "./appearance";
 import { YOUNG_SUPER_NOVICE } from "./jobs";
@@ -30,7 +29,6 @@ export function equipmentTable() {
 		bodySources,
 		clothPalettes,
 		soundFiles: weaponSounds.map((sound) => `${sound.name}.wav`),
-		soundTakes: TAKES,
 		cartStatus: CART_STATUS,
 		attackCues: attackCues(),
 		weaponHitSounds: weaponHitSounds(),

@@ -15,24 +15,8 @@ export interface Effect {
 	drive?: number;
 	/** Loudness in dB beside the other effects. */
 	level?: number;
-	/** Played so much faster than written, and higher by it. */
-	speed?: number;
 	layers: (chance: Chance) => Layer[] | Promise<Layer[]>;
 }
-
-/** Nobody strikes twice alike: what is heard again and again in a fight has takes that differ a little. */
-const SPEEDS = [1, 0.92, 1.08];
-export const TAKES = SPEEDS.length;
-export const takeName = (name: string, take: number): string => (take ? `${name}-${take + 1}` : name);
-export const takesOf = (effect: Effect): Effect[] =>
-	SPEEDS.map((speed, take) => ({ ...effect, name: takeName(effect.name, take), speed }));
-
-const faster = (samples: Float32Array, speed: number): Float32Array =>
-	Float32Array.from({ length: Math.floor((samples.length - 1) / speed) }, (_, index) => {
-		const at = index * speed;
-		const before = Math.floor(at);
-		return samples[before]! + (samples[before + 1]! - samples[before]!) * (at - before);
-	});
 
 const effectLoudness = -14;
 const ceiling = gainOf(-1.5);
@@ -49,20 +33,8 @@ function trimmed(sound: Stereo): Stereo {
 	return { left: cut(sound.left), right: cut(sound.right) };
 }
 
-export async function makeEffect({
-	name,
-	room,
-	decay = 0.5,
-	drive = 0,
-	level = 0,
-	speed = 1,
-	layers,
-}: Effect): Promise<Stereo> {
-	const written = await layers(seededChance(name));
-	const parts =
-		speed === 1
-			? written
-			: written.map((part) => ({ ...part, at: part.at / speed, samples: faster(part.samples, speed) }));
+export async function makeEffect({ name, room, decay = 0.5, drive = 0, level = 0, layers }: Effect): Promise<Stereo> {
+	const parts = await layers(seededChance(name));
 	const end = Math.max(...parts.map(({ at, samples }) => at + samples.length / sampleRate));
 	const dry = silence(Math.ceil((end + decay) * sampleRate));
 	for (const { at, pan, samples } of parts) {
