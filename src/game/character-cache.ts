@@ -68,8 +68,7 @@ export class HV_GameplayState {
 		this.localItems = rows(record.localItems, "local");
 		this.equipment = (record.equipment as Equipment | undefined) ?? {};
 		this.progress = (record.progress as SavedProgress | undefined) ?? {};
-		// Nothing but empty slots: none were ever chosen.
-		this.hotkeys = Array.isArray(record.hotkeys) && record.hotkeys.some(Boolean) ? record.hotkeys : null;
+		this.hotkeys = Array.isArray(record.hotkeys) ? record.hotkeys : null;
 		this.restored = true;
 	}
 
