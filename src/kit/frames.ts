@@ -171,7 +171,7 @@ export interface Answer {
 
 const LONGEST_LINE = 720;
 
-/** A question over everything else. A tap beside it is the first answer, which should be the harmless one. */
+/** A question over everything else. A tap beside it puts it away, as the first answer should. */
 export function question(
 	screen: AdvancedDynamicTexture,
 	bind: Bind,
@@ -188,7 +188,9 @@ export function question(
 		answer.action?.();
 	};
 	const backdrop = panel(`${name}Backdrop`, {}, { fill: "#0c0914b8" });
-	bind(backdrop, give(answers[0]));
+	bind(backdrop, () => {
+		modal.isVisible = false;
+	});
 	const size = { width: 760, height: 265 + lines.length * 45 };
 	const card = panel(`${name}Box`, size, WINDOW);
 	card.addControl(centredLine(`${name}Title`, fitText(title, 740, 28), 740, 28, PAPER, { top: 14, width: 740 }));
@@ -199,7 +201,7 @@ export function question(
 		card.addControl(centredLine(`${name}Line${index}`, shown, LONGEST_LINE, SMALLEST_TEXT, FAINT, at));
 	});
 	const buttons = answers.map((answer, index): Standing => {
-		const at = { [index ? "right" : "left"]: 40, bottom: 24, width: 260, height: 62 };
+		const at = { [index ? "right" : "left"]: 40, bottom: 20, width: 240, height: 58 };
 		const look = answer.look ?? (index ? RED : GREY);
 		const made = button(bind, `${name}${answer.label}`, answer.label, at, give(answer), look);
 		card.addControl(made);

@@ -32,15 +32,7 @@ export function installLogout(game: Gameplay): void {
 		if (!game.hudAdt || game.logoutConfirmModal) return;
 		const title = "RETURN TO CHARACTER SELECTION";
 		game.logoutConfirmModal = question(game.hudAdt, game.bindTouchButton, "logout", title, QUESTION, [
-			{
-				label: "CANCEL",
-				waits: true,
-				action: () => {
-					game.click();
-					// Once the server has been asked, nothing takes that back.
-					game.logoutConfirmModal!.isVisible = game._serverLoggingOut;
-				},
-			},
+			{ label: "CANCEL", action: game.click },
 			{
 				label: "CONFIRM",
 				waits: true,
