@@ -107,6 +107,19 @@ describe("a cast", () => {
 		expect([said(), game.skillCast]).toEqual(["Tap diri atau sasaran untuk Heal", null]);
 	});
 
+	it("falls on the place under a tap, whoever stands before it", () => {
+		const seen = ["mob_body", "meadow"].map((name, x) => ({
+			pickedMesh: { name, isPickable: true, isVisible: true, isEnabled: () => true },
+			pickedPoint: { x, y: 0, z: 0 },
+		}));
+		const pick = (_x: number, _y: number, isMeant: (mesh: unknown) => boolean) =>
+			seen.find(({ pickedMesh }) => isMeant(pickedMesh));
+		game.gat = null;
+		game.castSkill("wz_stormgust");
+		game.handleSkillWorldPointer({ pick } as never, null as never, {} as never);
+		expect(game.skillCast!.context.point.x).toBe(1);
+	});
+
 	it("asks for a target, keeps asking after a wrong one, and walks up where the weapon is too short", () => {
 		// No window stands before what is to be tapped.
 		game.addFeature({ windows: { partyWindow: {} } });

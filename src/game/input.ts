@@ -254,15 +254,21 @@ function pickActor(game: Gameplay, scene: Scene): Actor | undefined {
 	return touched.find(({ serverKind }) => serverKind === MONSTER) ?? nearest;
 }
 
-/** The point of the ground under the finger: from the grid, which needs no triangles, else from the meshes. */
-export function groundPoint(game: Gameplay, scene: Scene, camera: Camera, info: PointerInfo): Waypoint | null {
+/** The point of the ground under the finger: from the grid, which needs no triangles, else from the meshes, or from some. */
+export function groundPoint(
+	game: Gameplay,
+	scene: Scene,
+	camera: Camera,
+	info: PointerInfo,
+	some?: (mesh: AbstractMesh) => boolean,
+): Waypoint | null {
 	if (game.gat) {
 		scene.createPickingRayToRef(scene.pointerX, scene.pointerY, null, aimingRay, camera);
 		const { origin, direction } = aimingRay;
 		const hit = game.gat.raycast(origin.x, origin.y, origin.z, direction.x, direction.y, direction.z);
 		if (hit) return hit;
 	}
-	const picked = info.pickInfo?.hit ? info.pickInfo : scene.pick(scene.pointerX, scene.pointerY);
+	const picked = !some && info.pickInfo?.hit ? info.pickInfo : scene.pick(scene.pointerX, scene.pointerY, some);
 	return picked?.pickedPoint ?? null;
 }
 

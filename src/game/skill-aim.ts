@@ -67,6 +67,10 @@ const PROMPTS: Partial<Record<SkillAim, string>> = {
 	Support: "Tap diri atau sasaran",
 };
 
+/** A place is meant, whoever stands before it. */
+const isNobody = (mesh: AbstractMesh): boolean =>
+	mesh.isPickable && mesh.isVisible && mesh.isEnabled() && !mesh.name.startsWith("mob_");
+
 export function installSkillAim(game: Gameplay): void {
 	game.pendingSkillTarget = null;
 	game.skillCooldownUntil = 0;
@@ -172,7 +176,7 @@ export function installSkillAim(game: Gameplay): void {
 		if (profile.target === "Trap") aimAtTrap(profile, scene);
 		else if (profile.target !== "Ground") aimAtBody(profile, scene);
 		else {
-			const ground = groundPoint(game, scene, camera, info);
+			const ground = groundPoint(game, scene, camera, info, isNobody);
 			if (ground) game.chooseSkillGround(ground.x, ground.z);
 			else toast("Tempat itu tidak boleh dipilih.");
 		}
