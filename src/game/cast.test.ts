@@ -121,11 +121,8 @@ describe("a cast", () => {
 	});
 
 	it("asks for a target, keeps asking after a wrong one, and walks up where the weapon is too short", () => {
-		// No window stands before what is to be tapped.
-		game.addFeature({ windows: { partyWindow: {} } });
-		Object.assign(game, { partyWindow: { isVisible: true } });
 		game.castSkill("wz_stormgust");
-		expect([said(), game.isAnyModalOpen()]).toEqual(["Tap tempat untuk Storm Gust", false]);
+		expect(said()).toBe("Tap tempat untuk Storm Gust");
 		game.gat = meadow((x) => x !== 60);
 		expect(game.chooseSkillGround(10, 0)).toBe(false);
 		expect(said()).toBe("Pilih petak tanah yang boleh dilalui.");

@@ -132,7 +132,6 @@ export function installSkillAim(game: Gameplay): void {
 		else if (isMeant && game.validSkillTarget(selected, profile)) game.aimSkill(profile, selected!);
 		else {
 			const prompt = PROMPTS[target] ?? whom;
-			game.clearView();
 			game.pendingSkillTarget = profile;
 			game.showCastHud(`${profile.name} - ${prompt}`, 0);
 			toast(`${prompt} untuk ${profile.name}`, BLUE);

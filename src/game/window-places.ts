@@ -13,8 +13,6 @@ declare module "./gameplay" {
 		openInPlace(window: WindowName, open: () => void): boolean;
 		/** Opens what can't wait, because the server does: only what is lost by closing stays open, below it. */
 		openAtOnce(window: WindowName, open: () => void): void;
-		/** The player is to choose something in the world: what can be closed without a loss makes way. */
-		clearView(): void;
 		closeWindow(window: WindowName): void;
 		/** Puts away every window of every feature. */
 		closeWindows(): void;
@@ -59,13 +57,10 @@ export function installWindowPlaces(game: Gameplay): void {
 		return true;
 	};
 
-	const mayGo = (window: WindowName): boolean =>
-		mannersOf(window).place !== "stays" && mannersOf(window).mayClose?.() !== false;
-
-	game.openAtOnce = (window, show) => open(window, inTheWayOf(window).filter(mayGo), show);
-
-	game.clearView = () => {
-		for (const name of game.windows.keys()) if (isOpen(game, name) && mayGo(name)) game.closeWindow(name);
+	game.openAtOnce = (window, show) => {
+		const mayGo = (other: WindowName): boolean =>
+			mannersOf(other).place !== "stays" && mannersOf(other).mayClose?.() !== false;
+		open(window, inTheWayOf(window).filter(mayGo), show);
 	};
 
 	game.closeWindow = (window) => {
