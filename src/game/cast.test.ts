@@ -44,7 +44,7 @@ describe("what a cast would be", () => {
 	});
 
 	it("reaches as far as the weapon where the skill has no reach of its own, and a trap is ground without a server", () => {
-		expect(profileOf({ id: "sm_bash" }, 1, caster)).toMatchObject({ range: 3, byWeapon: true });
+		expect(profileOf({ id: "sm_bash" }, 1, caster).range).toBe(3);
 		expect(profileOf({ id: "sm_bash", range: 2 }, 1, { ...caster, serverOnline: true }).range).toBe(2);
 		expect(profileOf({ id: "unheard_of" }, 4, caster)).toMatchObject({ target: "Self", range: 9, hits: 1, castMs: 0 });
 	});
@@ -120,7 +120,7 @@ describe("a cast", () => {
 		expect(game.skillCast!.context.point.x).toBe(1);
 	});
 
-	it("asks for a target, keeps asking after a wrong one, and walks up where the weapon is too short", () => {
+	it("asks for a target, keeps asking after a wrong one, and goes up to whom it is to bash", () => {
 		game.castSkill("wz_stormgust");
 		expect(said()).toBe("Tap tempat untuk Storm Gust");
 		game.gat = meadow((x) => x !== 60);
@@ -132,6 +132,8 @@ describe("a cast", () => {
 		game.cancelSkillCast("", true);
 
 		const monster = foe(8);
+		game.castSkill("mc_mammonite");
+		expect(said()).toBe("Target terlalu jauh. Range 3 petak.");
 		game.castSkill("sm_bash");
 		expect(game.walkToMonster).toHaveBeenCalledExactlyOnceWith(monster);
 		expect([game.skillCast, game.pendingSkillTarget]).toEqual([null, null]);

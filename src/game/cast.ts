@@ -73,6 +73,8 @@ declare module "./gameplay" {
 const RING_REST = 1000;
 const RUNE_SIZE = 2.4;
 const POSE_FRAMES = 6;
+/** Whoever wants to bash somebody goes up to them first. */
+const BASH = "sm_bash";
 const SPELL_VOICES = 3;
 
 const effects = () => globalThis.HV_SkillEffects;
@@ -91,7 +93,7 @@ export function installCast(game: Gameplay): void {
 	game.beginSkillCast = (profile, context) => {
 		const { id, name, level, range, castMs } = profile;
 		if (awayFrom(context) > range) {
-			if (profile.byWeapon && context.monster) {
+			if (id === BASH && context.monster) {
 				game.pendingSkillTarget = null;
 				game.removeCastVisuals(null);
 				game.walkToMonster(context.monster);

@@ -23,8 +23,6 @@ export interface SpellProfile {
 	hits: number;
 	/** In cells. */
 	range: number;
-	/** It reaches as far as the weapon in hand. */
-	byWeapon: boolean;
 	/** A thing offers this cast; the character need not have learned it. */
 	itemOfferId?: number;
 }
@@ -64,6 +62,5 @@ export function profileOf(learned: CatalogSkill, level: number, { dex, reach, se
 		duration: valueAt(row?.duration, level),
 		hits: Math.max(1, Math.abs(valueAt(row?.hits, level, 1))),
 		range: Math.max(1, range < 0 ? reach : range),
-		byWeapon: range < 0,
 	};
 }

@@ -34,7 +34,6 @@ function profileOfOffer({ offerId, skill, level, name, target, range }: Offer): 
 		castMs: 0,
 		delayMs: 0,
 		hits: 1,
-		byWeapon: false,
 		skill: { id, dbId: skill, name: known, level, targetType: target } as CatalogSkill,
 		range: Math.min(FARTHEST, Math.max(1, range)),
 		duration: valueAt(entryOf(skillData.skills, id)?.duration, level),
