@@ -16,6 +16,10 @@ export function askText(prompt: string, given: string, answer: (text: string) =>
 	return true;
 }
 
+/** The same, but the host's own dialog begins empty; only the platform's prompt, where there is no other, with `given`. */
+export const askAnew = (prompt: string, given: string, answer: (text: string) => void): boolean =>
+	askText(prompt, globalThis._nativeKeyboard?.requestTextInput ? "" : given, answer);
+
 /** Takes back what is being asked: whom it was meant for has gone. */
 export const stopAsking = (): void => globalThis._nativeKeyboard?.cancelTextInput?.();
 
