@@ -209,7 +209,7 @@ export class LoginScreen extends AccountScreen {
 		this.showRemembering();
 	}
 
-	/** Logs in with what the fields hold now; whatever they hold when the answer comes. */
+	/** Who has emptied the name before the answer comes is asked for it; another one typed since doesn't change who logs in. */
 	connect(): void {
 		const username = this.loginData.username.trim();
 		const password = this.loginData.password.trim();
@@ -223,7 +223,7 @@ export class LoginScreen extends AccountScreen {
 			username,
 			password,
 			(reply) => {
-				this.loginData.username = username;
+				if (this.loginData.username) this.loginData.username = username;
 				this.loginData.account_id = reply.account_id;
 				this.setLoginStatus("Log masuk berjaya!", TELLS.success);
 				this.saveAccountToStorage();

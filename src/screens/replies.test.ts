@@ -175,17 +175,22 @@ test.each([true, false])("nobody comes into the world whose session has ended on
 	vi.stubGlobal("GameplayTest", undefined);
 });
 
-test("the list is asked for under the name that logged in, whatever the field holds by then", () => {
+test.each([
+	["melati", [["/api/chars", { account_id: 9, username: "seri" }]], "Log masuk berjaya!"],
+	["", [], "Sila masukkan akaun dahulu!"],
+])("whoever logged in as seri and changed the name to '%s' meanwhile", (typed, questions, told) => {
 	const login = globalThis.HV_LoginUI!;
 	let succeed = (_reply: object): void => {};
 	Object.assign(globalThis.HV_GameNetwork!, {
 		login: (_name: string, _password: string, success: typeof succeed) => (succeed = success),
 	});
 	Object.assign(login.loginData, { username: "seri", password: "Rahsia123" });
+	const says = vi.spyOn(login, "setLoginStatus");
 	login.connect();
-	login.loginData.username = "";
+	login.loginData.username = typed;
 	succeed({ account_id: 9 });
-	expect(asked.map(({ path, body }) => [path, body])).toEqual([["/api/chars", { account_id: 9, username: "seri" }]]);
+	expect(asked.map(({ path, body }) => [path, body])).toEqual(questions);
+	expect(says.mock.lastCall![0]).toBe(told);
 });
 
 test("an application that was given up or changed is answered no more", () => {
