@@ -122,7 +122,6 @@ function slotCard(screens: CharacterScreens, slot: number, chosen: () => void): 
 	const content = box(`slotContent${slot}`, {});
 	card.addControl(content);
 	screens.bindResponsiveButton(card, () => {
-		screens.hasChosen = true;
 		screens.selectSlot(slot);
 		chosen();
 	});

@@ -29,8 +29,6 @@ export class CharacterScreens extends AccountScreen {
 	accountId = 0;
 	selectedCharIndex = 0;
 	characters: (CharacterRecord | null)[] = [null, null, null];
-	/** The player has tapped a slot since the list was asked for, and wants that one, empty or not. */
-	hasChosen = false;
 	/** Why the list could not be had; the slots say nothing then. */
 	listFailure = "";
 	private readonly listRequests = new Era();
@@ -84,7 +82,6 @@ export class CharacterScreens extends AccountScreen {
 
 	fetchCharacters(): void {
 		this.isLoading = true;
-		this.hasChosen = false;
 		const counts = this.listRequests.begin();
 		const serial = this.fetchGeneration;
 		const username = this.currentUsername;
@@ -113,7 +110,7 @@ export class CharacterScreens extends AccountScreen {
 			}
 			this.showTitle(`${TITLE}${username}  |  Server: ${globalThis.HV_SERVER_CONFIG.host}`);
 			const first = this.characters.slice(0, SLOTS).findIndex(Boolean);
-			if (!this.selected && !this.hasChosen && first >= 0) this.selectedCharIndex = first;
+			if (!this.selected && first >= 0) this.selectedCharIndex = first;
 			this.renderCharacterCards();
 			this.selectSlot(this.selectedCharIndex);
 		});
