@@ -1,13 +1,15 @@
 // The account's three slots: a figure in each, the attributes of the chosen one, and what can be done with it.
 
-import type { Container, Control, Rectangle, TextBlock } from "../engine/gui";
+import type { CharacterRecord } from "../data/character-record";
+import { characterData } from "../data/jobs";
+import type { Container, Control, Image, Rectangle, TextBlock } from "../engine/gui";
 import { drawCrisp } from "../engine/gui-images";
 import type { TextButton } from "../kit/buttons";
 import type { TextLayoutLabel } from "../kit/text-layout";
 import { type Arrangement, arrange, box, dress, type Look, panel, picture } from "../kit/window-kit";
+import { spriteParser } from "../sprites/sprite-parser";
 import { type CharacterScreens, SLOTS } from "./characters";
 import { FAINT_INK, framed, groundShade, notice, TELLS, VALUE_INK } from "./look";
-import { SlotFigures } from "./slot-figures";
 import { PANEL_SIZE } from "./stats-panel";
 
 declare module "./characters" {
@@ -40,7 +42,6 @@ const CARD_SIZE = { width: 390, height: 700 };
 
 export function installCharacterList(screens: CharacterScreens): void {
 	screens.slotCards = [];
-	const figures = new SlotFigures();
 
 	screens.showTitle = (text, color = TELLS.title) => {
 		if (!screens.charAccountTitle) return;
@@ -49,7 +50,6 @@ export function installCharacterList(screens: CharacterScreens): void {
 	};
 
 	screens.renderCharacterCards = () => {
-		figures.clear();
 		screens.slotCards.forEach((slot, index) => {
 			slot.content.dispose();
 			slot.content = box(`slotContent${index}`, {});
@@ -61,7 +61,7 @@ export function installCharacterList(screens: CharacterScreens): void {
 				const image = drawCrisp(picture(`slotFigure${index}`, null, { width: 315, height: 455 }));
 				slot.content.addControl(groundShade(`slotShade${index}`, { width: 150, height: 38, y: 160 }));
 				slot.content.addControl(image);
-				figures.show(index, image, record);
+				showFigure(image, record);
 			} else
 				slot.content.addControl(
 					screens.createCenteredText(`slotEmpty${index}`, "[ EMPTY SLOT ]", CARD_SIZE.width, 28, FAINT_INK),
@@ -100,12 +100,7 @@ export function installCharacterList(screens: CharacterScreens): void {
 		screens.adt!.addControl(window);
 		const title = notice("charAccountTitle", 1940, 72, 28, TELLS.title, false);
 		screens.charAccountTitle = title;
-		screens.slotCards = Array.from({ length: SLOTS }, (_, slot) =>
-			slotCard(screens, slot, () => {
-				const record = screens.characters[slot];
-				if (record) void figures.turnRound(slot, record, () => screens.selectedCharIndex === slot);
-			}),
-		);
+		screens.slotCards = Array.from({ length: SLOTS }, (_, slot) => slotCard(screens, slot));
 		const cards = screens.slotCards.map(({ card }) => card);
 		const stats = screens.buildRightStatsPanel();
 		const buttons = listButtons(screens);
@@ -117,14 +112,28 @@ export function installCharacterList(screens: CharacterScreens): void {
 	};
 }
 
-function slotCard(screens: CharacterScreens, slot: number, chosen: () => void): CharacterScreens["slotCards"][number] {
+/** A picture whose card has been filled anew meanwhile is seen nowhere. */
+function showFigure(image: Image, record: CharacterRecord): void {
+	const job = characterData.renderJob(
+		record.class,
+		characterData.jobName(record),
+		record.clothColor,
+		record.effectState,
+	);
+	const { gender, hairStyle, hairColor } = record;
+	spriteParser.getCharacterPreviewDataUri(gender, hairStyle, hairColor, 0, job).then(
+		(source) => {
+			image.source = source;
+		},
+		(error) => console.error("[SLOT_CARD] Error updating card sprite:", error),
+	);
+}
+
+function slotCard(screens: CharacterScreens, slot: number): CharacterScreens["slotCards"][number] {
 	const card = panel(`slotCard${slot}`, {}, CARD);
 	const content = box(`slotContent${slot}`, {});
 	card.addControl(content);
-	screens.bindResponsiveButton(card, () => {
-		screens.selectSlot(slot);
-		chosen();
-	});
+	screens.bindResponsiveButton(card, () => screens.selectSlot(slot));
 	return { card, content };
 }
 
