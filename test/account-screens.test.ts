@@ -106,15 +106,16 @@ describe.each(
 		await player.picture("characters");
 	});
 
-	test("the character enters the world; on its way nothing else may happen to it", async () => {
+	test("the character enters the world, unless the player has gone back before it was let in", async () => {
 		const open = bar(player.road);
 		await player.tap("enterButton");
 		expect(await player.read("enterButton")).toBe("ENTERING...");
-		await player.tap("deleteButton");
 		await player.tap("backButton");
-		expect(await player.read("deletePrompt")).toBeUndefined();
-		expect(await player.read("statName")).toBe("Melati");
 		open();
+		await vi.waitFor(() => expect(player.road.asked.some((path) => path.startsWith("/api/game/leave"))).toBe(true));
+		await player.tap("connectButton");
+		await sees("statName", "Melati");
+		await player.tap("enterButton");
 		await player.page.waitForFunction(() => !globalThis.HV_LoginUI!.adt!.rootContainer.isVisible);
 		expect(await player.page.evaluate(() => globalThis.GameplayTest.charName)).toBe("Melati");
 	});

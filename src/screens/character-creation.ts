@@ -76,7 +76,7 @@ export function installCharacterCreation(screens: CharacterScreens): void {
 			console.log(`[CHAR_SELECT] Character '${name}' saved to DB successfully!`);
 			// Who has gone elsewhere meanwhile, or makes the next one, is not called back.
 			const isHere = (screens.charCreateContainer!.isVisible && sameVisit()) || screens.charSelectContainer!.isVisible;
-			if (!isHere || screens.isEnteringGame) return;
+			if (!isHere) return;
 			screens.selectedCharIndex = slot;
 			screens.playSound();
 			screens.showScreen("charSelect");

@@ -46,7 +46,6 @@ export function installCharacterDeletion(screens: CharacterScreens): void {
 	};
 
 	function deleteTarget(): void {
-		if (screens.isEnteringGame) return;
 		const slot = screens.delTargetIndex;
 		const character = screens.characters[slot];
 		if (!character || character.char_id !== named) {

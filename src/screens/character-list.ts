@@ -85,12 +85,10 @@ export function installCharacterList(screens: CharacterScreens): void {
 		const occupied = Boolean(screens.selected);
 		const show = (button: TextButton, active: boolean, look: Look): void =>
 			button.wear({ ...(active ? look : DIMMED), ink: active ? VALUE_INK : FAINT_INK });
-		// Until the list has come nobody can enter, and the button shows it.
-		show(enterBtn, occupied && !screens.isLoading, ENTER);
+		show(enterBtn, occupied, ENTER);
 		show(makeBtn, !occupied, MAKE);
 		show(delBtn, occupied, DELETE);
-		enterBtn.say(screens.isEnteringGame ? "ENTERING..." : occupied ? "ENTER GAME" : "SELECT CHARACTER");
-		if (screens.isEnteringGame) enterBtn.wear({ ink: TELLS.underWay });
+		enterBtn.say(occupied ? "ENTER GAME" : "SELECT CHARACTER");
 	};
 
 	screens.buildCharSelectScreen = () => {
@@ -138,20 +136,16 @@ function slotCard(screens: CharacterScreens, slot: number): CharacterScreens["sl
 }
 
 function listButtons(screens: CharacterScreens): Buttons {
-	/** Once a character is on its way, nothing else may happen to the list. */
-	const unlessEntering = (action: () => void) => (): void => {
-		if (!screens.isEnteringGame) action();
-	};
-	const make = unlessEntering(() => {
+	const make = (): void => {
 		if (!screens.selected) screens.openCharCreation(screens.selectedCharIndex);
-	});
-	const remove = unlessEntering(() => {
+	};
+	const remove = (): void => {
 		if (screens.selected) screens.showDeleteConfirmation(screens.selectedCharIndex, screens.selected.name);
-	});
-	const goBack = unlessEntering(() => {
+	};
+	const goBack = (): void => {
 		screens.charSelectContainer!.isVisible = false;
 		(globalThis.HV_LoginUI ?? globalThis.HVLoginUI)?.showScreen("login");
-	});
+	};
 	const button = (name: string, text: string, width: number, size: number, action: () => void): TextButton =>
 		screens.button(name, text, { width, height: 70 }, size, action);
 	screens.enterBtn = button("enterButton", "ENTER GAME", 360, 32, () => screens.enterSelectedCharacter());

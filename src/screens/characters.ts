@@ -89,7 +89,6 @@ export class CharacterScreens extends AccountScreen {
 			`[CHAR_SELECT] Fetching characters for username '${username}' (acc_id: ${this.accountId}, gen: ${serial})...`,
 		);
 		this.showTitle(`${TITLE}${username} (Loading...)`);
-		this.updateButtonStates();
 		const body = { account_id: this.accountId, username };
 		this._activeXhr = askGateway({ path: "/api/chars", body, session: true }, (reply) => {
 			if (!counts()) {
@@ -120,12 +119,16 @@ export class CharacterScreens extends AccountScreen {
 		const character = this.selected;
 		if (this.isLoading || this.isEnteringGame || !character) return;
 		this.isEnteringGame = true;
-		this.updateButtonStates();
+		this.enterBtn?.say("ENTERING...");
+		this.enterBtn?.wear({ ink: TELLS.underWay });
 		// The gateway hands out what it has: the last stay's state must have reached it first.
 		const unsaved = await globalThis.GameplayTest?.finishSaving(character.char_id);
+		if (!this.isEnteringGame || this.hasGoneBack()) return;
 		gameNetwork()!.enter(
 			character.char_id,
-			(entered) => this.leaveForWorld({ ...(entered as CharacterRecord), ...unsaved }),
+			(entered) => {
+				if (!this.hasGoneBack()) this.leaveForWorld({ ...(entered as CharacterRecord), ...unsaved });
+			},
 			(message, status) => {
 				this.isEnteringGame = false;
 				this.updateButtonStates();
@@ -138,6 +141,14 @@ export class CharacterScreens extends AccountScreen {
 		);
 	}
 
+	/** Whoever has gone back to the log-in while a character was on its way wants nobody in the world. */
+	private hasGoneBack(): boolean {
+		if (this.charSelectContainer?.isVisible !== false || this.charCreateContainer?.isVisible) return false;
+		const network = gameNetwork()!;
+		if (network.mapActive) network.leave(undefined, () => network.stop());
+		return true;
+	}
+
 	private leaveForWorld(character: CharacterRecord): void {
 		console.log("[CHAR_SELECT_NO_DB] Entering Ambrel with character:", character.name);
 		globalThis.HV_AudioManager?.stopTitleBGM();
@@ -145,7 +156,7 @@ export class CharacterScreens extends AccountScreen {
 		console.log(`[AUDIO_MEM] ${TITLE_MUSIC} unloaded via HV_AudioManager before entering gameplay.`);
 		setTimeout(() => {
 			// The map server's first words may have ended the session already; the log-in screen tells why.
-			if (this.charSelectContainer?.isVisible === false) return;
+			if (this.hasGoneBack()) return;
 			for (const [name, screen] of [
 				["charSelect", this.adt],
 				["login", globalThis.HV_LoginUI?.adt],

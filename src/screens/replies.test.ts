@@ -159,18 +159,28 @@ test("a character enters once; a refusal lets the player try again, a lost sessi
 	expect(shown).toEqual(["login", "Sesi tamat. Login semula selepas beberapa saat."]);
 });
 
-test.each([true, false])("nobody comes into the world whose session has ended on the way: %s", async (isOver) => {
+test.each([
+	["comes into the world", undefined, [1, 0]],
+	["is let go when its player has gone back meanwhile", "before", [0, 1]],
+	["stays outside when the map server's first words have ended the session", "after", [0, 0]],
+])("a character that is let in %s", async (_, logIn, [enters, leaves]) => {
 	vi.useFakeTimers();
 	const init = vi.fn();
+	const leave = vi.fn();
 	vi.stubGlobal("GameplayTest", { init, finishSaving() {} });
+	Object.assign(globalThis.HV_GameNetwork!, { leave, mapActive: true });
 	Object.assign(characters(), { charSelectContainer: { isVisible: true } });
 	characters().showScreen("charSelect", "seri", 7);
 	asked[0]!.answer(200, list("A"));
 	await characters().enterSelectedCharacter();
+	if (logIn === "before") globalThis.HV_LoginUI!.showScreen("login");
 	entry.success({ name: "A" });
-	if (isOver) globalThis.HV_LoginUI!.showScreen("login");
+	if (logIn === "after") {
+		Object.assign(globalThis.HV_GameNetwork!, { mapActive: false });
+		globalThis.HV_LoginUI!.showScreen("login");
+	}
 	vi.runAllTimers();
-	expect(init).toHaveBeenCalledTimes(isOver ? 0 : 1);
+	expect([init.mock.calls.length, leave.mock.calls.length]).toEqual([enters, leaves]);
 	vi.useRealTimers();
 	vi.stubGlobal("GameplayTest", undefined);
 });
