@@ -114,7 +114,7 @@ describe.each(
 		open();
 		await vi.waitFor(() => expect(player.road.asked.some((path) => path.startsWith("/api/game/leave"))).toBe(true));
 		await player.tap("connectButton");
-		await sees("statName", "Melati");
+		await sees("charAccountTitle", /Server/);
 		await player.tap("enterButton");
 		await player.page.waitForFunction(() => !globalThis.HV_LoginUI!.adt!.rootContainer.isVisible);
 		expect(await player.page.evaluate(() => globalThis.GameplayTest.charName)).toBe("Melati");

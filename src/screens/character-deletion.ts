@@ -1,12 +1,12 @@
 // Asks once more before a character is gone for good.
 
 import type { Rectangle } from "../engine/gui";
-import type { TextLayoutLabel } from "../kit/text-layout";
-import { place } from "../kit/window-kit";
+import { type TextLayoutLabel, textLabel } from "../kit/text-layout";
+import { arrange, place } from "../kit/window-kit";
 import { askGateway, replyMessage, succeeded } from "../net/gateway-question";
 import { Era } from "../shell/era";
 import type { CharacterScreens } from "./characters";
-import { notice, popup, TELLS } from "./look";
+import { framed, TELLS } from "./look";
 
 declare module "./characters" {
 	interface CharacterScreens {
@@ -28,7 +28,7 @@ export function installCharacterDeletion(screens: CharacterScreens): void {
 	screens.delTargetIndex = 0;
 	/** Whom the question names. A list that comes meanwhile may hold somebody else in that slot. */
 	let named: number | undefined;
-	/** One question. What comes of it late writes nothing into the next one, and doesn't close that. */
+	/** One question. What refuses it late writes nothing into the next one: a yes to that would mean somebody else. */
 	const question = new Era();
 
 	const say = (text: string, color: string): void => {
@@ -74,10 +74,8 @@ export function installCharacterDeletion(screens: CharacterScreens): void {
 			if (screens.characters[slot]?.char_id === character.char_id) screens.characters[slot] = null;
 			// A list that was asked for before would bring the character back.
 			if (screens.isLoading) screens.fetchCharacters();
-			if (isStillAsked()) {
-				screens.deleteConfirmModal!.isVisible = false;
-				screens.selectedCharIndex = 0;
-			}
+			screens.deleteConfirmModal!.isVisible = false;
+			screens.selectedCharIndex = 0;
 			screens.renderCharacterCards();
 			screens.updateStatsPanel();
 			screens.updateButtonStates();
@@ -85,11 +83,13 @@ export function installCharacterDeletion(screens: CharacterScreens): void {
 	}
 
 	screens.buildDeleteConfirmModal = () => {
-		const names = { curtain: "deleteConfirmModal", window: "deleteQuestion" };
-		const { curtain, window } = popup(screens.adt!, names, 0, SIZE);
-		screens.deleteConfirmModal = curtain;
-		screens.delPromptTxt = notice("deletePrompt", PROMPT.width, PROMPT.height, 30, QUESTION);
-		window.addControl(place(screens.delPromptTxt, { ...PROMPT, top: 80 }));
+		const window = framed("deleteConfirmModal", SIZE, 0);
+		window.isVisible = false;
+		screens.deleteConfirmModal = window;
+		screens.adt!.addControl(window);
+		arrange(screens.adt!, window, SIZE);
+		screens.delPromptTxt = textLabel("deletePrompt", PROMPT.width, PROMPT.height, 30, QUESTION, true);
+		window.addControl(place(screens.delPromptTxt, { ...PROMPT, top: 69 }));
 		say("Adakah anda pasti mahu memadam watak ini?", QUESTION);
 		const at = { bottom: 40, width: 280, height: 70 };
 		const remove = { fill: "#f0dfdf", border: FAILURE };
@@ -99,7 +99,7 @@ export function installCharacterDeletion(screens: CharacterScreens): void {
 		window.addControl(
 			screens.button("CANCELButton", "CANCEL", { ...at, right: 60 }, 28, () => {
 				question.begin();
-				curtain.isVisible = false;
+				window.isVisible = false;
 			}),
 		);
 	};

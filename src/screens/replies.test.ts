@@ -94,7 +94,7 @@ test.each([
 	expect(characters().selected?.name).toBe("A");
 });
 
-test("what comes of a deletion that was turned away from doesn't touch the next question", () => {
+test("a refusal that comes late doesn't stand in the next question, and a deletion ends it", () => {
 	const onResizeObservable = { add() {}, remove() {} };
 	const screen = { getSize: () => ({ width: 1920, height: 1080 }), idealRatio: 1, addControl() {} };
 	const scene = { getEngine: () => ({ onResizeObservable }) };
@@ -119,11 +119,7 @@ test("what comes of a deletion that was turned away from doesn't touch the next 
 	deleteAndTurnAway(0, "A").answer(200, { success: false, message: "Gagal." });
 	expect(characters().delPromptTxt!.text).toBe(question);
 	deleteAndTurnAway(1, "B").answer(200, { success: true });
-	expect([characters().delPromptTxt!.text, modal.isVisible, characters().selected?.name]).toEqual([
-		question,
-		true,
-		"C",
-	]);
+	expect([modal.isVisible, characters().selected?.name]).toEqual([false, "A"]);
 	expect(characters().characters.map((one) => one?.name)).toEqual(["A", undefined, "C"]);
 });
 
