@@ -16,7 +16,7 @@ it.each([
 		{ width: 1180, height: 1573 },
 		{ top: 225, x: -207.5, scale: 0.75 },
 	],
-	["a slim window, below the small map", 500, { width: 1180, height: 2553 }, { top: 625, scale: 1.5 }],
+	["a slim window, below the small map", 500, { width: 1180, height: 2553 }, { top: 575, scale: 1.5 }],
 	["a phone held upright, below the small map there", 1000, { width: 780, height: 1688 }, { top: 358, scale: 0.75 }],
 ])("a notice covers nothing on %s", (_, width, screen, place) => {
 	const notice = { top: 105, width, height: 44 };

@@ -1,14 +1,12 @@
 // Where a notice covers neither the HUD nor the character.
 
 import { isSlim, SLIM } from "./slim";
-import { isAcross, type Place } from "./window-kit";
+import type { Place } from "./window-kit";
 
 /** Where the character's box ends, from the upper left. */
 const LEFT_BOX = { width: 710, bottom: 210 };
 /** Where the small map and the menu below it end, from the upper right. */
-export const RIGHT_COLUMN = { width: 430, bottom: 610 };
-/** On a phone held across the menu is higher, for thumbs. */
-export const menuEnd = (screen: Screen): number => (isAcross(screen) ? 660 : RIGHT_COLUMN.bottom);
+export const RIGHT_COLUMN = { width: 430, bottom: 560 };
 const GAP = 15;
 /** Around the middle of the screen stands the character, name and all. */
 const CHARACTER = 190;

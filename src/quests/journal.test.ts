@@ -138,14 +138,11 @@ it("marks whoever waits for the player, and again after they were out of sight",
 	expect(marked()).toContain(HOB);
 });
 
-it("keeps a mark whole on the small map, which shows of a room nothing else", () => {
+it("keeps a mark whole on the small map", () => {
 	const [grid, dot] = [
 		{ width: 100, height: 200 },
 		{ width: 28, height: 28 },
 	];
-	const whole = { left: 0, top: 0, width: 1, height: 1 };
-	expect(dotPlace({ x: 0, y: 0 }, grid, 390, dot, whole)).toEqual({ left: -181, top: 181 });
-	expect(dotPlace({ x: 50, y: 150 }, grid, 390, dot, whole)).toEqual({ left: 0, top: -97 });
-	const room = { left: 0.5, top: 0, width: 0.5, height: 0.25 };
-	expect(dotPlace({ x: 75, y: 175 }, grid, 390, dot, room)).toEqual({ left: 0, top: 0 });
+	expect(dotPlace({ x: 0, y: 0 }, grid, 390, dot)).toEqual({ left: -181, top: 181 });
+	expect(dotPlace({ x: 50, y: 150 }, grid, 390, dot)).toEqual({ left: 0, top: -97 });
 });

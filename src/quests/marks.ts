@@ -40,16 +40,15 @@ const DOT_SCALE = 2;
 
 const within = (value: number, most: number): number => Math.min(most, Math.max(-most, value));
 
-/** Where a cell's picture stands on a small map that shows this part, from its middle; the whole picture stays on it. */
+/** Where a cell's picture stands on the small map, from its middle; the whole picture stays on it. */
 export function dotPlace(
 	{ x, y }: { x: number; y: number },
 	grid: { width: number; height: number },
 	side: number,
 	dot: { width: number; height: number },
-	shown: Gameplay["minimapPart"],
 ): { left: number; top: number } {
-	const across = (x / grid.width - shown.left) / shown.width;
-	const down = ((grid.height - y) / grid.height - shown.top) / shown.height;
+	const across = x / grid.width;
+	const down = (grid.height - y) / grid.height;
 	return {
 		left: Math.round(within(across * side - side / 2, (side - dot.width) / 2)),
 		top: Math.round(within(down * side - side / 2, (side - dot.height) / 2)),
@@ -99,7 +98,7 @@ export function installQuestMarkers(game: Gameplay): void {
 		const address = `app:///assets/hv/quest_markers/${dot.file}`;
 		if (image.source !== address) image.source = address;
 		const size = { width: DOT_SCALE * dot.width, height: DOT_SCALE * dot.height };
-		const { left, top } = dotPlace(mark, grid, side, size, game.minimapPart);
+		const { left, top } = dotPlace(mark, grid, side, size);
 		image.width = `${size.width}px`;
 		image.height = `${size.height}px`;
 		image.left = `${left}px`;

@@ -2,7 +2,7 @@
 
 import type { Rectangle } from "../engine/gui";
 import type { Gameplay } from "../game/gameplay";
-import { menuEnd } from "../kit/notice-place";
+import { RIGHT_COLUMN } from "../kit/notice-place";
 import { isSlim, SLIM } from "../kit/slim";
 import { fitText, SMALLEST_TEXT, type TextLayoutLabel, textLabel, textWidth } from "../kit/text-layout";
 import { onScreenSize, panel, place } from "../kit/window-kit";
@@ -22,8 +22,7 @@ const EDGE = 15;
 const SPARE = 4;
 const LOOK = { fill: "#303030dd", border: "#999999", line: 1, round: 10 };
 /** Below the small map and the menu, and as wide as they are unless its words need more. */
-const USUAL = { right: 30, width: 400, widest: 500 };
-const BELOW_MENU = 10;
+const USUAL = { right: 30, top: RIGHT_COLUMN.bottom + 10, width: 400, widest: 500 };
 /** Below the character's box and what has befallen it, beside the small map. Further down people stand, and their marks. */
 const UPRIGHT = { left: SLIM.side, width: 260, widest: 476 };
 const LOWEST = 416;
@@ -54,7 +53,6 @@ interface Followed {
 export function installTracker(game: Gameplay, followed: Followed): { show(): void } {
 	let label: TextLayoutLabel;
 	let isUpright = false;
-	let top = 0;
 	let shown = "";
 	let hadPortrait = false;
 	game.questTracker = null;
@@ -70,9 +68,8 @@ export function installTracker(game: Gameplay, followed: Followed): { show(): vo
 		box.isVisible = false;
 		game.mainHudGroup!.addControl(box);
 		game.questTracker = box;
-		onScreenSize(game.hudAdt!, (width, height) => {
+		onScreenSize(game.hudAdt!, (width) => {
 			isUpright = isSlim(width);
-			top = menuEnd({ width, height }) + BELOW_MENU;
 			shown = "";
 			show();
 		});
@@ -84,7 +81,7 @@ export function installTracker(game: Gameplay, followed: Followed): { show(): vo
 		hadPortrait = Boolean(game.npcCutinGroup);
 		// A large picture fills a phone held upright, and is moved by its upper edge.
 		const quest = isUpright && hadPortrait ? undefined : followed.quest();
-		const { widest, width: least, ...at } = isUpright ? { ...UPRIGHT, top: game.belowBuffs() } : { ...USUAL, top };
+		const { widest, width: least, ...at } = isUpright ? { ...UPRIGHT, top: game.belowBuffs() } : USUAL;
 		const most = isUpright ? linesBelow(at.top) : LINES;
 		const lines = quest ? trackerLines(quest, widest - 2 * EDGE - SPARE).slice(0, most) : [];
 		const text = lines.join("\n");

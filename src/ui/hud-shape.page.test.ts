@@ -105,19 +105,10 @@ test.each([
 		expect(Math.min(at[name]!.width, at[name]!.height)).toBeGreaterThanOrEqual(thumb - 0.5);
 });
 
-test("on a phone held across the menu's buttons are as high as there is room", () => {
-	expect(lookAt(844, 390).bagBtn!.height).toBeGreaterThan(27);
-});
-
-test.each([
-	[1280, 800],
-	[844, 390],
-	[390, 844],
-])("on a screen of %i to %i the words below the small map hide nothing of it", (width, height) => {
-	const { minimapImg, minimapTapBar, minimapSigns } = lookAt(width, height);
-	// Each stands on whole pixels.
-	expect(overlap(minimapImg!, minimapTapBar!)).toBeLessThan(2 * minimapImg!.width);
-	expect(minimapSigns).toEqual(minimapImg);
+test("on a phone held upright the words below the small map can be seen, and hide nothing of it", () => {
+	const { minimapImg, minimapTapBar, minimapBox } = lookAt(390, 844);
+	expect(overlap(minimapImg!, minimapTapBar!)).toBe(0);
+	expect(overlap(minimapBox!, minimapTapBar!)).toBeCloseTo(minimapTapBar!.width * minimapTapBar!.height, 0);
 });
 
 test("on a phone held upright the followed quest stands below the states, and makes way for a portrait", () => {

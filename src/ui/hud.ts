@@ -14,7 +14,6 @@ import { createScreen } from "../engine/screen";
 import type { Gameplay } from "../game/gameplay";
 import { button, type Sized, type TextButton } from "../kit/buttons";
 import { BAR, FRAME, LAMP, PAPER, WELL } from "../kit/hud-style";
-import { menuEnd } from "../kit/notice-place";
 import { isSlim, SLIM, SLIM_WIDTH, THUMB } from "../kit/slim";
 import { fitText, SMALLEST_TEXT, textWidth } from "../kit/text-layout";
 import {
@@ -26,7 +25,6 @@ import {
 	panel,
 	picture,
 	type Standing,
-	stand,
 	standByShape,
 } from "../kit/window-kit";
 import { spriteParser } from "../sprites/sprite-parser";
@@ -59,8 +57,8 @@ declare module "../game/gameplay" {
 }
 
 export const MINIMAP = 390;
-/** Where the menu begins, below the small map. */
-const MENU = 490;
+/** Where the menu stands, below the small map. */
+const MENU = { right: 30, top: 440, width: 400, height: 120 };
 const BADGE = 130;
 const SLIM_MINIMAP = 250;
 /** How wide the values in the character's box are on a phone held upright. */
@@ -116,8 +114,8 @@ export function installHud(game: Gameplay): void {
 		const { player, values, status } = playerBox(game, screen);
 		group.addControl(player);
 		group.addControl(minimap(game, screen));
-		// Each step moves the marker and changes the numbers.
-		paintApart(screen, game.minimapBox!, [game.coordTxt!, game.minimapPlayerMarker!]);
+		// Each step moves the marker and changes the numbers, which stay readable above it.
+		paintApart(screen, game.minimapBox!, [game.minimapPlayerMarker!, game.coordTxt!]);
 		const buttons = menu(game, screen);
 		group.addControl(buttons);
 		game.updateAvatarImage();
@@ -265,11 +263,6 @@ function minimap(game: Gameplay, screen: AdvancedDynamicTexture): Rectangle {
 		{ fill: "#ffd75e", border: "#4a2f12", line: 2, round: 2 },
 	);
 	game.minimapPlayerMarker.isHitTestVisible = false;
-	// A tip on its southern side: there one looks before any turn.
-	const tip = box("minimapMarkerTip", { y: 7, width: 9, height: 9 }, { fill: "#ffd75e", border: "#4a2f12", line: 2 });
-	tip.rotation = Math.PI / 4;
-	game.minimapPlayerMarker.addControl(tip);
-	game.minimapPlayerMarker.addControl(box("minimapMarkerHead", { width: 10, height: 10 }, { fill: "#ffd75e" }));
 	const strip = box("minimapTapBar", {}, { fill: "#231b33cc" });
 	strip.isHitTestVisible = false;
 	const cell = `[ ${game.charLastX || 156}, ${game.charLastY || 180} ]`;
@@ -277,28 +270,26 @@ function minimap(game: Gameplay, screen: AdvancedDynamicTexture): Rectangle {
 	const title = line("worldMapTxt", "WORLD MAP", {}, 27, PAPER);
 	strip.addControl(title);
 	strip.addControl(game.coordTxt);
-	const signs = new Container("minimapSigns");
-	signs.isHitTestVisible = false;
-	signs.addControl(game.minimapWarpContainer);
-	signs.addControl(game.minimapPlayerMarker);
-	for (const part of [game.minimapImg, strip, signs]) made.addControl(part);
+	const land = new Container("minimapLand");
+	land.isHitTestVisible = false;
+	land.clipChildren = false;
+	for (const part of [game.minimapImg, game.minimapWarpContainer, game.minimapPlayerMarker, strip])
+		land.addControl(part);
+	made.addControl(land);
 	game.bindTouchButton(made, () => {
 		game.click();
 		game.showWorldMap();
 	});
 	game.minimapBox = made;
-	const whole = { top: 3, width: MINIMAP, height: MINIMAP };
-	const slim = { top: 3, width: SLIM_MINIMAP, height: SLIM_MINIMAP };
 	standByShape(screen, [
 		[
 			made,
-			{ right: 30, top: 30, width: 400, height: 450 },
+			{ right: 30, top: 30, width: 400, height: 400 },
 			{ right: SLIM.side, top: SLIM.side, width: 260, height: SLIM.map },
 		],
-		[game.minimapImg, whole, slim],
-		[signs, whole, slim],
-		// Below the land, where it hides neither a southern gate nor who stands there.
-		[strip, { bottom: 3, width: MINIMAP, height: 44 }, { bottom: 3, width: SLIM_MINIMAP, height: 66 }],
+		[land, { width: MINIMAP, height: MINIMAP }, { top: 3, width: SLIM_MINIMAP, height: SLIM_MINIMAP }],
+		// On a phone held upright it stands below the land, which is small there.
+		[strip, { bottom: 0, height: 44 }, { bottom: -70, height: 66 }],
 		[title, { left: 12, width: 190 }, { top: 0, width: 182, height: 34 }],
 		[game.coordTxt, { right: 10, width: 170 }, { bottom: 0, width: 172, height: 34 }],
 	]);
@@ -331,14 +322,10 @@ function menu(game: Gameplay, screen: AdvancedDynamicTexture): Container {
 		return [one, inRow];
 	});
 	const row = { bottom: SLIM.menu, width: SLIM.width, height: THUMB };
-	onScreenSize(screen, (width, height) => {
-		const usual = { right: 30, top: MENU, width: 400, height: menuEnd({ width, height }) - MENU };
-		const step = usual.height / 2;
-		const places = controls.map(([one, inRow], index): Standing => {
-			const column = index % 2 ? { right: 0 } : { left: 0 };
-			return [one, { ...column, top: 4 + (index < 2 ? 0 : step), width: 190, height: step - 8 }, inRow];
-		});
-		stand([[made, usual, row], ...places], isSlim(width));
+	const places = controls.map(([one, inRow], index): Standing => {
+		const column = index % 2 ? { right: 0 } : { left: 0 };
+		return [one, { ...column, top: index < 2 ? 4 : 64, width: 190, height: 52 }, inRow];
 	});
+	standByShape(screen, [[made, MENU, row], ...places]);
 	return made;
 }

@@ -1,6 +1,5 @@
 import { expect, it } from "vitest";
-import { meadow } from "../game/quiet-world.fixture";
-import { openPart, warpDots } from "./minimap";
+import { warpDots } from "./minimap";
 import { badgeSpot, clampView, spotOf } from "./world-map";
 
 it.each([
@@ -48,10 +47,4 @@ it("gives warps that lie together one dot", () => {
 		{ x: 10, y: 10 },
 		{ x: 18, y: 10 },
 	]);
-});
-
-it("a room in the corner of its map fills the small map, and a field does anyway", () => {
-	const room = meadow((x, y) => x >= 62 && x < 82 && y >= 72 && y < 92);
-	expect(openPart(room)).toEqual({ left: 0.6, top: 0.06, width: 0.24, height: 0.24 });
-	expect(openPart(meadow((x) => x > 40))).toEqual({ left: 0, top: 0, width: 1, height: 1 });
 });
