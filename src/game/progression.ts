@@ -1,9 +1,7 @@
 // Levels, EXP, stats and points. The client reckons them itself only while no map server plays the character.
 
 import { type ProgressionRecord, STATS, type Stat } from "../data/character-record";
-import { effectRecipes } from "../data/effect-recipes";
 import { BASE_EXP, HIGHEST_JOB_LEVEL, HIGHEST_LEVEL, HIGHEST_STAT, JOB_EXP } from "../data/levels";
-import { STANDING_HEIGHT } from "../engine/standing";
 import { REFUSED } from "../kit/hud-style";
 import { BLUE, YELLOW } from "../shell/colors";
 import { entryOf } from "../shell/entry-of";
@@ -132,24 +130,12 @@ export function installProgression(game: Gameplay): void {
 	};
 }
 
-/** By the effects' numbers for a level gained. */
-const BASE_LEVEL = 0;
-const JOB_LEVEL = 1;
-
 function celebrate(game: Gameplay, base: boolean, job: boolean): void {
 	if (!base && !job) return;
 	game.recalculateStats();
 	game.charHp = game.charMaxHp;
 	game.charSp = game.charMaxSp;
 	game.playEffectSound("ef_levelup.mp3", 0.35, 60);
-	const mesh = game.playerMesh;
-	if (mesh) {
-		const light = effectRecipes.levelEffects[base ? BASE_LEVEL : JOB_LEVEL]!;
-		const feet = game.skillGroundPoint(mesh.position.x, mesh.position.z);
-		// The fanfare has been heard.
-		const on = { actor: { mesh, offsetY: STANDING_HEIGHT }, silent: true };
-		globalThis.HV_SkillEffects?.reference(game.scene, light, feet, on);
-	}
 	const { charLevel, charJobLevel } = game;
 	if (base && job) game.spawnNotificationPopup(`LEVEL UP! Base Lv.${charLevel} & Job Lv.${charJobLevel}`, YELLOW);
 	else if (base) game.spawnNotificationPopup(`BASE LEVEL UP! Lv.${charLevel}`, YELLOW);
