@@ -9,7 +9,6 @@ import { framed, GROWN, standBeside } from "../kit/frames";
 import { FAINT, GOLD, LAMP, PAPER, REFUSED, WELL } from "../kit/hud-style";
 import { inThousands } from "../kit/text-layout";
 import { box, centredLine, line, picture, type Standing } from "../kit/window-kit";
-import { clock } from "../shell/clock";
 import { GREY } from "../shell/colors";
 import { writeNameAndJob } from "./hud";
 
@@ -52,7 +51,6 @@ const TOLD: Readonly<Record<Stat, string>> = {
 };
 
 const WIDTH = 808;
-const ANSWER_MS = 3000;
 
 /** What the stats make of a character in a fight, as the window tells it. */
 export function combatValues(game: Gameplay): Record<CombatLine, string> {
@@ -170,24 +168,13 @@ function identity(game: Gameplay): Rectangle {
 	return made;
 }
 
-/** Pressed again before the server has answered, the button means the same point, not another one. */
-export function raiserOf(game: Gameplay, stat: Stat): () => void {
-	let asked = { seen: "", at: 0 };
-	return () => {
-		const seen = `${game[STAT_FIELDS[stat]]} ${game.charStatusPoints}`;
-		if (game.serverOnline && asked.seen === seen && clock() - asked.at < ANSWER_MS) return;
-		asked = { seen, at: clock() };
-		game.raiseStat(stat);
-	};
-}
-
 function statRow(game: Gameplay, stat: Stat, index: number, parts: Standing[]): Rectangle {
 	const made = box(`statusRow${stat}`, {}, { fill: "#130e1f8c", round: 8 });
 	made.addControl(line(`${stat}Label`, STAT_NAMES[stat], { left: 16, width: 290 }, 27, PAPER));
 	const value = line(`${stat}Value`, "", { left: 320, width: 120 }, 27, "#ffffff");
 	const cost = line(`${stat}Cost`, "", { left: 460, width: 150 }, 27, GOLD);
-	const at = { right: 8, width: 180, height: 42 };
-	const raise = button(game.bindTouchButton, `${stat}Raise`, "+ RAISE", at, raiserOf(game, stat));
+	const at = { right: 8, width: 180, height: 40 };
+	const raise = button(game.bindTouchButton, `${stat}Raise`, "+ RAISE", at, () => game.raiseStat(stat));
 	const told = { type: "stat", name: STAT_NAMES[stat], desc: TOLD[stat] } as const;
 	game.bindTouchHoldable(made, told, () => game.showTooltipCard(told));
 	game.stValTxts[stat] = value;
