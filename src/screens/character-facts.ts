@@ -5,7 +5,7 @@ import { worldNames } from "../data/warps";
 import { withoutGat } from "../net/wire";
 import { entryOf } from "../shell/entry-of";
 
-/** What a new character has, where the gateway says nothing. */
+/** What a new character has, where the gateway says nothing. Of life and money one may really have none. */
 const NEW_CHARACTER = { stat: 9, hp: 140, sp: 11, zeny: 500 };
 const SOUTH_GATE = "prt_fild08";
 const CAPITAL = "dovezave";
@@ -31,16 +31,16 @@ function placeName(location: string | undefined): string {
 
 export function factsOf(record: CharacterRecord): CharacterFacts {
 	const stats = Object.fromEntries(
-		STATS.map((stat) => [stat, record[stat] ?? record.stats?.[stat] ?? NEW_CHARACTER.stat]),
+		STATS.map((stat) => [stat, record[stat] || record.stats?.[stat] || NEW_CHARACTER.stat]),
 	) as Record<Stat, number>;
-	const baseLv = record.baseLv ?? 1;
+	const baseLv = record.baseLv || 1;
 	const { str, agi, vit, int, dex, luk } = stats;
 	const of = (now: number | undefined, most: number | undefined, fresh: number): string =>
-		`${now ?? fresh} / ${most ?? fresh}`;
+		`${now ?? fresh} / ${most || fresh}`;
 	return {
 		stats,
 		baseLv,
-		jobLv: record.jobLv ?? 1,
+		jobLv: record.jobLv || 1,
 		hp: of(record.hp, record.maxHp, NEW_CHARACTER.hp),
 		sp: of(record.sp, record.maxSp, NEW_CHARACTER.sp),
 		zeny: `${record.zeny ?? NEW_CHARACTER.zeny} Z`,

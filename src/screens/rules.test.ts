@@ -50,7 +50,7 @@ test("a draw is a copy, and one build comes up twice as often", () => {
 
 const record = (fields: Partial<CharacterRecord>): CharacterRecord => ({ char_id: 1, name: "A", ...fields });
 
-test("the list falls back only on what is missing", () => {
+test("the list falls back on a new character's values, except where there can really be nothing", () => {
 	const bare = factsOf(record({}));
 	expect([bare.hp, bare.sp, bare.zeny, bare.place]).toEqual(["140 / 140", "11 / 11", "500 Z", "Dovezave"]);
 	expect(Object.values(bare.combat)).toEqual([
@@ -64,7 +64,7 @@ test("the list falls back only on what is missing", () => {
 	const poor = factsOf(
 		record({ hp: 0, maxHp: 50, zeny: 0, str: 0, stats: { str: 7, agi: 3 }, location: "nowhere.gat" }),
 	);
-	expect([poor.hp, poor.zeny, poor.stats.str, poor.stats.agi, poor.place]).toEqual(["0 / 50", "0 Z", 0, 3, "nowhere"]);
+	expect([poor.hp, poor.zeny, poor.stats.str, poor.stats.agi, poor.place]).toEqual(["0 / 50", "0 Z", 7, 3, "nowhere"]);
 	expect(factsOf(record({ location: "prt_fild08.gat" })).place).toBe("South Gate");
 });
 
