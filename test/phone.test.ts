@@ -58,8 +58,6 @@ test("the world outlives a rest in the background, and a turn", async () => {
 	expect(game.targetZoomFactor).toBeLessThan(zoom);
 
 	const { groups } = await drawnAtOnce(phone);
-	// As in a room, which takes only a corner of its map.
-	game.minimapImg!.sourceWidth = 10;
 	phone.startAnew();
 	const later = await drawnAtOnce(phone);
 	expect(later.groups).toBe(groups);

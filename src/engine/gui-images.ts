@@ -25,9 +25,6 @@ interface Entry {
 	waitingForLoadCallback: Outcome[];
 }
 
-type Context = Pick<CanvasRenderingContext2D, "save" | "restore" | "beginPath" | "rect" | "clip">;
-type Corner = [left: number, top: number, width: number, height: number];
-
 /** What the GUI layer keeps in an image control, and what we add. */
 interface ImageControl {
 	source: string | null;
@@ -40,7 +37,6 @@ interface ImageControl {
 	_imageDataCache: { data: unknown };
 	_onImageLoaded(): void;
 	_removeCacheUsage(address: string | null): void;
-	_drawImage(context: Context, ...fromAndTo: [...Corner, ...Corner]): void;
 	dispose(): void;
 	/** The entry whose image it shows, and the address under which it took it. */
 	_shown?: { entry: Entry; address: string };
@@ -166,7 +162,7 @@ export function installGuiImageCache(): void {
 	installed = true;
 	const control = Image.prototype as unknown as ImageControl;
 	const source = Object.getOwnPropertyDescriptor(Image.prototype, "source")!;
-	const { _removeCacheUsage: releaseByAddress, _drawImage: drawWhole, dispose } = control;
+	const { _removeCacheUsage: releaseByAddress, dispose } = control;
 
 	/** Lets go of the very entry that the control shows: its address may belong to a newer one by now. */
 	control._removeCacheUsage = function (address) {
@@ -180,22 +176,6 @@ export function installGuiImageCache(): void {
 		// A phone's canvas knows a picture by its place in memory. Once that is free, it would show the old one for the next.
 		if (globalThis._native?.Engine) return;
 		if (shown.entry.timesUsed === 0 && cache.get(shown.address) === shown.entry) cache.delete(shown.address);
-	};
-
-	/** Asked for a part of a picture, a phone's canvas shows all of it there. So what isn't wanted is cut off. */
-	control._drawImage = function (context, left, top, width, height, toLeft, toTop, toWidth, toHeight) {
-		const { width: wide, height: high } = this._domImage;
-		const [across, down] = [toWidth / width, toHeight / height];
-		const isPart = width !== wide || height !== high;
-		if (isPart) {
-			context.save();
-			context.beginPath();
-			context.rect(toLeft, toTop, toWidth, toHeight);
-			context.clip();
-		}
-		const [x, y] = [toLeft - left * across, toTop - top * down];
-		drawWhole.call(this, context, 0, 0, wide, high, x, y, wide * across, high * down);
-		if (isPart) context.restore();
 	};
 
 	control.dispose = function () {
