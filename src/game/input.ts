@@ -10,7 +10,7 @@ import {
 	type Scene,
 } from "../engine/core";
 import type { Waypoint } from "../maps/map";
-import { HOMUNCULUS, MONSTER, PET, PLAYER } from "../net/unit-kinds";
+import { MONSTER, PLAYER } from "../net/unit-kinds";
 import { clock, happenedAt } from "../shell/clock";
 import { type Actor, groundAt } from "./actors";
 import type { Gameplay } from "./gameplay";
@@ -246,13 +246,8 @@ export function actorsUnder(game: Gameplay, scene: Scene, own?: Actor): Actor[] 
 	return touched.map(({ actor }) => actor);
 }
 
-function pickActor(game: Gameplay, scene: Scene): Actor | undefined {
-	const touched = actorsUnder(game, scene).filter(({ isDead }) => !isDead);
-	const [nearest] = touched;
-	if (nearest?.serverKind !== PET && nearest?.serverKind !== HOMUNCULUS) return nearest;
-	// Companions stand in front of what they fight.
-	return touched.find(({ serverKind }) => serverKind === MONSTER) ?? nearest;
-}
+const pickActor = (game: Gameplay, scene: Scene): Actor | undefined =>
+	actorsUnder(game, scene).find(({ isDead }) => !isDead);
 
 /** The point of the ground under the finger: from the grid, which needs no triangles, else from the meshes, or from some. */
 export function groundPoint(
