@@ -154,13 +154,23 @@ describe("a cast", () => {
 	it("is refused on the wrong target, out of reach, too soon, and without its gemstone", () => {
 		const priest = trial.join(8);
 		const far = trial.creature("Poring", { x: 45, y: 30 });
-		cast(priest, "al_heal", far.id);
+		cast(priest, "al_decagi", priest.player.id);
 		cast(priest, "al_decagi", far.id);
 		cast(priest, "pr_sanctuary", { x: 31, y: 30 });
 		cast(priest, "al_heal", priest.player.id);
 		cast(priest, "al_heal", priest.player.id);
 		expect(priest.heard("skillFail").map(({ reason }) => reason)).toEqual([11, 0, 8, 4]);
 	});
+});
+
+it("healing that is sent to a creature is for the healer", () => {
+	const priest = trial.join(8);
+	const foe = trial.creature("Cairn Golem", { x: 31, y: 30 });
+	priest.player.character.hp = 1;
+	cast(priest, "al_heal", foe.id);
+	trial.pass(1000);
+	expect(priest.heard("ZC_USE_SKILL")).toMatchObject([{ srcAID: priest.player.id, targetAID: priest.player.id }]);
+	expect(priest.player.character.hp).toBeGreaterThan(1);
 });
 
 it("whoever puts away what a cast takes has cast in vain", () => {

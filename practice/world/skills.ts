@@ -65,6 +65,10 @@ interface Wish {
 	cell?: Cell;
 }
 
+/** Help that is sent to a creature, by whoever fights it, is for themselves. */
+const meant = ({ skill }: Wish, player: Player, aimed?: Unit): Unit | undefined =>
+	aimed && !(aimed instanceof Player) && skillNumbered.get(skill)?.aim === "Support" ? player : aimed;
+
 function suits(skill: Skill, player: Player, cell?: Cell, aimed?: Unit): boolean {
 	if (skill.aim === "Ground" || skill.aim === "Trap") return Boolean(cell);
 	if (skill.aim === "Attack") return isFoe(player, aimed);
@@ -121,14 +125,15 @@ function whyNot(world: World, player: Player, { skill: number, level, cell }: Wi
 
 function useSkill(world: World, player: Player, wish: Wish): void {
 	const { character, place, fighter } = player;
-	const { skill: number, level, target, cell } = wish;
-	const aimed = target === player.id ? player : place.units.get(target);
+	const { skill: number, level, cell } = wish;
+	const aimed = meant(wish, player, wish.target === player.id ? player : place.units.get(wish.target));
 	const reason = whyNot(world, player, wish, aimed);
 	if (reason !== undefined) {
 		player.tell("skillFail", { skill: number, reason });
 		return;
 	}
 	const at = cell ?? aimed!;
+	const target = aimed?.id ?? 0;
 	const skill = skillNumbered.get(number)!;
 	const { outdoors } = world.skills.get(skill.key) ?? {};
 	if (outdoors && isBarred(player, outdoors)) return;

@@ -126,10 +126,9 @@ export function installSkillAim(game: Gameplay): void {
 
 		const { target } = profile;
 		const selected = game.targetMonster;
-		// Whoever heals in a fight means himself or a friend, not the creature that he is after.
-		const isMeant = target === "Attack" || (target === "Support" && selected?.serverKind !== MONSTER);
+		const isForSomebody = target === "Attack" || target === "Support";
 		if (target === "Self") game.beginSkillCast(profile, { monster: null, point: feetOf(game.playerMesh!) });
-		else if (isMeant && game.validSkillTarget(selected, profile)) game.aimSkill(profile, selected!);
+		else if (isForSomebody && game.validSkillTarget(selected, profile)) game.aimSkill(profile, selected!);
 		else {
 			const prompt = PROMPTS[target] ?? whom;
 			game.pendingSkillTarget = profile;

@@ -53,11 +53,11 @@ beforeEach(() => {
 	);
 });
 
-it("asks whom to heal in the middle of a fight, and strikes the chosen creature at once", () => {
-	game.targetMonster = someone(MONSTER);
+it("asks whom to heal while nobody is chosen, and strikes the chosen creature at once", () => {
 	offer(HEAL);
 	expect(waitsFor()).toBe(7);
 	expect(game.spawnNotificationPopup).toHaveBeenCalledWith("Tap diri atau sasaran untuk Heal", expect.anything());
+	game.targetMonster = someone(MONSTER);
 	offer(COLD_BOLT);
 	expect(game.beginSkillCast).toHaveBeenCalledExactlyOnceWith(
 		expect.objectContaining({ itemOfferId: 8, id: "mg_coldbolt", range: 1, cost: 0 }),
