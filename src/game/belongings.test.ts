@@ -1,4 +1,4 @@
-import { expect, it, vi } from "vitest";
+import { expect, it } from "vitest";
 import type { InventoryItem } from "../data/belongings";
 import { carriedWeight } from "./belongings";
 import { quietWorld } from "./quiet-world.fixture";
@@ -12,25 +12,10 @@ it("weighs a quiver to the tenth, in the bag and on the body", () => {
 	expect(carriedWeight(game)).toBe(50.4);
 });
 
-it("keeps the choice while there is any of the chosen thing, whatever else changes", () => {
+it("chooses nothing any more once the bag has changed", () => {
 	const game = quietWorld();
-	const rows = (potions: number, at = "packet:2") =>
-		[
-			{ itemId: 1750, amount: 90, _sourceKey: "packet:3" },
-			{ itemId: 501, amount: potions, _sourceKey: at },
-		].filter(({ amount }) => amount) as InventoryItem[];
-	let bag = rows(5);
-	game.characterState = { inventory: () => bag, equipment: {} } as never;
-	game.selectedInventoryItem = bag[1]!;
-	const chosen = () => {
-		game.refreshInventoryState();
-		return vi.mocked(game.selectInventoryItem).mock.lastCall?.[0];
-	};
-	bag = rows(4);
-	expect(chosen()).toBe(bag[1]);
-	// Another thing has taken its place.
-	bag = rows(3, "packet:9");
-	expect(chosen()).toBeNull();
-	bag = rows(0);
-	expect(chosen()).toBeNull();
+	game.characterState = { inventory: () => [], equipment: {} } as never;
+	game.selectedInventoryItem = { itemId: 501 } as InventoryItem;
+	game.refreshInventoryState();
+	expect(game.selectedInventoryItem).toBeNull();
 });

@@ -95,11 +95,9 @@ export function installBelongings(game: Gameplay): void {
 		if (!state) return;
 		game.inventory = state.inventory();
 		game.equippedItems = state.equipment;
-		// An archer's bag changes with every arrow: what was chosen stays chosen for as long as there is any of it.
-		const chosen = game.selectedInventoryItem;
-		const isChosen = ({ _sourceKey, itemId }: InventoryItem): boolean =>
-			_sourceKey === chosen?._sourceKey && itemId === chosen.itemId;
-		game.selectInventoryItem((chosen && game.inventory.find(isChosen)) ?? null);
+		game.selectedInventoryItem = null;
+		if (game.invUseBtn) game.invUseBtn.isVisible = false;
+		game.renderInventorySlots();
 		game.renderEquipmentSlots();
 		game.updateEquipmentStats();
 		game.updateHotkeysUI();

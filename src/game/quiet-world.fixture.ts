@@ -42,7 +42,6 @@ const SILENT = [
 	"renderInventorySlots",
 	"riseAtSavePoint",
 	"saveCharacterProgress",
-	"selectInventoryItem",
 	"showCastHud",
 	"showFigure",
 	"showReleasedSpell",

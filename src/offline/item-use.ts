@@ -173,6 +173,7 @@ export function installItemUse(game: Gameplay): void {
 		const worn = game.characterState?.equipment[slot];
 		if (!worn || game._itemUseXhr) return;
 		game.characterState!.unequip(slot);
+		game.selectedEquipSlot = null;
 		dressed(slot, `Unequipped: ${worn.name}`, GREY);
 	};
 }

@@ -1,7 +1,6 @@
 // The right half of the bag: its things in tabs and pages, the chosen one, and what can be done with it.
 
 import type { InventoryItem } from "../../data/belongings";
-import { pieceName } from "../../data/item-words";
 import { type Container, Image, type Rectangle, type TextBlock } from "../../engine/gui";
 import { drawCrisp } from "../../engine/gui-images";
 import { carriedWeight } from "../../game/belongings";
@@ -14,7 +13,7 @@ import { isSlim } from "../../kit/slim";
 import { fitText, inThousands, type TextLayoutLabel, textLabel, textWidth } from "../../kit/text-layout";
 import { box, dress, line, panel, picture, place, type Standing, widthOf } from "../../kit/window-kit";
 import { BLUE, GREEN, GREY, RED } from "../../shell/colors";
-import { type BagTab, bagFigures, deedFor, isForUse, isGear, signsOf, thingsOf, toldTo } from "./things";
+import { type BagTab, bagFigures, deedFor, isForUse, isGear, thingsOf } from "./things";
 
 declare module "../../game/gameplay" {
 	interface Gameplay {
@@ -34,8 +33,8 @@ declare module "../../game/gameplay" {
 		getFilteredInventory(): InventoryItem[];
 		updateTabStyles(): void;
 		renderInventorySlots(): void;
-		/** Tells of it, and what can be done with it; nothing is chosen with `null`. */
-		selectInventoryItem(item: InventoryItem | null): void;
+		/** Tells of it, and what can be done with it. */
+		selectInventoryItem(item: InventoryItem): void;
 		/** Money and weight. */
 		updateBagTotals(): void;
 	}
@@ -82,10 +81,9 @@ export function installBagPane(game: Gameplay): void {
 		game.selectedInventoryItem = item;
 		game.renderInventorySlots();
 		if (!game.invDescTitle || !game.invUseBtn) return;
-		if (!item) return invite(game);
-		game.invDescTitle.text = fitText(isGear(item) ? pieceName(item) : item.name, 580, 28);
+		game.invDescTitle.text = fitText(item.name, 580, 28);
 		const lines = isSlim(widthOf(game.hudAdt)) ? TOLD.slim : TOLD.wide;
-		game.invDescBody!.tell(toldTo(game.charJob, item.desc), bagFigures(item), lines);
+		game.invDescBody!.tell(item.desc, bagFigures(item), lines);
 		const deed = deedFor(item);
 		game.invUseBtn.isVisible = Boolean(deed);
 		game.invUseBtn.say(deed ?? "");
@@ -194,7 +192,7 @@ function cell(game: Gameplay, index: number): Slot<InventoryItem> {
 			control.alpha = item ? 1 : 0.55;
 			dress(control, item && item._sourceKey === game.selectedInventoryItem?._sourceKey ? CHOSEN : CELL);
 			showPicture(icon, item && game.getIconSource({ type: "item", item }));
-			count.text = item ? signsOf(item) : "";
+			count.text = item && item.amount > 1 ? `x${item.amount}` : "";
 			count.width = `${textWidth(count.text, 27) + 2}px`;
 		},
 	};

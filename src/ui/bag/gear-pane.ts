@@ -1,6 +1,5 @@
 // The left half of the bag: the character with everything it wears, and what that makes of it in a fight.
 
-import { pieceName } from "../../data/item-words";
 import type { Container, Image, Rectangle, TextBlock } from "../../engine/gui";
 import { drawCrisp } from "../../engine/gui-images";
 import type { Gameplay } from "../../game/gameplay";
@@ -25,7 +24,7 @@ import { BLUE } from "../../shell/colors";
 import { dressedPortrait } from "../../sprites/dressed-portrait";
 import { share } from "../hud";
 import { combatValues } from "../status-window";
-import { cardSlots, toldTo, wornFigures, wornName } from "./things";
+import { cardSlots, wornFigures, wornName } from "./things";
 
 interface SlotCard {
 	card: Rectangle;
@@ -104,9 +103,6 @@ export function installGearPane(game: Gameplay): void {
 			name.color = item ? "#f8fafc" : "#64748b";
 			showPicture(icon, item && game.getIconSource({ type: "item", item }));
 		}
-		// Something else may be worn there by now, or nothing.
-		const { selectedEquipSlot: selected, unifiedBagModal: bag } = game;
-		if (selected && bag?.isVisible) game.selectEquippedSlot(selected);
 	};
 
 	game.selectEquippedSlot = (slot) => {
@@ -115,8 +111,8 @@ export function installGearPane(game: Gameplay): void {
 		if (!game.eqDetTitle || !game.eqDetDesc) return;
 		game.eqCardsBtn!.isVisible = Boolean(game.serverOnline && item?.slots);
 		game.eqUnequipBtn!.isVisible = Boolean(item);
-		game.eqDetTitle.text = fitText(item ? pieceName(item) : `- ${slot.toUpperCase()} SLOT -`, 700, 27);
-		if (item) game.eqDetDesc.tell(toldTo(game.charJob, item.desc), wornFigures({ ...item, slot }));
+		game.eqDetTitle.text = fitText(item ? item.name : `- ${slot.toUpperCase()} SLOT -`, 700, 27);
+		if (item) game.eqDetDesc.tell(item.desc, wornFigures({ ...item, slot }));
 		else game.eqDetDesc.tell("Empty slot. Select an equipment from Inventory on the right to equip.");
 	};
 

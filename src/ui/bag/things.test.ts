@@ -1,7 +1,7 @@
 import { expect, it } from "vitest";
 import type { InventoryItem } from "../../data/belongings";
 import { itemDatabase } from "../../data/items";
-import { bagFigures, cardSlots, deedFor, signsOf, thingsOf, toldTo, wornFigures } from "./things";
+import { bagFigures, cardSlots, deedFor, thingsOf, wornFigures } from "./things";
 
 it("sorts things by what can be done with them", () => {
 	const bag = [
@@ -25,22 +25,7 @@ it("tells of a thing in the bag and on the body", () => {
 	const sword = { amount: 1, atk: 20, def: 0 };
 	expect(bagFigures(sword)).toBe(" (Owned: 1) [ATK: +20]");
 	expect(wornFigures({ ...sword, slot: "weapon" })).toBe(" | ATK +20 [Slot: WEAPON]");
-	expect(bagFigures({ ...sword, damaged: true, identified: false })).toContain("[belum dikenal] [rosak]");
-	const worked = { slot: "weapon", slots: 4, refine: 7, cards: [4001, 4005, 0, 0] };
-	expect([
-		signsOf(worked),
-		signsOf({ ...worked, refine: 0, identified: false, damaged: true }),
-		signsOf({ amount: 9 }),
-	]).toEqual(["+7 [2]", "[2] ? !", "x9"]);
-	const rod = { atk: 15, intBonus: 1, matkPercent: 15 };
-	expect([bagFigures(rod), wornFigures({ ...rod, slot: "weapon" })]).toEqual([
-		" (Owned: 1) [ATK: +15] [INT: +1] [MATK: +15%]",
-		" | ATK +15 | INT +1 | MATK +15% [Slot: WEAPON]",
-	]);
-	expect(toldTo("Super Novice", "Guard. Job: Acolyte, Monk, SuperNovice. Fine.")).toBe(
-		"Guard. Job: SuperNovice, Acolyte, Monk. Fine.",
-	);
-	expect(toldTo("Thief", "Rod. Job: Acolyte, Monk")).toBe("Rod. Job: Acolyte, Monk");
+	expect(bagFigures({ amount: 9, def: 4 })).toBe(" (Owned: 9) [DEF: +4]");
 });
 
 it("counts cards, but not a maker's mark", () => {

@@ -2,7 +2,6 @@
 
 import type { Equipment, InventoryItem } from "../../data/belongings";
 import { cardCount } from "../../data/card-slots";
-import { conditionOf } from "../../data/item-words";
 
 export type BagTab = "all" | "usable" | "equip" | "etc";
 
@@ -43,51 +42,14 @@ export function deedFor(thing: Thing): "EQUIP" | "PASANG" | "USE" | undefined {
 /** Whether one uses a thing; all others are put on. */
 export const isForUse = (thing: Thing): boolean => ["USE", "PASANG"].includes(deedFor(thing) ?? "");
 
-/** What the corner of its place tells of a thing: how many there are, or what has been made of this one. */
-export function signsOf(thing: Thing): string {
-	const { amount = 1, refine, identified, damaged } = thing;
-	if (amount > 1) return `x${amount}`;
-	const cards = isGear(thing) ? cardCount(thing) : 0;
-	const signs = [refine && `+${refine}`, cards && `[${cards}]`, identified === false && "?", damaged && "!"];
-	return signs.filter(Boolean).join(" ");
-}
-
-const JOBS = /Job: ([^.]+)/;
-
-/** A long list of who may wear a thing is cut short, so one's own job stands first in it. */
-export const toldTo = (job: string, desc = ""): string =>
-	desc.replace(JOBS, (told, names: string) => {
-		const own = job.replaceAll(" ", "");
-		const jobs = names.split(", ");
-		return jobs.includes(own) ? `Job: ${[own, ...jobs.filter((name) => name !== own)].join(", ")}` : told;
-	});
-
-/** What gear gives besides attack and defence. */
-const gifts = ({ agiBonus, intBonus, matkPercent, hpBonus, spBonus }: Thing): [name: string, gift: string][] =>
-	(
-		[
-			["AGI", agiBonus],
-			["INT", intBonus],
-			["MATK", matkPercent && `${matkPercent}%`],
-			["HP", hpBonus],
-			["SP", spBonus],
-		] as const
-	).flatMap(([name, gift]) => (gift ? [[name, `+${gift}`]] : []));
-
 /** What follows the description of a thing in the bag. */
-export function bagFigures(thing: Thing): string {
-	const { amount, atk, def } = thing;
-	const condition = conditionOf(thing).map((words) => ` [${words}]`);
-	const figures = [["ATK", atk && `+${atk}`], ["DEF", def && `+${def}`], ...gifts(thing)];
-	const told = figures.flatMap(([name, figure]) => (figure ? [` [${name}: ${figure}]`] : []));
-	return ` (Owned: ${amount || 1})${condition.join("")}${told.join("")}`;
+export function bagFigures({ amount, atk, def }: Thing): string {
+	return ` (Owned: ${amount || 1})${atk ? ` [ATK: +${atk}]` : ""}${def ? ` [DEF: +${def}]` : ""}`;
 }
 
 /** What follows the description of a thing that is worn. */
-export function wornFigures(thing: Thing): string {
-	const { atk, def, slot } = thing;
-	const more = gifts(thing).map(([name, gift]) => ` | ${name} ${gift}`);
-	return `${atk ? ` | ATK +${atk}` : ""}${def ? ` | DEF +${def}` : ""}${more.join("")} [Slot: ${slot?.toUpperCase()}]`;
+export function wornFigures({ atk, def, slot }: Thing): string {
+	return `${atk ? ` | ATK +${atk}` : ""}${def ? ` | DEF +${def}` : ""} [Slot: ${slot?.toUpperCase()}]`;
 }
 
 /** The card slots of everything worn, and how many of them hold one. */
