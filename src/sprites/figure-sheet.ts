@@ -21,7 +21,7 @@ export interface FigureParts {
 }
 
 /** An image on the 128 pixel square of a frame, by its top left corner. */
-export interface Placed {
+interface Placed {
 	image: SprFrame;
 	left: number;
 	top: number;

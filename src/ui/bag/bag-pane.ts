@@ -176,7 +176,7 @@ export function bagPane(game: Gameplay, parts: Standing[]): Rectangle {
 }
 
 function cell(game: Gameplay, index: number): Slot<InventoryItem> {
-	const at = { left: (index % 4) * 200, top: Math.floor(index / 4) * 138, width: 186, height: 126 };
+	const at = { left: (index % 4) * 198, top: Math.floor(index / 4) * 138, width: 184, height: 126 };
 	const control = panel(`bagCell${index}`, at, CELL);
 	const icon = drawCrisp(picture(`bagCell${index}Icon`, null, { y: -4, width: 64, height: 64 }));
 	icon.stretch = Image.STRETCH_UNIFORM;
@@ -209,7 +209,7 @@ function invite({ invDescTitle, invDescBody, invUseBtn, invCardsBtn }: Gameplay)
 function details(game: Gameplay, parts: Standing[]): Rectangle {
 	const made = box("bagDetails", {}, { fill: "#46345e59", border: "#6d5a7e", line: 1, round: 10 });
 	const bind = game.bindTouchButton;
-	game.invDescTitle = line("bagDetailsTitle", "", { left: 16, top: 8, width: 590, height: 38 }, 28, LAMP);
+	game.invDescTitle = line("bagDetailsTitle", "", { left: 16, top: 10, width: 590, height: 40 }, 28, LAMP);
 	const room = { left: 16, top: 50, width: 560, height: 176 };
 	game.invDescBody = place(textLabel("bagDetailsText", room.width, room.height, 27, PAPER), room);
 	const chosen = (act: (item: InventoryItem) => void) => (): void => {
@@ -237,9 +237,9 @@ function details(game: Gameplay, parts: Standing[]): Rectangle {
 		line("bagAssignText", "Assign to Fast Slots:", { left: 0, top: 2, width: 500, height: 36 }, 27, FAINT),
 	);
 	for (let slot = 0; slot < 4; slot++) {
-		const at = { left: slot * 193, bottom: 0, width: 175, height: 48 };
+		const at = { left: slot * 182, bottom: 0, width: 166, height: 48 };
 		const put = button(bind, `bagAssign${slot + 1}`, `+ Slot ${slot + 1}`, at, () => assignTo(game, slot));
-		parts.push([put, at, { ...at, height: 96 }]);
+		parts.push([put, at, { left: slot * 193, bottom: 0, width: 175, height: 96 }]);
 		assign.addControl(put);
 	}
 	for (const part of [game.invDescTitle, game.invDescBody, game.invUseBtn, game.invCardsBtn, assign]) {

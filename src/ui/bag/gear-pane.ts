@@ -21,7 +21,7 @@ import {
 	squeeze,
 } from "../../kit/window-kit";
 import { BLUE } from "../../shell/colors";
-import { dressedPortrait } from "../../sprites/dressed-portrait";
+import { spriteParser } from "../../sprites/sprite-parser";
 import { share } from "../hud";
 import { combatValues } from "../status-window";
 import { cardSlots, wornFigures, wornName } from "./things";
@@ -76,14 +76,14 @@ const STATS: readonly (readonly [StatText, left: number, top: number])[] = [
 	["eqAtkTxt", 24, 48],
 	["eqDefTxt", 274, 48],
 	["eqAspdTxt", 524, 48],
-	["eqHitTxt", 24, 88],
-	["eqFleeTxt", 274, 88],
-	["eqCritTxt", 524, 88],
-	// A wizard's takes the room of two.
-	["eqMatkTxt", 24, 128],
-	["eqCardTxt", 524, 128],
+	["eqMatkTxt", 24, 88],
+	["eqHitTxt", 274, 88],
+	["eqFleeTxt", 524, 88],
+	["eqCritTxt", 24, 128],
+	["eqCardTxt", 274, 128],
 ];
 
+const STAT_WIDTH = 246;
 const NAME_WIDTH = 184;
 const DOLL_WIDTH = 250;
 const EMPTY = "- Empty -";
@@ -91,7 +91,7 @@ const EMPTY = "- Empty -";
 export function installGearPane(game: Gameplay): void {
 	game.eqSlotCards = {};
 	game.selectedEquipSlot = null;
-	let dollLook = "";
+	let dollRequest = 0;
 	game.addFeature({ enter: () => invite(game) });
 
 	game.renderEquipmentSlots = () => {
@@ -116,22 +116,16 @@ export function installGearPane(game: Gameplay): void {
 		else game.eqDetDesc.tell("Empty slot. Select an equipment from Inventory on the right to equip.");
 	};
 
-	/** Drawing somebody takes a while, so the doll is asked for only when the character looks different. */
-	const dressDoll = (): void => {
+	const drawDoll = (): void => {
 		const image = game.eqDollImg;
 		if (!image || !game.unifiedBagModal?.isVisible) return;
-		const appearance = game.ownAppearance();
-		const look = JSON.stringify(appearance);
-		if (look === dollLook) return;
-		dollLook = look;
-		dressedPortrait(appearance).then(
+		const { charGender, charHair, charHairColor, charJob } = game;
+		const request = ++dollRequest;
+		spriteParser.getCharacterPreviewDataUri(charGender, charHair, charHairColor, 0, charJob).then(
 			(address) => {
-				if (look === dollLook) showPicture(image, address);
+				if (request === dollRequest) showPicture(image, address);
 			},
-			(error) => {
-				if (look === dollLook) dollLook = "";
-				console.warn("[AVATAR]", error);
-			},
+			() => {},
 		);
 	};
 
@@ -156,7 +150,7 @@ export function installGearPane(game: Gameplay): void {
 		game.eqHpFill!.width = `${Math.round(share(game.charHp, game.charMaxHp) * 100)}%`;
 		game.eqSpFill!.width = `${Math.round(share(game.charSp, game.charMaxSp) * 100)}%`;
 		game.updateBagTotals();
-		dressDoll();
+		drawDoll();
 	};
 }
 
@@ -244,11 +238,12 @@ function stats(game: Gameplay, parts: Standing[]): Rectangle {
 		{ fill: "#46345e59", border: "#6d5a7e", line: 1, round: 10 },
 	);
 	made.addControl(
-		centredLine("gearStatsTitle", "COMBAT ATTRIBUTES & DEFENSES", 778, 28, LAMP, { top: 6, width: 778, height: 40 }),
+		centredLine("gearStatsTitle", "COMBAT ATTRIBUTES & DEFENSES", 778, 28, LAMP, { top: 10, width: 778, height: 40 }),
 	);
 	for (const [field, left, top] of STATS) {
-		const width = field === "eqMatkTxt" ? 490 : 246;
-		const text = line(field, "", { left, top, width, height: 38 }, 27, PAPER);
+		const text = line(field, "", { left, top, width: STAT_WIDTH, height: 38 }, 27, PAPER);
+		// Great attackers have long figures.
+		text.onTextChangedObservable.add(() => squeeze(text, STAT_WIDTH - 8));
 		game[field] = text;
 		made.addControl(text);
 	}
