@@ -61,13 +61,6 @@ it("a tap is about what was there when the finger came down", () => {
 	expect(tapped).toHaveBeenCalledExactlyOnceWith({ type: "action", actionId: "sit" });
 });
 
-it("what is told of one thing makes way for the next that is tapped", () => {
-	game.tooltipCard = { isVisible: true } as never;
-	finger("Down");
-	finger("Up");
-	expect(game.tooltipCard).toEqual({ isVisible: false });
-});
-
 it("a short touch stays one when a slow frame keeps the game from hearing of its end", () => {
 	const touched = clock();
 	finger("Down");

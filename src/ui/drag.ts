@@ -6,25 +6,13 @@ import { Floating } from "../engine/floating";
 import { type Control, eventOf, Image, pointerIdOf, type Rectangle, type TextBlock } from "../engine/gui";
 import { drawCrisp } from "../engine/gui-images";
 import { pixelsPerUnit } from "../engine/projection";
-import { isOpen, type WindowName } from "../game/features";
 import type { Gameplay } from "../game/gameplay";
 import { button } from "../kit/buttons";
 import { RED } from "../kit/frames";
 import { FAINT, PAPER, WELL } from "../kit/hud-style";
 import { showPicture } from "../kit/rows";
 import { fitText, type TextLayoutLabel, textLabel } from "../kit/text-layout";
-import {
-	type Arrangement,
-	arrange,
-	box,
-	centre,
-	centredLine,
-	hintLine,
-	line,
-	type Place,
-	panel,
-	picture,
-} from "../kit/window-kit";
+import { type Arrangement, arrange, box, hintLine, line, type Place, panel, picture, squeeze } from "../kit/window-kit";
 import { happenedAt } from "../shell/clock";
 import { BLUE, GREEN } from "../shell/colors";
 import type { HotkeySlot } from "./fast-slots";
@@ -85,13 +73,6 @@ function cardTexts(data: HotkeySlot): CardTexts {
 		kind: kind(),
 		desc: data.desc || item?.desc || "Authentic Halvane Online asset.",
 	};
-}
-
-/** Why it can't be dragged into a slot. */
-function whyKept(game: Gameplay, { type, skillId }: HotkeySlot): string {
-	if (type === "stat") return "Naikkan dengan butang + RAISE";
-	const isPassive = skillId !== undefined && game.skillInfo(skillId)?.type === "Passive";
-	return isPassive ? "Skill pasif berfungsi sendiri" : "Pelajari skill ini dahulu dengan butang +";
 }
 
 function isWithinReach(control: Control): boolean {
@@ -194,8 +175,7 @@ export function installDrag(game: Gameplay): void {
 			const wasShort = happenedAt(eventOf(state)) - since < TELL_AFTER;
 			if (picked) game.endDragUniversal(at().x, at().y);
 			else if (!moved && (!told || wasShort)) {
-				// It tells of this while the finger hadn't been heard to leave, or of something else.
-				game.hideTooltipCard();
+				if (told) game.hideTooltipCard();
 				onTap?.(thing);
 			}
 		});
@@ -253,6 +233,8 @@ function ghost(thing: Image): Rectangle {
 const CARD = { width: 660, height: 360 };
 const EDGE = 20;
 const BESIDE_ICON = 104;
+/** From there to the way out. */
+const BESIDE_EXIT = 484;
 
 interface Card {
 	icon: Image;
@@ -263,19 +245,6 @@ interface Card {
 
 function installCard(game: Gameplay): void {
 	let parts: Card | undefined;
-	/** How the thing gets into a slot, or why it can't. */
-	let howTo: TextBlock;
-	let whyNot: TextBlock;
-	/** It tells of something in one of these, and goes with it. */
-	let windows: WindowName[] = [];
-
-	game.addFeature({
-		hudBuilt() {
-			game.hudAdt!.onEndLayoutObservable.add(() => {
-				if (windows.some((name) => !isOpen(game, name))) game.hideTooltipCard();
-			});
-		},
-	});
 
 	game.createTooltipCard = () => {
 		if (game.tooltipCard || !game.hudAdt) return;
@@ -286,14 +255,12 @@ function installCard(game: Gameplay): void {
 		icon.stretch = Image.STRETCH_UNIFORM;
 		parts = {
 			icon,
-			name: line("tooltipName", "", { left: BESIDE_ICON, top: 14, width: 460, height: 40 }, 28, "#ffffff"),
-			kind: line("tooltipKind", "", { left: BESIDE_ICON, top: 52, width: 530, height: 40 }, 27, FAINT),
+			name: line("tooltipName", "", { left: BESIDE_ICON, top: 18, width: 456, height: 36 }, 28, "#ffffff"),
+			kind: line("tooltipKind", "", { left: BESIDE_ICON, top: 54, width: BESIDE_EXIT, height: 36 }, 27, FAINT),
 			desc: textLabel("tooltipDesc", 620, 160, 27, "#ffffff"),
 		};
 		const hint = box("tooltipHint", {}, WELL);
-		howTo = hintLine("tooltipHintText", "Tahan 2s untuk tarik ke Fast Slot sedia ada (1-16)", 604, PAPER);
-		whyNot = centredLine("tooltipWhyNot", "", 604, 27, FAINT);
-		for (const words of [howTo, whyNot]) hint.addControl(words);
+		hint.addControl(hintLine("tooltipHintText", "Tahan 2s untuk tarik ke Fast Slot sedia ada (1-16)", 604, PAPER));
 		const across = { right: 18, top: 18, width: 46, height: 46 };
 		const close = button(game.bindTouchButton, "tooltipClose", "X", across, () => game.hideTooltipCard(), RED);
 		const rule = box("tooltipRule", {}, { fill: "#6d5a7e" });
@@ -312,7 +279,7 @@ function installCard(game: Gameplay): void {
 				[desc, { left: EDGE, top: 118 + down, width: 620, height: 160 }],
 				[hint, { top: 294 + down, width: 620, height: 48 }],
 			],
-			taken: () => (kind.topInPixels = 52 + down),
+			taken: () => (kind.topInPixels = 54 + down),
 		});
 		// On a phone held upright the way out is as large as a thumb, and leaves what is beside it one line.
 		arrange(
@@ -328,21 +295,16 @@ function installCard(game: Gameplay): void {
 		game.createTooltipCard();
 		const { icon, name, kind, desc } = parts!;
 		const texts = cardTexts(data);
-		const address = game.getIconSource(data);
-		showPicture(icon, address);
-		for (const words of [name, kind]) words.leftInPixels = address ? BESIDE_ICON : EDGE;
-		name.text = fitText(texts.name, 460, 28);
+		showPicture(icon, game.getIconSource(data));
+		name.text = fitText(texts.name, 456, 28);
 		kind.text = fitText(texts.kind, 530, 27);
+		squeeze(kind, BESIDE_EXIT);
 		desc.tell(texts.desc);
-		howTo.isVisible = game.isAssignable(data);
-		centre(whyNot, howTo.isVisible ? "" : whyKept(game, data), 604, 27);
-		windows = [...game.windows.keys()].filter((window) => isOpen(game, window));
 		game.tooltipCard!.isVisible = true;
 		game.click();
 	};
 
 	game.hideTooltipCard = () => {
-		windows = [];
 		if (game.tooltipCard) game.tooltipCard.isVisible = false;
 	};
 }

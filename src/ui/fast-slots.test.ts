@@ -51,35 +51,17 @@ it("keeps sixteen slots, and of the skills only what the character can cast", ()
 	expect(game.assignHotkey(0, { type: "stat", name: "STR (Strength)" })).toBe(false);
 });
 
-it("puts on the very piece that was laid into the slot, and another only once that one is gone", () => {
-	const sword = { itemId: 1102, name: "Sword", type: "weapon", amount: 1 };
-	const plain = { ...sword, id: 1 } as never;
-	const mine = { ...sword, id: 2, refine: 7, cards: [4005, 0] } as never;
-	game.assignHotkey(0, { type: "item", item: mine });
-	for (const [weapon, ...inventory] of [
-		[null, plain, mine],
-		[mine, plain],
-		[null, plain],
-	]) {
-		// In the other hand is one more of its kind.
-		Object.assign(game, { inventory, equippedItems: { shield: { ...sword, id: 3 }, weapon } });
-		game.triggerHotkey(0);
-	}
-	expect(vi.mocked(game.equipItem).mock.calls).toEqual([[mine], [plain]]);
-	expect(game.spawnNotificationPopup).toHaveBeenCalledExactlyOnceWith("Sudah dipasang.", "#94a3b8");
-});
-
 it("uses what the bag has now, not what it had when the slot was filled", () => {
 	const item = { id: 1, itemId: 504, name: "White Potion", type: "usable", amount: 9 } as never;
 	game.assignHotkey(3, { type: "item", item });
 	game.inventory = [];
 	game.triggerHotkey(3);
-	for (const type of ["usable", "card", "weapon"]) {
+	for (const type of ["usable", "weapon"]) {
 		game.inventory = [{ id: 8, itemId: 504, amount: 1, type } as never];
 		game.triggerHotkey(3);
 	}
-	expect(vi.mocked(game.useItem).mock.calls).toMatchObject([[{ id: 8, type: "usable" }], [{ id: 8, type: "card" }]]);
-	expect(vi.mocked(game.equipItem)).toHaveBeenCalledOnce();
+	expect(vi.mocked(game.useItem).mock.calls).toMatchObject([[{ id: 8, type: "usable" }]]);
+	expect(vi.mocked(game.equipItem).mock.calls).toMatchObject([[{ id: 8, type: "weapon" }]]);
 	expect(vi.mocked(game.spawnNotificationPopup).mock.calls).toEqual([["No White Potion left in bag!", "#f87171"]]);
 });
 

@@ -12,7 +12,6 @@ import { isSlim, SLIM, THUMB } from "../kit/slim";
 import { textWidth } from "../kit/text-layout";
 import { box, dress, type Look, line, type Place, panel, picture, squeeze, standByShape } from "../kit/window-kit";
 import { BLUE, GREEN, GREY, RED, YELLOW } from "../shell/colors";
-import { isForUse } from "./bag/things";
 
 /** An item, a skill or an action that one tap brings about. A stat can be held like them, but lies in no slot. */
 export interface HotkeySlot {
@@ -154,30 +153,9 @@ function kindOf(slot: HotkeySlot | null | undefined): Kind {
 
 const idOf = (item: Partial<InventoryItem> | undefined): string => String(item?.itemId || item?.id);
 
-/** What has been made of a piece of gear tells it from others of its kind. */
-const workOn = ({ refine = 0, cards = [] }: Partial<InventoryItem>): string => `${refine}:${cards}`;
-
-/** Of these the ones of the slot's kind, and among them the very piece. */
-function alike(
-	rows: readonly InventoryItem[],
-	{ item = {} }: HotkeySlot,
-): [InventoryItem[], InventoryItem | undefined] {
-	const kind = rows.filter((row) => idOf(row) === idOf(item));
-	return [kind, kind.find((row) => workOn(row) === workOn(item))];
-}
-
-/** What one wears is not in the bag, but neither is it used up: a quiver still holds arrows. */
-function wornOf(game: Gameplay, slot: HotkeySlot): InventoryItem | undefined {
-	const [worn, same] = alike(game.equippedInventoryItems(), slot);
-	return same ?? worn[0];
-}
-
-/** The row of the bag that a slot means: the very piece or, unless that one is worn, another of its kind. */
-function rowOf(game: Gameplay, slot: HotkeySlot): InventoryItem | undefined {
-	const [rows, same] = alike(game.inventory, slot);
-	const [, worn] = alike(game.equippedInventoryItems(), slot);
-	return same ?? (worn ? undefined : rows[0]);
-}
+/** What the bag has of the thing in a slot. */
+const rowOf = (game: Gameplay, { item }: HotkeySlot): InventoryItem | undefined =>
+	game.inventory.find((row) => idOf(row) === idOf(item));
 
 /** In its block. */
 function slotPlace(index: number, { size, step }: Shape): { left: number; top: number; width: number; height: number } {
@@ -253,9 +231,8 @@ export function installFastSlots(game: Gameplay): void {
 		else if (kind === "action") game.executeAction(slot.actionId ?? slot.action ?? slot.id ?? "");
 		else if (kind === "item") {
 			const row = rowOf(game, slot);
-			if (!row?.amount && wornOf(game, slot)) game.spawnNotificationPopup("Sudah dipasang.", GREY);
-			else if (!row?.amount) game.spawnNotificationPopup(`No ${slot.item?.name || "item"} left in bag!`, RED);
-			else if (isForUse(row)) game.useItem(row);
+			if (!row?.amount) return game.spawnNotificationPopup(`No ${slot.item?.name || "item"} left in bag!`, RED);
+			if (row.type === "usable") game.useItem(row);
 			else game.equipItem(row);
 			game.updateHotkeysUI();
 		}
@@ -290,7 +267,7 @@ export function installFastSlots(game: Gameplay): void {
 			(index < 8 ? game.hotkeyRightCont : game.hotkeyLeftCont)!.addControl(made.border);
 			game.bindTouchHoldable(
 				made.border,
-				() => describedSlot(game, game.hotkeySlots[index]),
+				() => game.hotkeySlots[index],
 				() => game.triggerHotkey(index),
 			);
 			return made;
@@ -313,7 +290,7 @@ export function installFastSlots(game: Gameplay): void {
 			squeeze(count, USUAL.size - 8, 1);
 			border.alpha = alpha;
 			// Feelings are drawn for paper.
-			dress(border, { fill: slot && describedSlot(game, slot)?.category === "Emote" ? PAPER : GROUND });
+			dress(border, { fill: slot?.category === "Emote" ? PAPER : GROUND });
 		});
 	};
 
@@ -354,23 +331,11 @@ function slotControls(index: number): SlotControls {
 	return { border, icon, count, badge };
 }
 
-/** A slot needs to keep no more than what lies in it; the card tells what that does. */
-function describedSlot(game: Gameplay, slot: HotkeySlot | null | undefined): HotkeySlot | null {
-	if (!slot) return null;
-	const { skillId, actionId } = slot;
-	const skill = game.skillInfo(skillId ?? "") ?? game.HV_SKILLS_DATA.find(({ id }) => id === skillId);
-	if (skill) return { job: skill.job!, desc: skill.desc!, ...slot };
-	const action = game.HV_ACTIONS_DATA.find(({ id }) => id === actionId);
-	if (action) return { category: action.category, desc: action.desc, ...slot };
-	const row = kindOf(slot) === "item" && rowOf(game, slot);
-	return row ? { desc: row.desc!, ...slot, item: row } : slot;
-}
-
 function slotLook(game: Gameplay, slot: HotkeySlot | null | undefined): { text: string; color: string; alpha: number } {
 	const kind = kindOf(slot);
 	if (!slot || !kind) return { text: "", color: "#ffffff", alpha: 0.5 };
 	if (kind === "item") {
-		const row = rowOf(game, slot) ?? wornOf(game, slot);
+		const row = rowOf(game, slot);
 		const amount = row ? (row.amount ?? 1) : 0;
 		return { text: `x${amount}`, color: amount > 0 ? YELLOW : "#64748b", alpha: amount > 0 ? 1 : 0.6 };
 	}

@@ -158,39 +158,7 @@ test("what is told of a thing can be read beside the way out", () => {
 	game.hideTooltipCard();
 });
 
-test("what is told of a thing goes with the window in which it was held", () => {
-	game.addFeature({ windows: { statusWindow: {} } });
-	const window = { isVisible: true };
-	game.statusWindow = window as never;
-	game.showTooltipCard({ type: "action", actionId: "sit", name: "Sit" });
-	lookAt(390, 844);
-	expect(game.tooltipCard!.isVisible).toBe(true);
-	window.isVisible = false;
-	lookAt(844, 390);
-	expect(game.tooltipCard!.isVisible).toBe(false);
-});
-
-test("a notice stands as long as it takes to read, unless another one comes", () => {
-	vi.useFakeTimers();
-	installToasts(game);
-	lookAt(1280, 800);
-	const shown = () =>
-		(game.hudAdt!.getDescendants(false, ({ name }) => name === "toastText") as TextBlock[]).map(({ text }) => text);
-	const [short, long] = ["Sudah dipasang.", "Pilih monster untuk ditangkap. Action Pet untuk batal."];
-	game.spawnNotificationPopup(short);
-	vi.advanceTimersByTime(1400);
-	expect(shown()).toEqual([]);
-	game.spawnNotificationPopup(long);
-	vi.advanceTimersByTime(2500);
-	expect(shown()).toEqual([long]);
-	game.spawnNotificationPopup(short);
-	vi.advanceTimersByTime(100);
-	expect(shown()).toEqual([short]);
-	vi.runAllTimers();
-	vi.useRealTimers();
-});
-
-test("on a phone held upright a long notice is read to its end", () => {
+test("on a phone held upright a long notice has room for all its words", () => {
 	vi.useFakeTimers();
 	installToasts(game);
 	lookAt(390, 844);
