@@ -1,10 +1,10 @@
-// Where a notice covers neither the HUD nor the character.
+// Where notices stand: near the top of the screen; held upright, where they cover neither the HUD nor the character.
 
 import { isSlim, SLIM } from "./slim";
 import type { Place } from "./window-kit";
 
-/** Where the character's box ends, from the upper left. */
-const LEFT_BOX = { width: 710, bottom: 210 };
+/** Where the character's box ends, from the top. */
+const BOX_END = 210;
 /** Where the small map and the menu below it end, from the upper right. */
 export const RIGHT_COLUMN = { width: 430, bottom: 560 };
 const GAP = 15;
@@ -14,6 +14,7 @@ const CHARACTER = 190;
 const UPRIGHT = 1.5;
 /** The height of one line. */
 const LINE = 44 * UPRIGHT;
+const WIDEST = 1200;
 
 interface Screen {
 	width: number;
@@ -28,25 +29,25 @@ interface Notice {
 
 const isUpright = ({ width, height }: Screen): boolean => height > width;
 
-/** Between the small map and the character. A tablet held upright has none. */
+/** Between the small map and the character. A tablet has none. */
 const hasRoomBelowMap = ({ width, height }: Screen): boolean =>
 	isSlim(width) || RIGHT_COLUMN.bottom + GAP + LINE <= height / 2 - CHARACTER;
 
 /** The widest that a notice may be. */
-export const noticeRoom = (screen: Screen): number =>
-	hasRoomBelowMap(screen) ? screen.width - 2 * GAP : Math.min(1200, screen.width - RIGHT_COLUMN.width - 3 * GAP);
+export function noticeRoom(screen: Screen): number {
+	const room = screen.width - 2 * GAP;
+	if (!isUpright(screen)) return Math.min(WIDEST, room);
+	return hasRoomBelowMap(screen) ? room : Math.min(WIDEST, room - RIGHT_COLUMN.width - GAP);
+}
 
-/**
- * In its place near the top; below the character's box; and where the small map is in the way, too, below that or, on a
- * low screen, beside it.
- */
+/** Held upright: below the character's box; and where the small map is in the way, too, below that or beside it. */
 export function noticePlace(notice: Notice, screen: Screen): Place {
 	const most = isUpright(screen) && !isSlim(screen.width) ? UPRIGHT : 1;
 	const scale = Math.min(most, noticeRoom(screen) / notice.width);
+	if (!isUpright(screen)) return { ...notice, scale };
 	if (isSlim(screen.width)) return { ...notice, top: SLIM.belowMap, scale };
 	const side = (screen.width - notice.width * scale) / 2;
-	if (side >= LEFT_BOX.width) return { ...notice, scale };
-	const belowBox = { ...notice, top: LEFT_BOX.bottom + GAP, scale };
+	const belowBox = { ...notice, top: BOX_END + GAP, scale };
 	if (side >= RIGHT_COLUMN.width) return belowBox;
 	if (hasRoomBelowMap(screen)) return { ...notice, top: RIGHT_COLUMN.bottom + GAP, scale };
 	return { ...belowBox, x: side - RIGHT_COLUMN.width - GAP };

@@ -16,21 +16,12 @@ const SIZE = 27;
 const STEP = 35;
 /** Lines, on a screen held upright. There, half a sentence would be lost in one. */
 const MOST_UPRIGHT = 3;
-/** Time for so many letters, which are read at a glance, and for each one more. */
 const LIFE = 1400;
-const AT_A_GLANCE = 30;
-const PER_LETTER = 60;
 const FADING = 400;
 const TICK = 100;
 const ABOVE_WINDOWS = 700;
 
-/** How much longer than the others a notice stands, for the sake of its length. */
-const extraFor = (text: string): number => Math.max(0, text.length - AT_A_GLANCE) * PER_LETTER;
-
 export function installToasts(game: Gameplay): void {
-	/** Once another one lies over it, nobody reads a long notice to its end. */
-	let cutShort = (): void => {};
-
 	game.spawnNotificationPopup = (text, color) => {
 		if (!game.hudAdt) return;
 		const ink = color || BLUE;
@@ -56,12 +47,7 @@ export function installToasts(game: Gameplay): void {
 		}
 		game.hudAdt.addControl(toast);
 
-		cutShort();
-		const extra = extraFor(lines.join(" "));
-		let life = LIFE + extra;
-		cutShort = () => {
-			life -= extra;
-		};
+		let life = LIFE;
 		// A plain timer: a notice outlives the map and the character it spoke of.
 		const timer = setInterval(() => {
 			life -= TICK;
