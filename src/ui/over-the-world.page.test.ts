@@ -60,18 +60,17 @@ test("a bubble hangs over the head, fades and is gone", () => {
 	expect(bubble.isVisible).toBe(false);
 });
 
-test("a long speech is read to its end, also at the edge of the screen", () => {
-	const [head, end] = ["Ada sesiapa mahu ke gua di bawah bukit malam ini?", "Saya ada ramuan merah lebih."];
+test("a long speech has one bubble, which stays whole at the edge of the screen", () => {
 	const player = game.playerMesh!.position;
 	player.x = 4;
-	game.showSpeechBubble(`${head} ${end}`);
+	game.showSpeechBubble("Ada sesiapa mahu ke gua di bawah bukit malam ini? Saya ada ramuan merah lebih.");
 	scene.render();
 	const { offset, scale } = scene.layers.find(({ name }) => name === "playerSpeechBubbleBalloon")!;
 	expect(offset.x + scale.x).toBeCloseTo(1);
 	player.x = 1;
-	game.updateSpeechBubble(3000);
-	expect(game.speechBubbleTxt!.text).toMatch(/^Saya\sada/);
-	game.updateSpeechBubble(5000);
+	game.updateSpeechBubble(4000);
+	expect(game.speechBubbleTxt!.text).toMatch(/^Ada/);
+	game.updateSpeechBubble(1000);
 	expect(game.speechBubbleGui!.isVisible).toBe(false);
 });
 

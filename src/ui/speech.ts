@@ -5,7 +5,7 @@ import { Rectangle, TextBlock } from "../engine/gui";
 import { placeOnScreen } from "../engine/projection";
 import type { Gameplay } from "../game/gameplay";
 import { nameSize } from "../kit/slim";
-import { layOutSpeech, SPEECH_TURN, speechTurns, type TextLayoutLabel, textLabel } from "../kit/text-layout";
+import { layOutSpeech, type TextLayoutLabel, textLabel } from "../kit/text-layout";
 import { onScreenSize } from "../kit/window-kit";
 import { WHITE } from "../shell/colors";
 
@@ -48,8 +48,6 @@ export function installSpeech(game: Gameplay): void {
 		},
 	});
 	const place = { x: 0, y: 0 };
-	/** What is still to be said of a text too long for one bubble. */
-	let turns: string[] = [];
 	let comesLast = (): void => {};
 
 	game.setupSpeechBubbleHUD = () => {
@@ -68,11 +66,6 @@ export function installSpeech(game: Gameplay): void {
 	game.showSpeechBubble = (text) => {
 		if (!text?.trim() || !game.hudAdt) return;
 		game.setupSpeechBubbleHUD();
-		turns = speechTurns(text);
-		say(turns.shift()!);
-	};
-
-	function say(text: string): void {
 		comesLast();
 		const bubble = game.speechBubbleGui!;
 		const { width, height, lines } = layOutSpeech(text);
@@ -87,13 +80,12 @@ export function installSpeech(game: Gameplay): void {
 		bubble.alpha = 1;
 		bubble.isVisible = true;
 		game.updateSpeechBubble(0);
-	}
+	};
 
 	game.updateSpeechBubble = (frameMs) => {
 		const bubble = game.speechBubbleGui;
 		if (!bubble?.isVisible) return;
 		game.speechBubbleLife -= frameMs;
-		if (turns.length && game.speechBubbleLife <= LIFE - SPEECH_TURN) return say(turns.shift()!);
 		if (game.speechBubbleLife <= 0) {
 			game.speechBubbleLife = 0;
 			bubble.isVisible = false;
