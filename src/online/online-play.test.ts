@@ -450,11 +450,11 @@ it("hears nothing that was meant for another character", () => {
 	expect(game.serverItemSkillOffer).toBeNull();
 });
 
-it("gives back a line that the network doesn't take", () => {
+it("tells of a line that the network doesn't take", () => {
 	takes = false;
+	const warn = vi.spyOn(game, "warn");
 	game.sendChatMessage("Tunggu saya!");
-	expect(game.chatDraft).toBe("Tunggu saya!");
-	game.chatDraft = "";
+	expect(warn).toHaveBeenCalledExactlyOnceWith("Mesej tidak dihantar. Cuba lagi.");
 });
 
 it("lets a skill rest for as long as it is told, whatever the clock of the gateway that relays it", () => {

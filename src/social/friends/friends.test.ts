@@ -171,13 +171,6 @@ it("marks what could not be sent, and tells what did not arrive", () => {
 	expect(String(says("whisperText")).trim()).toBe("Belum dihantar: salam");
 	hear({ type: "whisperResult", ownerCharId: 1, result: 1 });
 	expect(lastToast()).toBe("Penerima PM offline.");
-	game.serverOnline = false;
-	game.sendChatMessage("/w Budi lagi");
-	expect(game.chatDraft).toBe('/w "Budi" lagi');
-	typed.push("x".repeat(201));
-	game.serverOnline = true;
-	press("whisperWrite");
-	expect([sent.length, game.privateThreads[0]!.draft.length]).toEqual([1, 201]);
 });
 
 it("stays on the rows that one reads while new ones come", () => {

@@ -73,24 +73,17 @@ export function installWhispers(game: Gameplay): void {
 		window.open();
 	};
 
-	/** From the chat's line, which keeps what can't go out now. */
-	function say(name: string, text: string): void {
-		if (game.sendPrivateMessage(name, text)) return;
-		game.chatDraft = `/w "${name}" ${text}`;
-		game.refreshChatLog();
-	}
-
 	function write(line: string): string | undefined {
 		const given = nameAndText(line);
 		if (!given) return 'Guna /w "Nama Watak" mesej atau Action PM.';
-		say(given.name, given.text);
+		game.sendPrivateMessage(given.name, given.text);
 		return undefined;
 	}
 
 	function answer(text: string): string | undefined {
 		const name = answering.line === game._chatInputNonce ? answering.name : lastSender;
 		if (!name || !text) return "Belum ada penerima balasan. Gunakan Action PM.";
-		say(name, text);
+		game.sendPrivateMessage(name, text);
 		return undefined;
 	}
 

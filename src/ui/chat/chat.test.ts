@@ -45,17 +45,13 @@ it("says aloud what is meant for nobody else, and forgets what was said long ago
 it.each([
 	["a".repeat(201), "Chat maksimum 200 aksara."],
 	["あ".repeat(100), "Mesej terlalu panjang untuk aksara ini."],
-])("keeps a line that is too long for the server, and says so", (line, reason) => {
+])("says why a line is too long for the server, and nothing else", (line, reason) => {
 	game.sendChatMessage(line);
-	expect([game.chatHistory, game.chatDraft]).toEqual([[], line]);
+	expect(game.chatHistory).toEqual([]);
 	expect(vi.mocked(game.spawnNotificationPopup).mock.calls).toEqual([[reason, "#ffffff"]]);
 });
 
-it.each([
-	["chat", "Hai"],
-	["partyChat", "/p Hai"],
-	["guildChat", "/g Hai"],
-] as const)("a line of %s that can't go out is kept as %j", (type, draft) => {
-	game.rejectQueuedSocialCommand({ type, text: "Hai", generation: 1 });
-	expect(game.chatDraft).toBe(draft);
+it("tells of a line that can't go out", () => {
+	game.rejectQueuedSocialCommand({ type: "partyChat", text: "Hai", generation: 1 });
+	expect(game.spawnNotificationPopup).toHaveBeenCalledExactlyOnceWith("Mesej tidak dihantar. Cuba lagi.", "#facc15");
 });

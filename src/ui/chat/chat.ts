@@ -12,7 +12,7 @@ import { fitText } from "../../kit/text-layout";
 import { box, type Look, line, panel, place, widthOf } from "../../kit/window-kit";
 import { checkMessage } from "../../shell/chat-line";
 import { timeOfDay } from "../../shell/clock";
-import { WHITE, YELLOW } from "../../shell/colors";
+import { WHITE } from "../../shell/colors";
 import { extend } from "../../shell/extend";
 import { jsonOrNothing } from "../../shell/json";
 import {
@@ -49,8 +49,6 @@ declare module "../../game/gameplay" {
 		chatHeight: number;
 		chatTextWidth: number;
 		chatVisibleRows: number;
-		/** A line that did not get through; the next input begins with it. */
-		chatDraft: string;
 		_chatGesture: Gesture | null;
 		_chatInputOpen: boolean;
 		_chatInputNonce: number;
@@ -76,10 +74,8 @@ const sizeKey = (screenWidth: number): string => (isSlim(screenWidth) ? "hv_chat
 const LONGEST_LOG = 50;
 const PART: Look = { fill: "#37373799", border: "#888888", line: 1, round: 8 };
 const AT_THE_END = 0.35;
-/** A notch of the wheel, some 100 pixels, turns the log by three rows. */
-const WHEEL_ROW = 33;
-/** What a line begins with that is said to whom. */
-const WORDS = { chat: "", partyChat: "/p ", guildChat: "/g " } as const;
+/** Commands that carry a line. */
+const SAID: readonly string[] = ["chat", "partyChat", "guildChat"];
 const INVITATION = "Tekan untuk taip mesej...";
 
 const WELCOME: readonly ChatMessage[] = [
@@ -91,7 +87,6 @@ export function installChat(game: Gameplay): void {
 	game.chatContainer = null;
 	game.chatHistory = [];
 	game.chatScrollOffset = 0;
-	game.chatDraft = "";
 	game._chatGesture = null;
 	game._chatInputOpen = false;
 	game._chatInputNonce = 0;
@@ -106,23 +101,15 @@ export function installChat(game: Gameplay): void {
 			game.showSpeechBubble(text);
 			return true;
 		},
-		refused(command) {
-			if (command.type !== "chat" && command.type !== "partyChat" && command.type !== "guildChat") return;
-			keepDraft(`${WORDS[command.type]}${command.text ?? ""}`);
-			game.warn("Mesej tidak dihantar. Cuba lagi.");
+		refused({ type }) {
+			if (SAID.includes(type)) game.warn("Mesej tidak dihantar. Cuba lagi.");
 		},
 		leave() {
 			game.endChatGesture();
 			game._chatInputOpen = false;
 			game._chatInputNonce += 1;
-			game.chatDraft = "";
 		},
 	});
-
-	const keepDraft = (text: string): void => {
-		game.chatDraft = text;
-		game.refreshChatLog();
-	};
 
 	game.chatGuiPoint = () => {
 		const unit = game.hudAdt ? pixelsPerUnit(game.hudAdt) : 1;
@@ -143,7 +130,6 @@ export function installChat(game: Gameplay): void {
 	extend(game, "sendChatMessage", (next) => (value) => {
 		const text = game.prepareChatMessage(value);
 		if (text) next(text);
-		else if (String(value ?? "").trim()) keepDraft(value);
 	});
 
 	game.appendChatMessage = (message) => {
@@ -220,13 +206,9 @@ function typeLine(game: Gameplay): void {
 		return true;
 	};
 	const say = (text: string): void => {
-		if (!close() || !text || !sameStay()) return;
-		// While a map loads nobody hears it; it waits for the next tap on the bar.
-		game.chatDraft = game.isLoaded ? "" : text;
-		game.refreshChatLog();
-		if (game.isLoaded) game.sendChatMessage(text);
+		if (close() && sameStay() && game.isLoaded) game.sendChatMessage(text);
 	};
-	if (!askText(asked, game.chatDraft, say, close)) close();
+	if (!askText(asked, "", say, close)) close();
 }
 
 function build(game: Gameplay): void {
@@ -286,13 +268,6 @@ function build(game: Gameplay): void {
 			game.endChatGesture();
 		});
 	}
-	let turned = 0;
-	log.onWheelObservable.add(({ y }) => {
-		turned -= y;
-		const by = Math.trunc(turned / WHEEL_ROW);
-		turned -= by * WHEEL_ROW;
-		if (by) game.scrollChat(by);
-	});
 	for (const part of [log, bar, older, newer, topEdge, rightEdge, corner]) chat.addControl(part);
 	game.chatContainer = chat;
 	(game.mainHudGroup ?? game.hudAdt!).addControl(chat);
@@ -324,23 +299,18 @@ function build(game: Gameplay): void {
 		prompt.top = limit.top = `${8 + grown / 2}px`;
 		newer.top = `${-66 - grown}px`;
 		resize(prompt, width - 196);
+		prompt.text = fitText(INVITATION, width - 196, 27);
 		resize(topEdge, width - 28);
 		resize(rightEdge, undefined, height - 28);
 		for (const row of rows) resize(row, game.chatTextWidth);
 		game.refreshChatLog();
 	};
 
-	game.refreshChatLog = logShower(game, rows, prompt, older, newer);
+	game.refreshChatLog = logShower(game, rows, older, newer);
 }
 
 /** Only what is new in the log is broken into rows. */
-function logShower(
-	game: Gameplay,
-	blocks: readonly TextBlock[],
-	prompt: TextBlock,
-	older: Rectangle,
-	newer: Rectangle,
-): () => void {
+function logShower(game: Gameplay, blocks: readonly TextBlock[], older: Rectangle, newer: Rectangle): () => void {
 	const broken = new WeakMap<ChatMessage, string[]>();
 	let width = 0;
 	const rowsOf = (message: ChatMessage): string[] => {
@@ -364,8 +334,6 @@ function logShower(
 		older.isVisible = newer.isVisible = visible > 1;
 		older.alpha = offset < farthest ? 1 : AT_THE_END;
 		newer.alpha = offset > 0 ? 1 : AT_THE_END;
-		prompt.text = fitText(game.chatDraft || INVITATION, game.chatWidth - 196, 27);
-		prompt.color = game.chatDraft ? YELLOW : WHITE;
 	};
 }
 
