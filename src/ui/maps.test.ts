@@ -12,12 +12,8 @@ it.each([
 	expect(spotOf(map)).toEqual([x, y]);
 });
 
-it.each([
-	["a town, above its name", "payon", [156, 161]],
-	["a field beside the capital, above the capital's name", "prt_fild05", [-19, 24]],
-	["open country", "gef_fild00", [-176, -60]],
-])("one reads where one is in %s", (_, map, spot) => {
-	expect(badgeSpot(map)).toEqual(spot);
+it("one reads where one is just above the place", () => {
+	expect(badgeSpot("payon")).toEqual([156, 203]);
 });
 
 it.each([

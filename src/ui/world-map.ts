@@ -1,5 +1,5 @@
-// The map of the whole world: cities, and where one is. It is zoomed with two fingers, the wheel or the buttons, and
-// moved with one finger.
+// The map of the whole world: cities, and where one is. It is zoomed with two fingers or the buttons, and moved with one
+// finger.
 
 import { PointerEventTypes } from "../engine/core";
 import { Container, Image, pointerIdOf, type Rectangle } from "../engine/gui";
@@ -15,6 +15,7 @@ import {
 	panel,
 	picture,
 	place,
+	squeeze,
 	standByShape,
 	widthOf,
 } from "../kit/window-kit";
@@ -50,7 +51,6 @@ const WIDTH = 1250;
 const HEIGHT = 1000;
 const CLOSEST = 4;
 const STEP = 0.4;
-const ZOOM_PER_WHEEL_PIXEL = 0.002;
 const BADGE: Look = { fill: "#f59e0bee", border: "#ffffff", line: 2, round: 8 };
 
 /** Places on the picture, as shares of its width and height. */
@@ -108,22 +108,14 @@ export function spotOf(map: string): Spot {
 
 const onPicture = ([x, y]: Spot): Spot => [Math.round(x * WIDTH - WIDTH / 2), Math.round(y * HEIGHT - HEIGHT / 2)];
 
-const signWidth = (label: string): number => Math.round(label.length * 16 + 28);
-const SIGN_HEIGHT = 34;
 const SIGN_ABOVE = 24;
-const HERE = { width: 264, height: 38, above: 20 };
+const HERE = { width: 240, height: 38 };
+const HERE_ABOVE = 20;
 
-/** Where the badge stands for a map: above its point, and above every town's name that it would cover there. */
+/** Where the badge stands for a map: above its point. */
 export function badgeSpot(map: string): Spot {
-	const [x, point] = onPicture(spotOf(map));
-	let y = point - HERE.above;
-	const signs = Object.values(CITIES).map(([label, nx, ny]) => ({ at: onPicture([nx, ny]), width: signWidth(label) }));
-	for (const { at, width } of signs.sort((a, b) => b.at[1] - a.at[1])) {
-		const middle = at[1] - SIGN_ABOVE;
-		const apart = (SIGN_HEIGHT + HERE.height) / 2 + 2;
-		if (Math.abs(x - at[0]) < (width + HERE.width) / 2 && Math.abs(y - middle) < apart) y = middle - apart;
-	}
-	return [x, y];
+	const [x, y] = onPicture(spotOf(map));
+	return [x, y - HERE_ABOVE];
 }
 
 interface MapView {
@@ -222,14 +214,16 @@ function pinCity(layer: Container, label: string, nx: number, ny: number): void 
 	const [x, y] = onPicture([nx, ny]);
 	const pin = { x, y, width: 12, height: 12 };
 	layer.addControl(box(`pin${label}`, pin, { fill: BLUE, border: "#ffffff", line: 1, round: 6 }));
-	const width = signWidth(label);
+	const width = Math.round(label.length * 16 + 28);
 	const look = { fill: "#0b1324dd", border: BLUE, line: 1, round: 6 };
-	layer.addControl(sign(`sign${label}`, label, { x, y: y - SIGN_ABOVE, width, height: SIGN_HEIGHT }, look, "#ffffff"));
+	layer.addControl(sign(`sign${label}`, label, { x, y: y - SIGN_ABOVE, width, height: 34 }, look, "#ffffff"));
 }
 
 function sign(name: string, text: string, at: Place & { width: number }, look: Look, ink: string): Rectangle {
 	const made = box(name, at, look);
-	made.addControl(centredLine(`${name}Text`, text, at.width, 27, ink));
+	const words = centredLine(`${name}Text`, text, at.width, 27, ink);
+	squeeze(words, at.width - 20, 0.5);
+	made.addControl(words);
 	return made;
 }
 
@@ -312,9 +306,6 @@ function followFingers(game: Gameplay, viewport: Rectangle): void {
 		return { x: scene.pointerX / unit, y: scene.pointerY / unit };
 	};
 	viewport.onPointerDownObservable.add((_, state) => down(pointerIdOf(state), place()));
-	viewport.onWheelObservable.add(({ y }) =>
-		changeView(game, { zoom: game.wmZoom * Math.exp(-y * ZOOM_PER_WHEEL_PIXEL) }),
-	);
 	scene.onPrePointerObservable.add(({ type, event }) => {
 		if (!fingers.size) return;
 		const id = (event as PointerEvent).pointerId ?? 0;
