@@ -18,8 +18,6 @@ export interface GameAction {
 	icon: string;
 	category: "Posture" | "Combat" | "Interaction" | "Direction" | "Emote";
 	desc: string;
-	/** False while it would do nothing, or only what another one does better. */
-	isListed?(): boolean;
 }
 
 export const demoSkills: readonly DemoSkill[] = [

@@ -101,7 +101,6 @@ export function installEmotes(game: Gameplay): void {
 			category: "Emote",
 			icon: `app:///assets/hv/emotes/icon_${emotion}.png`,
 			desc: "Emote HV asal. Pemain berdekatan boleh melihatnya. Basic Skill Lv.2 diperlukan.",
-			isListed: () => game.serverOnline,
 			does: () => game.sendServerEmote(emotion),
 		})),
 		// With more behind it, or without a server, the word is only said.

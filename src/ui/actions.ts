@@ -48,14 +48,8 @@ const ON_PHONE = 1076;
 const ON_A_PAGE = 12;
 const CARD_WIDTH = 254;
 
-function actionsOf(tab: ActionTab, all: readonly GameAction[]): readonly GameAction[] {
-	const shown = all.filter(
-		(action) => action.isListed?.() !== false && (tab === "all" || (action.category === "Emote") === (tab === "emote")),
-	);
-	// Turning is wanted least, and would keep the quest log from the first page.
-	const isTurn = ({ category }: GameAction): boolean => category === "Direction";
-	return [...shown.filter((action) => !isTurn(action)), ...shown.filter(isTurn)];
-}
+const actionsOf = (tab: ActionTab, all: readonly GameAction[]): readonly GameAction[] =>
+	tab === "all" ? all : all.filter(({ category }) => (category === "Emote") === (tab === "emote"));
 
 /** A card has no room for more. */
 const shortName = (name: string): string =>
@@ -113,12 +107,7 @@ export function installActions(game: Gameplay): void {
 	};
 	game.addFeature({
 		windows: { actionWindow: {} },
-		actions: commonActions.map((action) => ({
-			...action,
-			does: whileAlive(deeds[action.id]!),
-			// A map server shows feelings to everybody, and there are more of them.
-			...(action.category === "Emote" && { isListed: () => !game.serverOnline }),
-		})),
+		actions: commonActions.map((action) => ({ ...action, does: whileAlive(deeds[action.id]!) })),
 	});
 
 	// No list has it any more, but fast slots that were filled before still do.
