@@ -43,12 +43,10 @@ it("spends nothing on a refusal, and says why", () => {
 	expect([left(), game.charHp, said()]).toEqual([3, 10, ["Belum boleh."]]);
 });
 
-it("asks what is left when the answer is lost, since the potion may be gone", () => {
+it("spends nothing when the answer is lost", () => {
 	game.useItem(game.inventory[0]!);
 	host.asked("use_item").answer(0, "");
-	expect(said()).toEqual(["Item use failed. Please try again."]);
-	host.asked("inventory").answer(200, { success: true, items: [{ inventory_id: 1, itemId: RED_POTION, amount: 2 }] });
-	expect(left()).toBe(2);
+	expect([left(), said(), host.requests.length]).toEqual([3, ["Item use failed. Please try again."], 1]);
 });
 
 it("changes nothing else while a potion is on its way, and heals nobody on another map", () => {

@@ -140,8 +140,6 @@ export function installItemUse(game: Gameplay): void {
 		askForCharacter(game, "_itemUseXhr", { path: "/api/use_item", body }, (reply) => {
 			if (!reply.body) {
 				game.spawnNotificationPopup("Item use failed. Please try again.", RED);
-				// The answer may have been lost, not the question: the gateway knows what is left.
-				game.fetchInventory();
 			} else if (!succeeded(reply) || reply.body.success !== true) {
 				game.spawnNotificationPopup(replyMessage(reply, "Item could not be used."), RED);
 			} else if (sameMap()) apply(row, definition, landing, reply.body);
