@@ -140,16 +140,6 @@ describe("a fight", () => {
 	});
 });
 
-it("lets no creatures into a house, and its map is ready all the same", async () => {
-	Object.assign(game, { scene: {}, clearDamagePopups: vi.fn(), completeGameplayLoadPart: vi.fn() });
-	const draw = vi.spyOn(actorRenderer, "prepareAtlas").mockResolvedValue(null);
-	await game.spawnMonstersForMap("prt_in");
-	expect(game.completeGameplayLoadPart).toHaveBeenCalledExactlyOnceWith("mobs", "prt_in", game.loadingGeneration);
-	expect(draw).not.toHaveBeenCalled();
-	await game.spawnMonstersForMap("payon");
-	expect(draw).toHaveBeenCalledWith(["poring", "lunatic", "fabre"], game.scene);
-});
-
 describe("the player's fall", () => {
 	const fall = (): void => {
 		game.charHp = 1;

@@ -127,7 +127,6 @@ export function installLocalMonsters(game: Gameplay): void {
 		const homes = homesOn(map);
 		const { generation } = actorRenderer;
 		const load = game.loadingGeneration;
-		if (!homes.length) return game.completeGameplayLoadPart("mobs", map, load);
 		try {
 			const assets = await actorRenderer.prepareAtlas([...new Set(homes.map(([kind]) => kind))], scene);
 			if (!assets || actorRenderer.generation !== generation || game.loadingGeneration !== load) return;

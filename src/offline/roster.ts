@@ -168,7 +168,4 @@ const HOMES: Record<string, readonly Home[]> = {
 	],
 };
 
-/** Maps that are a room in a house. Homes in the wild would lie outside their walls. */
-const INDOORS = /_in\d*$/;
-
-export const homesOn = (map: string): readonly Home[] => entryOf(HOMES, map) ?? (INDOORS.test(map) ? [] : WILDERNESS);
+export const homesOn = (map: string): readonly Home[] => entryOf(HOMES, map) ?? WILDERNESS;
