@@ -58,6 +58,7 @@ export function installDefeat(game: Gameplay): void {
 			if (game.targetReticle) game.targetReticle.isVisible = false;
 		}
 		actorRenderer.update(monster, 0, "die");
+		game.addExp(monster.exp, jobExpFor(monster.exp));
 		for (const drop of monster.drops) {
 			if (Math.random() >= drop.chance) continue;
 			game.characterState?.addLocal(drop, 1);
@@ -65,8 +66,6 @@ export function installDefeat(game: Gameplay): void {
 			game.spawnNotificationPopup(`Obtained: ${drop.name}!`, YELLOW);
 			game.refreshInventoryState();
 		}
-		// Of two notices the later lies on top, and a new level is worth more than a feather.
-		game.addExp(monster.exp, jobExpFor(monster.exp));
 		monster.respawnTimer = RESPAWN;
 		game.persistLocalState();
 	};
@@ -106,7 +105,6 @@ export function installDefeat(game: Gameplay): void {
 		game.cancelSkillCast("Casting dibatalkan: mati.");
 		game.clearSkillTraces();
 		game.cancelAutoAttack();
-		game.closeWindows();
 		game.isPlayerDead = true;
 		game.isSitting = false;
 		game.targetMonster = null;
@@ -121,7 +119,7 @@ export function installDefeat(game: Gameplay): void {
 		if (game.targetReticle) game.targetReticle.isVisible = false;
 		game.spawnNotificationPopup("You have been defeated! Reviving...", "#ef4444");
 		// The character rises wherever it has come to meanwhile.
-		game.scheduleGameplayTask(() => void revive(game), REVIVAL, true);
+		game.scheduleGameplayTask(() => revive(game), REVIVAL, true);
 	};
 }
 
@@ -132,7 +130,7 @@ function isWalledOff(game: Gameplay, x: number, z: number): boolean {
 	return clock() < game.safetyWallExpires && Math.abs(wall.x - x) <= 0.7 && Math.abs(wall.z - z) <= 0.7;
 }
 
-async function revive(game: Gameplay): Promise<void> {
+function revive(game: Gameplay): void {
 	game.charHp = game.charMaxHp;
 	game.charSp = game.charMaxSp;
 	game.updateHUDStats();
@@ -143,6 +141,7 @@ async function revive(game: Gameplay): Promise<void> {
 	game.playerMesh?.scaling.setAll(1);
 	const { map, x, y } = SAVE_POINT;
 	const there = game.currentMap === map && !game.isGameplayLoading;
-	const arrived = there ? game.positionPlayerAtCell(x, y) : await game.switchMap(map, x, y);
-	if (arrived) game.spawnNotificationPopup("Revived at Dovezave Save Point!", GREEN);
+	if (there) game.positionPlayerAtCell(x, y);
+	else void game.switchMap(map, x, y);
+	game.spawnNotificationPopup("Revived at Dovezave Save Point!", GREEN);
 }

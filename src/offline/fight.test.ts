@@ -7,7 +7,7 @@ import { actorRenderer } from "../sprites/actor-renderer";
 import { installMonsterBehaviour } from "./behaviour";
 import { damageTaken, installDefeat } from "./defeat";
 import { installMelee } from "./melee/install";
-import { blow, hitFrames } from "./melee/rules";
+import { blow } from "./melee/rules";
 import { installLocalMonsters, type LocalMonster } from "./monsters";
 import { MOB_DEFS } from "./roster";
 
@@ -153,16 +153,12 @@ describe("the player's fall", () => {
 
 	it("ends in the capital, also when the map has changed meanwhile", async () => {
 		fall();
-		let arrive: (arrived: boolean) => void = () => {};
-		game.switchMap = vi.fn(() => new Promise<boolean>((done) => (arrive = done)));
+		game.switchMap = vi.fn();
 		game.currentMap = "payon";
 		game.mapLoad.begin();
 		await vi.advanceTimersByTimeAsync(2500);
 		expect(game).toMatchObject({ isPlayerDead: false, charHp: 4500 });
 		expect(game.switchMap).toHaveBeenCalledWith("dovezave", 158, 200);
-		expect(said()).not.toContain("Revived at Dovezave Save Point!");
-		arrive(true);
-		await vi.advanceTimersByTimeAsync(0);
 		expect(said()).toContain("Revived at Dovezave Save Point!");
 	});
 
@@ -179,15 +175,6 @@ describe("the player's fall", () => {
 		expect(game.charHp).toBe(game.charMaxHp);
 		expect(game.riseAtSavePoint()).toBeUndefined();
 	});
-});
-
-it.each([
-	[1, [0, 0]],
-	[2, [1, 1]],
-	[3, [2, 2]],
-	[5, [2, 3]],
-])("a swing of %i frames hits at %o", (frames, hits) => {
-	expect(hitFrames(frames)).toEqual(hits);
 });
 
 it("always hurts a little", () => {

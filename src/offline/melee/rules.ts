@@ -3,14 +3,9 @@
 /** Of a swing, in ms. */
 export const attackDelay = (attackSpeed: number): number => Math.max(140, (200 - attackSpeed) * 20);
 
-const FIRST_HIT = 2;
-const SECOND_HIT = 3;
-
-/** The frames of a swing at which it hits. A short swing hits at its end. */
-export const hitFrames = (frames: number): [first: number, second: number] => [
-	Math.min(FIRST_HIT, frames - 1),
-	Math.min(SECOND_HIT, frames - 1),
-];
+/** The frames of a swing at which it hits. */
+export const FIRST_HIT = 2;
+export const SECOND_HIT = 3;
 
 export interface Blow {
 	damage: number;

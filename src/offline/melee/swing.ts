@@ -5,7 +5,7 @@ import type { Gameplay } from "../../game/gameplay";
 import { YELLOW } from "../../shell/colors";
 import type { LocalMonster } from "../monsters";
 import { isInReach } from "./pursuit";
-import { blow, hitFrames } from "./rules";
+import { blow, FIRST_HIT, SECOND_HIT } from "./rules";
 
 const TWO_HITS = 0.35;
 
@@ -47,12 +47,11 @@ export function goOn(game: Gameplay, frameMs: number, now: number): void {
 	const frames = Math.min(8, Math.max(1, sheet?.hvActionFrames?.[game.direction % 8] ?? 5));
 	const frame = Math.min(frames - 1, Math.floor(game.attackTimer / (game.attackDuration / frames)));
 	game.showFigure(sheet, frame);
-	const [first, second] = hitFrames(frames);
-	if (frame >= first && !game.attackHitFired) {
+	if (frame >= FIRST_HIT && !game.attackHitFired) {
 		game.attackHitFired = true;
 		if (!monster.isDead) game.executeHitDamage(monster, 1);
 	}
-	if (game.hasDoubleAttackThisSwing && frame >= second && !game.attackHitFired2) {
+	if (game.hasDoubleAttackThisSwing && frame >= SECOND_HIT && !game.attackHitFired2) {
 		game.attackHitFired2 = true;
 		if (!monster.isDead) game.executeHitDamage(monster, 2);
 	}
