@@ -104,24 +104,18 @@ it("a wall of ice closes its three cells, also where two walls meet, and a wall 
 	expect(game.skillFields).toEqual([]);
 });
 
-it("tells how many blows the wall of safety holds off, and lets the later of two feints end it", () => {
+it("tells how many blows the wall of safety holds off, and each feint ends 3.5 seconds after it began", () => {
 	game.executeSkill("mg_safetywall", undefined);
 	expect(said()).toBe("Safety Wall created! Blocks next 11 physical attacks.");
 	game.showReleasedSpell(profile("mg_safetywall", { level: 10 }), aimed(null));
 	expect(game.safetyWallCharges).toBe(11);
-	const remove = vi.fn();
-	vi.stubGlobal("HV_SkillEffects", { remove, update: () => {} });
-	game.updateSkillCasting(performance.now());
-	expect(remove).not.toHaveBeenCalled();
-	game.safetyWallCharges = 0;
-	game.updateSkillCasting(performance.now());
-	expect(remove).toHaveBeenCalledOnce();
-	vi.unstubAllGlobals();
+	vi.advanceTimersByTime(5000);
+	game.updateSkillFields(performance.now());
+	expect(game.safetyWallCharges).toBe(0);
 
 	game.executeSkill("nv_trickdead", undefined);
 	vi.advanceTimersByTime(3000);
 	game.executeSkill("nv_trickdead", undefined);
-	vi.advanceTimersByTime(3000);
 	expect(game.isTrickDead).toBe(true);
 	vi.advanceTimersByTime(500);
 	expect(game.isTrickDead).toBe(false);

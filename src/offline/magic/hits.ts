@@ -2,13 +2,12 @@
 
 import { skillBolts } from "../../data/skill-animations";
 import type { Actor } from "../../game/actors";
-import type { HeldEffect, ReleasedCast } from "../../game/cast";
+import type { ReleasedCast } from "../../game/cast";
 import type { Gameplay } from "../../game/gameplay";
 import type { SpellProfile } from "../../game/spell-profile";
 import type { Waypoint } from "../../maps/map";
 import { clock } from "../../shell/clock";
 import { type LocalMonster, localMonsters } from "../monsters";
-import type { HittingField } from "./fields";
 import { play } from "./sights";
 
 declare module "../../game/gameplay" {
@@ -39,8 +38,6 @@ const HITS = new Map<string, HitLook>([
 	["mg_coldbolt", CHILLS],
 	["mg_frostdiver", CHILLS],
 	["wz_frostnova", CHILLS],
-	["mg_lightningbolt", ["touch_storm", 1, "lord"]],
-	["wz_jupitel", ["touch_storm", 1, "lord"]],
 	["mg_soulstrike", HAUNTS],
 	["mg_napalmbeat", HAUNTS],
 ]);
@@ -52,8 +49,6 @@ interface ReleaseLook {
 	loop?: true;
 	scale?: number;
 	sound?: string;
-	/** It works on the player, whoever is selected. */
-	onOneself?: true;
 }
 const RELEASES = new Map<string, ReleaseLook>([
 	["wz_stormgust", { animation: "stormgust", lasts: true, sound: "storm" }],
@@ -61,11 +56,10 @@ const RELEASES = new Map<string, ReleaseLook>([
 	["wz_quagmire", { animation: "quagmire", lasts: true, loop: true }],
 	["mg_safetywall", { animation: "magician_safe", lasts: true, loop: true, sound: "safety" }],
 	["wz_heavendrive", { animation: "crashearth", lasts: true, scale: 2 }],
-	["wz_sightrasher", { animation: "fire", scale: 1.8, sound: "fire" }],
-	["al_heal", { animation: "magical", onOneself: true }],
-	["al_incagi", { animation: "magical", onOneself: true }],
-	["mg_energycoat", { animation: "magical", onOneself: true }],
-	["nv_firstaid", { animation: "magical", onOneself: true }],
+	["al_heal", { animation: "magical" }],
+	["al_incagi", { animation: "magical" }],
+	["mg_energycoat", { animation: "magical" }],
+	["nv_firstaid", { animation: "magical" }],
 	["sm_magnum", { animation: "firehit" }],
 ]);
 
@@ -96,27 +90,6 @@ export function installMagicHits(game: Gameplay): void {
 		game.spawnDamagePopup(point.x, point.y + 2, point.z, "FROZEN", false, false, "#7dd3fc");
 	};
 
-	/** Its light goes out with the last blow that it takes. */
-	function raiseSafetyWall({ id, duration, level }: SpellProfile, point: Waypoint, light: HeldEffect): void {
-		for (const field of game.skillFields as HittingField[]) if (field.id === id) field.expires = 0;
-		const expires = clock() + (duration || 5000);
-		game.safetyWallPoint = { ...point };
-		game.safetyWallExpires = expires;
-		game.safetyWallCharges = level + 1;
-		const wall: HittingField = {
-			id,
-			point,
-			level,
-			expires,
-			nextHit: Number.POSITIVE_INFINITY,
-			get charges() {
-				return game.safetyWallCharges;
-			},
-			end: () => globalThis.HV_SkillEffects?.remove(game.scene, light),
-		};
-		game.skillFields.push(wall);
-	}
-
 	/** Five meteors, one a second, about the chosen place. */
 	function dropMeteors({ x, z }: Waypoint): void {
 		const off = (): number => 6 * (Math.random() - 0.5);
@@ -128,21 +101,18 @@ export function installMagicHits(game: Gameplay): void {
 			);
 	}
 
-	game.showReleasedSpell = (profile, { point }) => {
-		const { id, duration } = profile;
+	game.showReleasedSpell = ({ id, duration, level }, { point }) => {
 		const look = RELEASES.get(id);
-		let shown: HeldEffect;
 		if (look) {
-			const { animation, lasts, loop = false, scale = 1, sound, onOneself } = look;
-			const { x, z } = onOneself ? game.playerMesh!.position : point;
-			shown = play(game, animation, game.skillGroundPoint(x, z), {
-				duration: lasts && duration ? duration : undefined,
-				loop,
-				scale,
-			});
+			const { animation, lasts, loop = false, scale = 1, sound } = look;
+			play(game, animation, point, { duration: lasts && duration ? duration : undefined, loop, scale });
 			if (sound) game.playSpellSound(sound);
 		}
-		if (id === "mg_safetywall") raiseSafetyWall(profile, point, shown);
+		if (id === "mg_safetywall") {
+			game.safetyWallPoint = { ...point };
+			game.safetyWallExpires = clock() + (duration || 5000);
+			game.safetyWallCharges = level + 1;
+		}
 		if (id === "wz_stormgust") for (const monster of localMonsters(game)) monster.stormHits = 0;
 		if (id === "wz_meteorstorm") dropMeteors(point);
 	};

@@ -11,7 +11,6 @@ declare module "../../game/gameplay" {
 		agiBuffActive: boolean;
 		_agiTimer: ReturnType<typeof setTimeout> | null;
 		_energyCoatTimer: ReturnType<typeof setTimeout> | null;
-		_trickDeadTimer: ReturnType<typeof setTimeout> | null;
 	}
 }
 
@@ -65,12 +64,11 @@ function playDead({ game, name }: Cast): boolean {
 	game.playerMesh!.scaling.set(1.15, 0.45, 1.15);
 	game.showSpeechBubble(`${name}...`);
 	game.spawnNotificationPopup("Playing dead! Monster aggro dropped.", GREY);
-	if (game._trickDeadTimer) clearTimeout(game._trickDeadTimer);
 	const rise = (): void => {
 		game.isTrickDead = false;
 		if (!game.isSitting) game.playerMesh!.scaling.setAll(1);
 	};
-	game._trickDeadTimer = game.scheduleGameplayTask(rise, PLAYING_DEAD, true);
+	game.scheduleGameplayTask(rise, PLAYING_DEAD, true);
 	return true;
 }
 
@@ -125,7 +123,7 @@ export const skillsForOneself: readonly SkillRow[] = [
 export const isFree = (skill: Skill): boolean => skill === playDead;
 
 export function endStates(game: Gameplay): void {
-	for (const timer of ["_agiTimer", "_energyCoatTimer", "_trickDeadTimer"] as const) {
+	for (const timer of ["_agiTimer", "_energyCoatTimer"] as const) {
 		if (game[timer]) clearTimeout(game[timer]);
 		game[timer] = null;
 	}

@@ -20,7 +20,6 @@ const rows = new Map([...skillsForOneself, ...skillsWithWeapons, ...demoSpells].
 export function installSkills(game: Gameplay): void {
 	game._agiTimer = null;
 	game._energyCoatTimer = null;
-	game._trickDeadTimer = null;
 	endStates(game);
 	game.addFeature({ enter: () => endStates(game) });
 

@@ -1,23 +1,9 @@
 // Skills of the hand: blows that hit harder, twice, or all around.
 
-import { clock } from "../../shell/clock";
 import { BLUE, RED } from "../../shell/colors";
 import { awayFrom, type Cast, later, luck, ORANGE, refuse, type SkillRow, spend, victim, within } from "./skill";
 
 const attack = ({ game }: Cast): number => game.getTotalAtk().total;
-
-const SWING = 400;
-
-/** The weapon is seen to come down as the number rises. */
-function swing({ game }: Cast): void {
-	game.characterActionMotion = {
-		state: "attack",
-		start: clock() - SWING / 3,
-		duration: SWING,
-		session: game._characterSession,
-		generation: game.serverGeneration ?? 0,
-	};
-}
 
 function bash(cast: Cast): boolean {
 	const { game } = cast;
@@ -28,7 +14,6 @@ function bash(cast: Cast): boolean {
 		return refuse(cast, "Moving into Bash range...", BLUE);
 	}
 	spend(cast, "!!");
-	swing(cast);
 	game.dealDamageToMonster(monster, Math.round(attack(cast) * 1.35) + Math.floor(luck(8)), true);
 	game.click();
 	return true;
@@ -37,7 +22,6 @@ function bash(cast: Cast): boolean {
 function magnumBreak(cast: Cast): boolean {
 	const { game } = cast;
 	spend(cast, "!!");
-	swing(cast);
 	const struck = within(cast, game.playerMesh!.position, 4.5);
 	for (const monster of struck) {
 		game.magicHit("sm_magnum", monster, Math.round(attack(cast) * 1.1) + Math.floor(luck(10)), true);
@@ -52,7 +36,6 @@ function doubleStrafe(cast: Cast): boolean {
 	if (!monster) return refuse(cast, "No target in range for Double Strafe!");
 	const damage = Math.round(attack(cast) * 0.9);
 	spend(cast);
-	swing(cast);
 	game.dealDamageToMonster(monster, damage, false);
 	later(cast, 150, () => {
 		if (!monster.isDead) game.dealDamageToMonster(monster, damage, true);
@@ -67,7 +50,6 @@ function mammonite(cast: Cast): boolean {
 	if (game.charZeny < 100) return refuse(cast, "Not enough Zeny! (Requires 100 Zeny)", RED);
 	game.charZeny -= 100;
 	spend(cast);
-	swing(cast);
 	game.dealDamageToMonster(monster, Math.round(attack(cast) * 1.5) + 12, true);
 	game.playEffectSound("ef_coin1.mp3", 0.2);
 	return true;
