@@ -6,7 +6,7 @@ import { drawCrisp } from "../../engine/gui-images";
 import { carriedWeight } from "../../game/belongings";
 import type { Gameplay } from "../../game/gameplay";
 import { button, type Dress, Tabs, type TextButton } from "../../kit/buttons";
-import { FAINT, GOLD, LAMP, PAPER, WELL } from "../../kit/hud-style";
+import { COUNTER, FAINT, GOLD, LAMP, PAPER, WELL } from "../../kit/hud-style";
 import { Pager, pageOf } from "../../kit/pager";
 import { type Slot, Slots, showPicture } from "../../kit/rows";
 import { isSlim } from "../../kit/slim";
@@ -223,7 +223,7 @@ function details(game: Gameplay, parts: Standing[]): Rectangle {
 	game.invUseBtn = button(bind, "bagUse", "", deed, act, USE);
 	game.invUseTxt = game.invUseBtn.label;
 	const cards = chosen((item) => game.showServerCards(item));
-	game.invCardsBtn = button(bind, "bagCards", "SLOT KAD", { ...deed, top: 80 }, cards);
+	game.invCardsBtn = button(bind, "bagCards", "SLOT KAD", { ...deed, top: 80 }, cards, COUNTER);
 	invite(game);
 
 	const assign = box("bagAssign", {});

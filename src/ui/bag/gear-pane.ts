@@ -5,7 +5,7 @@ import { drawCrisp } from "../../engine/gui-images";
 import type { Gameplay } from "../../game/gameplay";
 import { button } from "../../kit/buttons";
 import { RED } from "../../kit/frames";
-import { BAR, FAINT, GOLD, LAMP, PAPER, WELL } from "../../kit/hud-style";
+import { BAR, COUNTER, FAINT, GOLD, LAMP, PAPER, WELL } from "../../kit/hud-style";
 import { showPicture } from "../../kit/rows";
 import { fitText, type TextLayoutLabel, textLabel } from "../../kit/text-layout";
 import {
@@ -264,10 +264,11 @@ function details(game: Gameplay, parts: Standing[]): Container {
 	const takeOff = button(bind, "unequip", "UNEQUIP", off, unequip, RED);
 	game.eqUnequipBtn = takeOff;
 	const cards = { right: 16, top: 170, width: 220, height: 52 };
-	const toCards = button(bind, "gearCards", "SLOT KAD", cards, () => {
+	const openCards = (): void => {
 		const worn = game.selectedEquipSlot && game.equippedItems?.[game.selectedEquipSlot];
 		if (worn) game.showServerCards(worn);
-	});
+	};
+	const toCards = button(bind, "gearCards", "SLOT KAD", cards, openCards, COUNTER);
 	game.eqCardsBtn = toCards;
 	parts.push(
 		[takeOff, off, { right: 8, top: 48, width: 180, height: 90 }],
