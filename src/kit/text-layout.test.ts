@@ -2,7 +2,7 @@ import { describe, expect, test } from "vitest";
 import { fontAdvances } from "../data/font-advances";
 import { checkMessage } from "../shell/chat-line";
 import { publish } from "../shell/globals";
-import { fitText, layOutSpeech, speechTurns, textLabel, textWidth, wrapText } from "./text-layout";
+import { fitText, layOutSpeech, textLabel, textWidth, wrapText } from "./text-layout";
 
 publish("HV_FONT_ADVANCES", fontAdvances);
 
@@ -81,25 +81,6 @@ test("a label that has no room for everything still tells what comes last", () =
 	expect(label.text).toBe("Hood. Job: Mage, Thief,\nArcher... [DEF: +1]");
 	label.tell("m".repeat(99), " [DEF: +1]");
 	expect(label.text).toMatch(/^m+\nm+\.\.\. \[DEF: \+1\]$/);
-});
-
-test.each([
-	["Hai!", ["Hai!"]],
-	[
-		"  Selamat petang semua! Ada sesiapa mahu ke gua di bawah bukit malam ini? Saya ada ramuan. ",
-		["Selamat petang semua! Ada sesiapa mahu ke gua di baw...", "bawah bukit malam ini? Saya ada ramuan."],
-	],
-	[
-		"Kau-kau tengok lori itu? Semalam ia lalu di depan kedai roti tanpa kuda, dan tak siapa percaya cakap saya.",
-		[
-			"Kau-kau tengok lori itu? Semalam ia lalu di depan ke...",
-			"kedai roti tanpa kuda, dan...",
-			"tak siapa percaya cakap saya.",
-		],
-	],
-	["z".repeat(60), [`${"z".repeat(52)}...`, "z".repeat(8)]],
-])("a speech too long for one bubble is said in several: %s", (text, said) => {
-	expect(speechTurns(text).map((turn) => layOutSpeech(turn).lines.join(" ").replaceAll("z ", "z"))).toEqual(said);
 });
 
 test("speech is cut at 55 signs and grows to three lines", () => {

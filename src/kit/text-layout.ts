@@ -206,37 +206,15 @@ interface SpeechLayout {
 }
 
 const SPEECH_LENGTH = 55;
-/** What is shown of a longer one, before its "...". */
-const SPEECH_HEAD = SPEECH_LENGTH - 3;
 const SPEECH_MARGIN = 36;
 
 /** How a text looks in a speech bubble: cut short, and three lines at most. */
 export function layOutSpeech(text: Text): SpeechLayout {
 	const signs = Array.from(given(text).trim());
-	const said = signs.length > SPEECH_LENGTH ? `${signs.slice(0, SPEECH_HEAD).join("")}...` : signs.join("");
+	const said = signs.length > SPEECH_LENGTH ? `${signs.slice(0, SPEECH_LENGTH - 3).join("")}...` : signs.join("");
 	const width = Math.min(520, Math.max(130, textWidth(said, SMALLEST_TEXT) + SPEECH_MARGIN));
 	const lines = wrapText(said, width - SPEECH_MARGIN, SMALLEST_TEXT).slice(0, 3);
 	return { width, lines, height: Math.max(52, 35 * lines.length + 16) };
-}
-
-/** How long a part of a longer speech is shown before the next one takes its place, in ms. */
-export const SPEECH_TURN = 3000;
-
-/**
- * What is too long for one bubble is said in several, one after the other: the first as full as can be, the others alike.
- * A word that is cut short comes again whole.
- */
-export function speechTurns(text: Text): string[] {
-	const turns: string[] = [];
-	let rest = Array.from(given(text).trim());
-	while (rest.length > SPEECH_LENGTH) {
-		const most = turns.length ? Math.ceil(rest.length / Math.ceil(rest.length / SPEECH_HEAD)) : SPEECH_HEAD;
-		const blank = rest.lastIndexOf(" ", most);
-		const end = blank > 0 ? blank : most;
-		turns.push(turns.length ? `${rest.slice(0, end).join("")}...` : rest.join(""));
-		rest = Array.from(rest.slice(end).join("").trim());
-	}
-	return [...turns, rest.join("")];
 }
 
 export const textLayout = {
