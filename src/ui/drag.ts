@@ -63,7 +63,6 @@ function cardTexts(data: HotkeySlot): CardTexts {
 	const thing = item ?? data;
 	const owned = Number(thing.amount) ? ` | Owned: x${thing.amount}` : "";
 	const kind = (): string => {
-		if (data.type === "stat") return "Core attribute";
 		if (data.type === "skill" || data.skillId) return `Skill | ${data.job || "Novice"} | SP: ${data.sp || 0}`;
 		if (data.type === "action" || data.actionId) return `Action | Category: ${data.category || "General"}`;
 		return `Item | Type: ${String(thing.type || "usable").toUpperCase()}${owned}`;

@@ -48,7 +48,6 @@ it("keeps sixteen slots, and of the skills only what the character can cast", ()
 	const valid = game.validHotkeys(saved);
 	expect([valid.length, valid[0]]).toEqual([16, { type: "skill", skillId: "al_heal", sp: 16 }]);
 	expect(game.assignHotkey(0, { type: "skill", skillId: "wz_stormgust" })).toBe(false);
-	expect(game.assignHotkey(0, { type: "stat", name: "STR (Strength)" })).toBe(false);
 });
 
 it("uses what the bag has now, not what it had when the slot was filled", () => {

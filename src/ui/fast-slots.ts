@@ -13,9 +13,9 @@ import { textWidth } from "../kit/text-layout";
 import { box, dress, type Look, line, type Place, panel, picture, squeeze, standByShape } from "../kit/window-kit";
 import { BLUE, GREEN, GREY, RED, YELLOW } from "../shell/colors";
 
-/** An item, a skill or an action that one tap brings about. A stat can be held like them, but lies in no slot. */
+/** An item, a skill or an action that one tap brings about. */
 export interface HotkeySlot {
-	type: "item" | "skill" | "action" | "stat";
+	type: "item" | "skill" | "action";
 	name?: string;
 	icon?: string;
 	desc?: string;
@@ -198,8 +198,7 @@ export function installFastSlots(game: Gameplay): void {
 		const known = id === undefined ? undefined : game.skillInfo(id);
 		return Number(known?.level) > 0 && known?.type !== "Passive";
 	};
-	game.isAssignable = ({ type, skillId }) =>
-		type !== "stat" && (!game.serverCharacter || type !== "skill" || isKnownSkill(skillId));
+	game.isAssignable = ({ type, skillId }) => !game.serverCharacter || type !== "skill" || isKnownSkill(skillId);
 
 	game.validHotkeys = (slots) =>
 		Array.from({ length: SLOTS }, (_, index) => {

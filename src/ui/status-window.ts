@@ -40,16 +40,6 @@ const COMBAT: readonly (readonly [CombatLine, string])[] = [
 	["stAspdTxt", "ASPD"],
 ];
 
-/** What each stat is good for. */
-const TOLD: Readonly<Record<Stat, string>> = {
-	str: "Hits harder in close combat, most of all at each tenth point, and carries more weight.",
-	agi: "Strikes faster (ASPD) and dodges more blows (FLEE).",
-	vit: "More HP, and each blow hurts less (DEF).",
-	int: "Stronger spells (MATK), more SP, and less harm from the spells of others (MDEF).",
-	dex: "Hits more often (HIT) and casts spells sooner. Strikes a little faster.",
-	luk: "More critical hits (CRIT), and a little more ATK and FLEE.",
-};
-
 const WIDTH = 808;
 
 /** What the stats make of a character in a fight, as the window tells it. */
@@ -175,8 +165,6 @@ function statRow(game: Gameplay, stat: Stat, index: number, parts: Standing[]): 
 	const cost = line(`${stat}Cost`, "", { left: 460, width: 150 }, 27, GOLD);
 	const at = { right: 8, width: 180, height: 40 };
 	const raise = button(game.bindTouchButton, `${stat}Raise`, "+ RAISE", at, () => game.raiseStat(stat));
-	const told = { type: "stat", name: STAT_NAMES[stat], desc: TOLD[stat] } as const;
-	game.bindTouchHoldable(made, told, () => game.showTooltipCard(told));
 	game.stValTxts[stat] = value;
 	game.stCostTxts[stat] = cost;
 	game.stRaiseBtns[stat] = raise;
