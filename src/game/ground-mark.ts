@@ -1,26 +1,27 @@
-// Marks on the ground: green where the player wants to go, red under whom he is after.
+// Marks on the ground: a green disc where the player wants to go, a red one under whom he is after.
 
-import { effectRecipes } from "../data/effect-recipes";
-import { type Mesh, type Scene, StandardMaterial, Texture } from "../engine/core";
-import { CreatePlane } from "../engine/shapes";
+import { Color3, type Mesh, type Scene, StandardMaterial } from "../engine/core";
+import { CreateDisc } from "../engine/shapes";
 
-const PICTURES = { goal: "goal", foe: "lockon128" };
+const LOOKS = {
+	goal: { color: new Color3(0.1, 0.95, 0.3), glow: new Color3(0.2, 0.9, 0.3), alpha: 0.8 },
+	foe: { color: new Color3(1, 0.2, 0.2), glow: new Color3(0.9, 0.1, 0.1), alpha: 0.6 },
+};
 /** Depth steps by which it counts as nearer than ground that is not quite even. */
 const NEARER = -6000;
 
 /** Hidden at first. It lets taps through to what is below. */
-export function createGroundMark(name: string, kind: keyof typeof PICTURES, size: number, scene: Scene): Mesh {
-	const mark = CreatePlane(name, { size }, scene);
+export function createGroundMark(name: string, kind: keyof typeof LOOKS, size: number, scene: Scene): Mesh {
+	const mark = CreateDisc(name, { radius: size / 2, tessellation: 32 }, scene);
 	mark.rotation.x = Math.PI / 2;
 	mark.isPickable = false;
 	mark.isVisible = false;
+	const { color, glow, alpha } = LOOKS[kind];
 	const material = new StandardMaterial(`${name}Material`, scene);
-	const picture = new Texture(`app:///assets/hv/effects/${effectRecipes.textures[PICTURES[kind]]}`, scene);
-	picture.hasAlpha = true;
-	material.diffuseTexture = picture;
-	material.useAlphaFromDiffuseTexture = true;
-	material.disableLighting = true;
-	material.emissiveColor.set(1, 1, 1);
+	material.diffuseColor = color;
+	material.emissiveColor = glow;
+	material.specularColor = Color3.Black();
+	material.alpha = alpha;
 	material.disableDepthWrite = true;
 	material.zOffsetUnits = NEARER;
 	mark.material = material;
