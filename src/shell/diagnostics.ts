@@ -59,9 +59,6 @@ function textOf(error: unknown): string {
 export class Diagnostics {
 	context: Context = { kind: "context" };
 	readonly last = new Map<string, number>();
-	/** Errors that were reported and then thrown on; the page sees them once more. */
-	private readonly told = new WeakSet<object>();
-	private toldText: unknown;
 
 	constructor(private readonly now: () => number = clock) {}
 
@@ -109,21 +106,12 @@ export class Diagnostics {
 	}
 
 	error(error?: unknown): void {
-		if (typeof error === "object" && error) this.told.add(error);
-		else this.toldText = error;
 		const stack = String((error as { stack?: unknown } | null | undefined)?.stack ?? "");
 		this.dispatch({
 			kind: "error",
 			message: textOf(error).slice(0, MESSAGE_LENGTH),
 			stack: stack.slice(0, STACK_LENGTH),
 		});
-	}
-
-	/** What nobody caught. An error reported where it happened is not reported again when it arrives here. */
-	uncaught(error: unknown): void {
-		const known = typeof error === "object" && error ? this.told.has(error) : error === this.toldText;
-		this.toldText = undefined;
-		if (!known || error === undefined) this.error(error);
 	}
 
 	/** Opens the host's report screen. */
@@ -142,7 +130,7 @@ export function installDiagnostics(): void {
 	const diagnostics = new Diagnostics();
 	publish("HV_Diagnostics", diagnostics);
 	try {
-		globalThis.addEventListener?.("error", (event) => diagnostics.uncaught(event.error ?? event.message));
-		globalThis.addEventListener?.("unhandledrejection", (event) => diagnostics.uncaught(event.reason));
+		globalThis.addEventListener?.("error", (event) => diagnostics.error(event.error ?? event.message));
+		globalThis.addEventListener?.("unhandledrejection", (event) => diagnostics.error(event.reason));
 	} catch {}
 }

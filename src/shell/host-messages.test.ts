@@ -85,21 +85,19 @@ test("an error report is cut to size and never empty", () => {
 	expect(nothing!.message).not.toBe("");
 });
 
-test("an error that a frame threw on is reported once, any other that nobody caught too", () => {
+test("an error in a frame is reported before it is thrown on, and so is whatever nobody caught", () => {
 	const heard = new Map<string, (event: object) => void>();
 	vi.stubGlobal("addEventListener", (type: string, listener: (event: object) => void) => heard.set(type, listener));
 	installDiagnostics();
-	for (const thrown of [new Error("frame"), "frame text"]) {
-		const scene = {
-			render: () => {
-				throw thrown;
-			},
-		};
-		expect(() => drawFrame(scene)).toThrow();
-		heard.get("error")!({ error: thrown });
-	}
+	const scene = {
+		render: () => {
+			throw new Error("frame");
+		},
+	};
+	expect(() => drawFrame(scene)).toThrow("frame");
+	heard.get("error")!({ error: new Error("thrown") });
 	heard.get("error")!({ message: "elsewhere" });
 	heard.get("unhandledrejection")!({ reason: new Error("later") });
-	expect(reports().map((report) => report.message)).toEqual(["frame", "frame text", "elsewhere", "later"]);
+	expect(reports().map((report) => report.message)).toEqual(["frame", "thrown", "elsewhere", "later"]);
 	vi.unstubAllGlobals();
 });
