@@ -15,10 +15,12 @@ interface FilesBeingMade {
 
 export function filesBeingMade(ask: (path: string) => void): FilesBeingMade {
 	const awaited = new Map<string, { made: Promise<void>; tell(): void }>();
+	/** The log-in screen waits to hear whether there is music, and asks once more when there is none yet. */
+	const answeredAtOnce = new Set(["/assets/audio/hv_title.mp3"]);
 	let isOver = false;
 	return {
 		until(path) {
-			if (isOver || !path.startsWith("/assets/")) return undefined;
+			if (isOver || !path.startsWith("/assets/") || answeredAtOnce.delete(path)) return undefined;
 			let one = awaited.get(path);
 			if (!one) {
 				let tell = (): void => {};

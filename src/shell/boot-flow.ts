@@ -14,9 +14,6 @@ const FONTS = [
 	["ShareTechMono", "app:///assets/fonts/ShareTechMono-Regular.ttf"],
 ] as const;
 
-/** Music that takes longer to come, or is still being recorded, begins when it is there; in ms. */
-const LONGEST_SILENCE = 1000;
-
 /** Registers a typeface with the host's canvas. A face that can't be had is skipped. */
 async function loadNativeFont(fontName: string, fontPath: string): Promise<void> {
 	try {
@@ -48,8 +45,7 @@ export async function runBootFlow(): Promise<void> {
 	await globalThis.HV_ContentPacks?.ensureStarter(globalThis.hvScene);
 	try {
 		if (globalThis.HV_AudioManager) {
-			const loaded = globalThis.HV_AudioManager.preloadCoreBgm();
-			await Promise.race([loaded, new Promise((done) => setTimeout(done, LONGEST_SILENCE))]);
+			await globalThis.HV_AudioManager.preloadCoreBgm();
 			globalThis.HV_AudioManager.playTitleBGM();
 		}
 	} catch (error) {
