@@ -13,6 +13,7 @@ import type { NewCommand } from "../net/commands";
 import { installInvitations } from "../panels/invitations";
 import { leave, part, pass, press, presses, prompts, says, sheet, typed } from "../panels/window.fixture";
 import { installEconomy } from "./install";
+import { installMail } from "./mail/install";
 
 vi.mock("../panels/window", () => import("../panels/window.fixture"));
 
@@ -70,6 +71,7 @@ beforeEach(() => {
 		},
 		installInvitations,
 		installEconomy,
+		installMail,
 	);
 	meet();
 	return () => vi.useRealTimers();

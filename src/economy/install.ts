@@ -1,12 +1,9 @@
-// Everything by which things and money pass from player to player: face to face, over a stall, to a store that buys, by
-// letter. Smiths choose here, too, what they add to a weapon.
+// The one window in which things and money pass from player to player face to face or over a stall, and in which a cart is
+// loaded.
 
 import type { Gameplay } from "../game/gameplay";
-import { installBuyingStores } from "./buying-stores/install";
 import { installCart } from "./cart";
 import { installDesk } from "./desk";
-import { installForging } from "./forging";
-import { installMail } from "./mail/install";
 import { installStalls } from "./stalls/install";
 import { installTrade } from "./trade/install";
 
@@ -15,7 +12,4 @@ export function installEconomy(game: Gameplay): void {
 	installTrade(game, desk);
 	installCart(game, desk);
 	installStalls(game, desk);
-	installBuyingStores(game);
-	installForging(game);
-	installMail(game);
 }

@@ -143,7 +143,24 @@ export function installServerAttack(game: Gameplay): void {
 		},
 	});
 
+	const fight = { icon: "act_attack.png", category: "Combat" } as const;
 	game.addFeature({
+		actions: [
+			{
+				...fight,
+				id: "attack_once",
+				name: "Attack Once",
+				desc: "Serang sasaran sekali. Double tap monster atau Auto Attack untuk serangan berterusan.",
+				does: () => game.executeAutoAttack(false),
+			},
+			{
+				...fight,
+				id: "stop_attack",
+				name: "Stop Attack",
+				desc: "Hentikan serangan berterusan.",
+				does: () => game.cancelAutoAttack(),
+			},
+		],
 		enter() {
 			game.serverWeaponRange = 1;
 			game._serverAttackContinuous = true;

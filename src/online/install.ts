@@ -17,7 +17,6 @@ import { installOwnDefeat } from "./own/defeat";
 import { installOwnLook } from "./own/look";
 import { installOwnSkills } from "./own/skills";
 import { installOwnState } from "./own/state";
-import { installPvp } from "./pvp";
 import { installServerMode } from "./server-mode";
 import { installSigns } from "./signs";
 import { installCalledEffects } from "./skills/called-effects";
@@ -57,6 +56,5 @@ export function installOnlinePlay(game: Gameplay): void {
 	installFarewell(game);
 	// Taps are told to features before anything above hears of them.
 	installMoments(game);
-	installPvp(game);
 	installSigns(game);
 }

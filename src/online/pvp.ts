@@ -22,7 +22,6 @@ export function installPvp(game: Gameplay): void {
 		return isDuel ? game.isServerAttackTarget(actor) : next(actor, profile);
 	});
 
-	const fight = { icon: "act_attack.png", category: "Combat" } as const;
 	game.addFeature({
 		unitTapped(actor, time) {
 			if (!couldFight(actor) || !game.isServerPvpMap!()) return false;
@@ -40,23 +39,9 @@ export function installPvp(game: Gameplay): void {
 		},
 		actions: [
 			{
-				...fight,
-				id: "attack_once",
-				name: "Attack Once",
-				desc: "Serang sasaran sekali. Double tap monster atau Auto Attack untuk serangan berterusan.",
-				does: () => game.executeAutoAttack(false),
-			},
-			{
-				...fight,
-				id: "stop_attack",
-				name: "Stop Attack",
-				desc: "Hentikan serangan berterusan.",
-				does: () => game.cancelAutoAttack(),
-			},
-			{
-				...fight,
 				id: "pvp_help",
 				name: "PvP",
+				icon: "act_attack.png",
 				category: "Interaction",
 				desc: "Gate Keeper: Dovezave Inn prt_in (52,140), Geffen Inn geffen_in (63,63). Yoyo: Base Lv.31+, 500 Zeny.",
 				// A notice is gone before one has found the way.
