@@ -30,9 +30,9 @@ describe("what the server's table and play without a server both know", () => {
 	it("tells what a thing does that one can use without a server", () => {
 		expect(itemDatabase.get(501)?.desc).toBe("Tastes of red. Restores 45 ~ 65 HP.");
 		expect(itemDatabase.get(507)?.desc).toBe("Sunroot. Use and effects are handled by the server.");
-		expect(itemDatabase.get(529)?.desc).toMatch(/^Use it, then tap a creature\..* Lantern Candy\./);
+		expect(itemDatabase.get(529)?.desc).toBe("Lantern Candy. Use and effects are handled by the server.");
 		expect(itemDatabase.get(715)?.desc).toBe("Yellow Gemstone. Skill material / crafting item.");
-		expect(itemDatabase.get(4001)?.desc).toBe("Always slightly damp. LUK +2. For armour.");
+		expect(itemDatabase.get(4001)?.desc).toBe("Always slightly damp. LUK +2, for armour.");
 		expect(itemDatabase.get(4029)?.desc).toBe("Bramble Boar Card. For weapons.");
 	});
 });

@@ -128,7 +128,7 @@ const iconsByItem = (): ItemIcons =>
 
 interface ItemTables {
 	base: readonly ItemDefinition[];
-	/** What things are like, or how they are used, before what the table says. */
+	/** What the things of `base` are like, before what they do. */
 	words: Readonly<Record<string, string>>;
 	shelves: readonly Shelf[];
 	icons: ItemIcons;
@@ -143,15 +143,12 @@ export class ItemDatabase {
 	/** The icon table learns the companions' icons, too. */
 	constructor({ base, words, shelves, icons, companions }: ItemTables) {
 		const { items } = this;
-		const told = (item: ItemDefinition): ItemDefinition => ({
-			...item,
-			desc: [words[item.id], item.desc].filter(Boolean).join(" "),
-		});
-		for (const item of base) items.set(item.id, told(item));
+		for (const item of base)
+			items.set(item.id, { ...item, desc: [words[item.id], item.desc].filter(Boolean).join(" ") });
 		for (const item of shelves.flatMap(unpack)) {
 			const known = items.get(item.id);
 			// Of gear the server's table tells more, of everything else our own words do.
-			items.set(item.id, known ? { ...known, ...item, desc: item.slot ? item.desc : known.desc } : told(item));
+			items.set(item.id, known ? { ...known, ...item, desc: item.slot ? item.desc : known.desc } : item);
 		}
 		for (const [id, icon] of Object.entries(icons)) {
 			const item = items.get(Number(id));
