@@ -17,7 +17,6 @@ interface PendingPack {
 
 const DONE = 4;
 const PATIENCE = 90_000;
-const AFTER_FIRST_NOTICE = 1500;
 const UNREACHABLE = "Muat turun tidak dapat disambungkan. Cuba semula.";
 const APP = "app:///";
 
@@ -143,11 +142,7 @@ export class ContentPacks {
 			pending.fail(new Error(reply.message ?? ""));
 		}
 		const game = globalThis.GameplayTest;
-		if (game?.isGameplayLoading) {
-			game.updateLoadingScreen();
-			// Whoever travels is first told that the way is closed, then why.
-			if (reply.phase === "error" && reply.message) setTimeout(() => game.warn(reply.message!), AFTER_FIRST_NOTICE);
-		}
+		if (game?.isGameplayLoading) game.updateLoadingScreen();
 		this.render();
 	}
 }
