@@ -3,7 +3,7 @@
 import { publishedManifest } from "../data/content-manifest";
 import type { Rectangle } from "../engine/gui";
 import { fitText, SMALLEST_TEXT, type TextLayoutLabel, textLabel, wrapText } from "../kit/text-layout";
-import { box, centredLine, dress, type Look, onScreenSize, type Place, place } from "../kit/window-kit";
+import { box, dress, type Look, line, onScreenSize, type Place, place } from "../kit/window-kit";
 import { type ContentPack, isPack } from "../shell/content-pack";
 import { ContentPacks, type PackProgress } from "../shell/content-packs";
 import { publish } from "../shell/globals";
@@ -55,9 +55,8 @@ function panelText(progress: PackProgress | undefined): string {
 const LOGIN = { width: 1140, height: 760 };
 const TALL = { width: 510, height: 840 };
 const WIDE = { width: LOGIN.width, height: 476 };
-const ROW = { width: 454, height: 80 };
-const ROW_STEP = 88;
-const FIRST_ROW = 190;
+const ROW = { width: 454, height: 74 };
+const ROW_STEP = 80;
 const TEXT_WIDTH = 428;
 const TITLE = 88;
 const GAP = 24;
@@ -67,19 +66,19 @@ const INSTALLED: Look = { fill: "#dfe8c4", border: "#93a36a" };
 
 /** Where the parts stand when the panel is a column, and when it is as broad as the log-in window. */
 const column = {
-	note: { x: 0, top: 102, width: ROW.width, height: 76 },
-	status: { x: 0, top: 736, width: ROW.width, height: 76 },
-	pager: { x: 0, top: 634, width: ROW.width, height: 66 },
-	row: (index: number): Place => ({ x: 0, top: FIRST_ROW + index * ROW_STEP, ...ROW }),
+	note: { y: -258, width: ROW.width, height: 76 },
+	status: { y: 345, width: ROW.width, height: 76 },
+	pager: { y: 258, width: ROW.width, height: 66 },
+	row: (index: number): Place => ({ y: -165 + index * ROW_STEP, ...ROW }),
 };
 const broad = {
 	note: { left: 84, top: 102, width: ROW.width, height: 76 },
 	status: { right: 84, top: 102, width: ROW.width, height: 76 },
-	pager: { right: 84, top: 373, width: ROW.width, height: 66 },
+	pager: { right: 84, top: 366, width: ROW.width, height: 66 },
 	row: (index: number): Place =>
 		index < 3
-			? { left: 84, top: FIRST_ROW + index * ROW_STEP, ...ROW }
-			: { right: 84, top: FIRST_ROW + (index - 3) * ROW_STEP, ...ROW },
+			? { left: 84, top: 202 + index * ROW_STEP, ...ROW }
+			: { right: 84, top: 202 + (index - 3) * ROW_STEP, ...ROW },
 };
 
 export function installContentPacks(): void {
@@ -126,9 +125,7 @@ export function installContentPacks(): void {
 		if (!packs.nativeAvailable() && !offered().length) return;
 		const window = framed("packPanel", TALL, TITLE);
 		window.zIndex = 5;
-		window.addControl(
-			centredLine("packTitle", "PEK KAWASAN", ROW.width, 30, "#3e5265", { top: 12, width: ROW.width, height: 74 }),
-		);
+		window.addControl(line("packTitle", "PEK KAWASAN", { top: 12, width: ROW.width, height: 74 }, SMALLEST_TEXT));
 		const label = (name: string, width: number, height: number, centred = false): TextLayoutLabel =>
 			textLabel(name, width, height, SMALLEST_TEXT, undefined, centred);
 		const note = label("packNote", ROW.width, 76);
@@ -142,7 +139,7 @@ export function installContentPacks(): void {
 			return { button, label: text };
 		});
 		const pager = box("packPager", {}, PLAIN);
-		packs.pagerText = label("packPagerText", TEXT_WIDTH, 35, true);
+		packs.pagerText = label("packPagerText", TEXT_WIDTH, 60, true);
 		pager.addControl(packs.pagerText);
 		ui.bindResponsiveButton(pager, () => {
 			packs.packPage = ((packs.packPage ?? 0) + 1) % pages();
