@@ -1,5 +1,5 @@
 // The water of a town's fountain: two basins, a jet in the middle, and four arches that fall from the upper basin's rim
-// into the lower one, where they make rings.
+// into the lower one.
 
 import { Color3, Constants, type Mesh, type Scene, StandardMaterial, TransformNode } from "../engine/core";
 import { CreateCylinder, CreateDisc } from "../engine/shapes";
@@ -9,7 +9,7 @@ import { disposeAll, loadWaterFrames, WaterFrames, type WaterHandle } from "./wa
 import type { WorldData } from "./world-file";
 
 interface FountainHandle extends WaterHandle {
-	/** Lower and upper basin, main and inner jet, four arches, their rings. */
+	/** Lower and upper basin, main and inner jet, four arches. */
 	meshes: Mesh[];
 }
 
@@ -19,10 +19,6 @@ const QUARTER = Math.PI / 2;
 const NO_CAP = 0;
 /** An arch from the middle of its fall: how far it leaps out and down, and how high it rises before. */
 const ARCH = { long: 2.6, out: 1.7, fall: 2.9, leap: 1.2 };
-/** Where the arches meet the lower basin, from the fountain's middle. */
-const LANDING = 2.5 + ARCH.out / 2;
-/** Seconds that a ring takes to grow and fade, and how large it becomes. */
-const RING = { time: 1.6, width: 1.9 };
 
 /** Water wells up, thickens to a jet and is gone as spray where it ends. */
 function thinOut(jet: Mesh, length: number, dense: number): void {
@@ -126,14 +122,7 @@ export function buildFountain(
 		bend(arch);
 		return arch;
 	});
-	const rings = arches.map((_arch, side) => {
-		const shape = { height: 0.01, diameterTop: 0.8, diameterBottom: 1, tessellation: 24, cap: NO_CAP };
-		const ring = place(CreateCylinder(`fountain_ring_${side}`, shape, scene), jet, 1.19);
-		ring.position.x += LANDING * Math.sin(side * QUARTER);
-		ring.position.z += LANDING * Math.cos(side * QUARTER);
-		return ring;
-	});
-	const meshes = [lower, upper, main, inner, ...arches, ...rings];
+	const meshes = [lower, upper, main, inner, ...arches];
 
 	const start = clock();
 	const stretch = (mesh: Mesh, across: number, along: number): void => {
@@ -159,11 +148,6 @@ export function buildFountain(
 			inner.rotation.y -= 0.03;
 			arches.forEach((arch, side) => {
 				stretch(arch, 1 + 0.12 * Math.sin(4 * t + 1.57 * side), 1 + 0.08 * Math.cos(3.5 * t + side));
-			});
-			rings.forEach((ring, side) => {
-				const grown = (t / RING.time + side * 0.37) % 1;
-				stretch(ring, 0.3 + RING.width * grown, 1);
-				ring.visibility = 1 - grown;
 			});
 		},
 		dispose: () => disposeAll(meshes, [root, basin, jet], textures),
