@@ -77,8 +77,6 @@ export function installLoadGate(game: Gameplay): void {
 		if (game.loadingPanel) game.loadingPanel.isVisible = false;
 		showHud(game, true);
 		game.playBGM();
-		// Online the server's word to travel has told of it already.
-		if (!game.serverOnline) globalThis.HV_Diagnostics?.map(game.currentMap);
 		// Play goes on upon bare ground, and one should know why.
 		if (game.unreachedPlace?.map === map) game.spawnNotificationPopup(`Peta gagal dimuatkan: ${map}`, RED);
 		console.log(`[GAMEPLAY_TEST] ${map} is ready.`);
