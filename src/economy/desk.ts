@@ -88,9 +88,6 @@ const ENDS: readonly Kind[] = ["tradeCancel", "vendingCancel", "vendingClose"];
 /** Whoever asks for these waits for nobody's word. */
 const HARMLESS: readonly Kind[] = [...ENDS, "tradeReply", "tradeZeny", "vendingList"];
 
-const endsSomething = (command: EconomyCommand): boolean =>
-	ENDS.includes(command.type) || (command.type === "tradeReply" && !command.accept);
-
 export function installDesk(game: Gameplay): Desk {
 	const screens = new Map<EconomyMode, Screen>();
 	const unanswered: Screen["unanswered"] = {};
@@ -138,8 +135,8 @@ export function installDesk(game: Gameplay): Desk {
 		};
 		if (!game.serverOnline || !globalThis.HV_TCP?.active()) return refuse(NO_SERVER);
 		if (!game.messagingReady()) return refuse();
-		if (!endsSomething(command)) {
-			if (game.isPlayerDead) return refuse();
+		if (!ENDS.includes(command.type)) {
+			if (game.isPlayerDead || orders.current?.type === "skill") return refuse();
 			if (isTalking()) return refuse(TALKING);
 			if (writesLetter(game.mailbox)) return refuse(WRITING);
 		}

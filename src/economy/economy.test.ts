@@ -129,13 +129,24 @@ it("wants a new look at whatever has changed since the last", () => {
 	expect(ayu.player.trade!.agreed).toBe(false);
 });
 
-it("says what comes back from a trade that is called off", () => {
+it("takes no amount that was typed before the other side changed its offer", () => {
+	sitDown();
+	typed.push(() => {
+		budi.does({ type: "tradeZeny", amount: 1 });
+		return "4";
+	});
+	presses("tradeAdd", "tradeBag0", "tradeAdd");
+	expect(says("tradeOwn")).toEqual([]);
+});
+
+it("gives back what was offered in a trade that is called off", () => {
 	sitDown();
 	typed.push("4");
 	presses("tradeAdd", "tradeBag0");
 	leave();
+	expect(game.economyWindow).toBeNull();
 	pass();
-	expect(toasts()).toEqual(["Trade dibatalkan.", "Dikembalikan ke bag: 4 Red Potion."]);
+	expect(toasts()).toEqual(["Trade dibatalkan."]);
 	expect([game.economyWindow, game.tradeState]).toEqual([null, null]);
 	expect(game.serverInventoryItems[0]).toMatchObject({ amount: 10 });
 });
@@ -155,16 +166,15 @@ it("lets the next player be asked when the last one couldn't be", () => {
 	expect(game.tradeState?.status).toBe("requesting");
 });
 
-it("keeps a stranger's wish until the player has time, and lets even the fallen refuse it", () => {
+it("shows an invitation whatever it showed before, and lets the fallen only walk away from it", () => {
 	game.executeAction("cart");
 	budi.does({ type: "tradeRequest", target: ayu.player.id, name: "Ayu" });
-	expect([sheet().title, toasts()]).toEqual(["CART", ["Jemputan trade disimpan."]]);
-	game.executeAction("trade");
-	expect(says("tradeHint")).toBe("Jemputan trade daripada Budi");
+	expect([sheet().title, says("tradeHint")]).toEqual(["TRADE", "Jemputan trade daripada Budi"]);
 	game.isPlayerDead = true;
-	presses("tradeYes");
+	presses("tradeYes", "tradeNo");
 	expect(game.tradeState?.status).toBe("invited");
-	presses("tradeNo");
+	leave();
+	pass();
 	expect([budi.session.trade, game.tradeState]).toEqual([null, null]);
 });
 

@@ -7,8 +7,8 @@ import type { Trade } from "../../net/features/trade";
 import { PLAYER } from "../../net/unit-kinds";
 import { PALE_GREEN, YELLOW } from "../../shell/colors";
 import type { Desk } from "../desk";
-import { ask, invitationWords, stateOf, tradeParts, type View } from "./window";
-import { closingWords, isDone, refusalWords, returned } from "./words";
+import { ask, stateOf, tradeParts, type View } from "./window";
+import { closingWords, isDone, refusalWords } from "./words";
 
 declare module "../../game/gameplay" {
 	interface Gameplay {
@@ -23,10 +23,9 @@ export function installTrade(game: Gameplay, desk: Desk): void {
 	game.tradeState = null;
 
 	function cancel(): void {
-		// Its answer closes the window.
 		const { tradeState: trade } = game;
-		const calledOff = trade && trade.status !== "cancelling" && game.economySend({ type: "tradeCancel" });
-		if (!calledOff) window.close();
+		if (trade && trade.status !== "cancelling") game.economySend({ type: "tradeCancel" });
+		window.close();
 	}
 
 	desk.add({
@@ -40,14 +39,10 @@ export function installTrade(game: Gameplay, desk: Desk): void {
 
 	const settle = (): boolean => desk.answered("tradeRequest", "tradeAdd", "tradeLock", "tradeCommit");
 
-	/** There is no trade any more, and what lay on the table is the player's own again. */
-	function forget(givesBack: boolean): void {
-		const { tradeState: trade } = game;
+	function forget(): void {
 		game.tradeState = null;
 		view.reviewed = "";
 		view.picking = false;
-		const back = trade && givesBack ? returned(trade) : "";
-		if (back) game.tell(back);
 	}
 
 	function hear(trade: Trade): void {
@@ -56,16 +51,9 @@ export function installTrade(game: Gameplay, desk: Desk): void {
 		settle();
 		if (!before || stateOf(before) !== stateOf(trade)) {
 			view.reviewed = "";
-			if (desk.shows("trade")) desk.lookAway();
+			desk.lookAway();
 		}
-		const show = (): void => game.showEconomyWindow("trade");
-		if (trade.status !== "invited") show();
-		else
-			game.openUnasked("economyWindow", show, {
-				kept: "Jemputan trade disimpan.",
-				word: `${invitationWords(game, trade)}. Buka Action Trade.`,
-				isBusy: window.isOpen && !desk.shows("trade"),
-			});
+		game.showEconomyWindow("trade");
 	}
 
 	game.addFeature({
@@ -88,7 +76,11 @@ export function installTrade(game: Gameplay, desk: Desk): void {
 				does: (player) => ask(game, player),
 			},
 		],
-		enter: () => forget(false),
+		enter: forget,
+		/** Whatever kept the yes from going out wants another look. */
+		refused({ type }) {
+			if (type === "tradeCommit") view.reviewed = "";
+		},
 		unitShown: (unit) => view.listed.has(unit) || relist(unit),
 		unitGone: (unit) => view.listed.has(unit) && relist(unit),
 		hears: {
@@ -96,12 +88,12 @@ export function installTrade(game: Gameplay, desk: Desk): void {
 			tradeClosed(closed) {
 				settle();
 				game.spawnNotificationPopup(closingWords(closed), isDone(closed) ? PALE_GREEN : YELLOW);
-				forget(!isDone(closed));
+				forget();
 				if (desk.shows("trade")) window.close();
 			},
 			tradeError: ({ result }) => game.warn(refusalWords(result)),
-			warp: () => forget(true),
-			disconnect: () => forget(false),
+			warp: forget,
+			disconnect: forget,
 			inventory: () => desk.shows("trade") && view.picking && window.redraw(),
 		},
 	});

@@ -28,21 +28,15 @@ export const stateOf = ({ tradeId, offerVersion }: Trade): string => `${tradeId}
 const isWaiting = ({ busy }: Desk, { pending, lockPending, committing }: Trade): boolean =>
 	Boolean(pending || lockPending || committing || busy);
 
-/** The same trade is still open to changes of the own offer. */
-function isOpenTo(desk: Desk, { tradeId }: Trade): boolean {
-	const now = desk.game.tradeState;
-	return now?.tradeId === tradeId && !now.ownLocked && !isWaiting(desk, now);
-}
+/** Nothing has changed since the player was asked, and the own offer still may. */
+const isOpenTo = (desk: Desk, trade: Trade): boolean =>
+	desk.game.tradeState === trade && !trade.ownLocked && !isWaiting(desk, trade);
 
 /** Asks this player for a trade, or shows the one that is under way. */
 export function ask(game: Gameplay, { serverId = 0, name = "" }: Actor): void {
 	if (game.tradeState || game.economySend({ type: "tradeRequest", target: serverId, name }))
 		game.showEconomyWindow("trade");
 }
-
-/** "Jemputan trade daripada Seri" */
-export const invitationWords = (game: Gameplay, trade: Trade): string =>
-	`Jemputan trade daripada ${partnerOf(game, trade)}`;
 
 const partnerOf = (game: Gameplay, { name, partnerId }: Trade): string =>
 	name || game.serverEntity(partnerId)?.name || `Pemain #${partnerId}`;
@@ -53,7 +47,7 @@ export function tradeParts(desk: Desk, view: View, room: Room): Parts {
 	const { status } = trade;
 	const partner = partnerOf(desk.game, trade);
 	if (status === "active") return offers(desk, view, trade, partner, room);
-	if (status === "invited") return invited(desk, trade);
+	if (status === "invited") return invited(desk, partner);
 	const what = status === "cancelling" ? "Menunggu pembatalan server..." : "Menunggu jawapan trade...";
 	return [words("tradePartner", partner), words("tradeHint", what)];
 }
@@ -73,11 +67,13 @@ function players({ game, busy }: Desk, view: View): Parts {
 	];
 }
 
-function invited({ game }: Desk, trade: Trade): Parts {
+function invited({ game }: Desk, partner: string): Parts {
 	const reply = (accept: boolean) => () => game.economySend({ type: "tradeReply", accept });
+	const ready = game.socialReady();
 	return [
-		words("tradeHint", invitationWords(game, trade)),
-		beside(button("tradeNo", "Tolak", reply(false)), button("tradeYes", "Terima", reply(true), game.socialReady())),
+		words("tradePartner", partner),
+		words("tradeHint", `Jemputan trade daripada ${partner}`),
+		beside(button("tradeYes", "Terima", reply(true), ready), button("tradeNo", "Tolak", reply(false), ready)),
 	];
 }
 

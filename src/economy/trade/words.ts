@@ -1,8 +1,6 @@
 // How a trade's end is told, and what the server wouldn't take into it.
 
-import { itemName } from "../../data/item-words";
 import type { ServerEvents } from "../../net/events";
-import type { Trade } from "../../net/features/trade";
 
 type Closed = ServerEvents["tradeClosed"];
 
@@ -31,11 +29,3 @@ export function closingWords(closed: Closed): string {
 }
 
 export const refusalWords = (result: number): string => NOT_TAKEN[result] ?? "Item ditolak server.";
-
-/** What comes back into the bag from a trade that has come to nothing. */
-export function returned({ ownItems }: Trade): string {
-	const [first, second, ...more] = ownItems.map((item) => `${item.amount} ${itemName(item)}`);
-	if (!first) return "";
-	const rest = more.length ? ` dan ${more.length} lagi` : "";
-	return `Dikembalikan ke bag: ${second ? `${first}, ${second}` : first}${rest}.`;
-}
