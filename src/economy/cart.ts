@@ -4,7 +4,6 @@ import { itemName } from "../data/item-words";
 import type { Gameplay } from "../game/gameplay";
 import type { ServerEvents } from "../net/events";
 import type { ServerItem } from "../net/features/bag";
-import { isTrading } from "../net/features/dealings";
 import { beside, list, type Row, words } from "../panels/parts";
 import type { Desk } from "./desk";
 import { ownStallButton } from "./stalls/draft";
@@ -39,8 +38,7 @@ export function installCart(game: Gameplay, desk: Desk): void {
 		const rows = way === "cartPut" ? game.serverInventoryItems : (game.cartState?.items ?? []);
 		return rows.find((row) => row.index === index && row.itemId === itemId && !row.wear);
 	};
-	const mayMove = (): boolean =>
-		Boolean(game.cartState?.active) && !desk.busy && !isTrading(game.tradeState) && !game.vendingOwn;
+	const mayMove = (): boolean => Boolean(game.cartState?.active) && !desk.busy && !game.tradeState && !game.vendingOwn;
 
 	function move(way: Way, { index, itemId }: ServerItem, amount: number): void {
 		const row = rowOf(way, index, itemId);

@@ -135,18 +135,6 @@ it("costs nothing, and keeps what was written, when it can't open", () => {
 	expect(says("buyingWanted")).toEqual(["Rabbit Fur: 9000 × 1 · Tekan untuk buang"]);
 });
 
-it("buys from whom a stranger has just asked for a trade", () => {
-	open();
-	sitDown("Cik", {}).asks("TradeRequest", { target: budi.player.id });
-	acting = budi;
-	expect(game().tradeState?.status).toBe("invited");
-	game().openPlayerBuyingStore(ayu.player.id);
-	pass();
-	typed.push("2");
-	presses("buyingWish0", "buyingSell");
-	expect([held(budi, "Rabbit Fur"), toasts()]).toEqual([3, ["Terjual 2 × 55 Zeny."]]);
-});
-
 it("sells nothing by prices of yesterday, nor what isn't there any more", () => {
 	open();
 	acting = budi;

@@ -6,7 +6,6 @@ import { isOpen } from "../../game/features";
 import type { Gameplay } from "../../game/gameplay";
 import { OneCommand } from "../../game/pending";
 import { type BuyingStores, keepsStore, noStores } from "../../net/features/buying-stores/state";
-import { isTrading } from "../../net/features/dealings";
 import { FELL, PLAYER } from "../../net/unit-kinds";
 import { socialWindow } from "../../panels/window";
 import { type Desk, type Draft, look, show, type View } from "./desk";
@@ -92,7 +91,7 @@ export function installBuyingStores(game: Gameplay): void {
 		if (!game.socialReady()) return;
 		const { tradeState, vendingDraft, vendingOwn, serverSkillMenu } = game;
 		const isTalking = (["serverDialog", "serverCommerce"] as const).some((other) => isOpen(game, other));
-		if (isTrading(tradeState) || vendingDraft || vendingOwn || serverSkillMenu || isTalking) return game.warn(BUSY);
+		if (tradeState || vendingDraft || vendingOwn || serverSkillMenu || isTalking) return game.warn(BUSY);
 		game.cancelAutoAttack();
 		game.cancelServerWalkRoute();
 		const { own } = game.buyingStore;

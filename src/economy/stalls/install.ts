@@ -2,7 +2,6 @@
 
 import type { Gameplay } from "../../game/gameplay";
 import type { ServerEvents } from "../../net/events";
-import { isTrading } from "../../net/features/dealings";
 import type { Stall } from "../../net/features/stalls";
 import { PLAYER } from "../../net/unit-kinds";
 import { extend } from "../../shell/extend";
@@ -45,7 +44,7 @@ function installOwn(game: Gameplay, desk: Desk): void {
 		if (desk.waitsFor("skill")) return;
 		if (game.vendingOwn) game.showEconomyWindow("vendingOwn");
 		else if (game.vendingDraft) game.showEconomyWindow("vendingDraft");
-		else if (isTrading(game.tradeState)) game.warn("Tutup trade dahulu.");
+		else if (game.tradeState) game.warn("Tutup trade dahulu.");
 		else useSkill(game);
 	};
 
@@ -156,8 +155,7 @@ function installTheirs(game: Gameplay, desk: Desk): void {
 	}
 
 	game.openPlayerShop = (owner) => {
-		if (isTrading(game.tradeState) || game.vendingDraft || game.vendingOwn)
-			return game.warn("Tutup transaksi sedia ada dahulu.");
+		if (game.tradeState || game.vendingDraft || game.vendingOwn) return game.warn("Tutup transaksi sedia ada dahulu.");
 		if (!game.economySend({ type: "vendingList", target: owner })) return;
 		look(view, null);
 		view.asked = owner;

@@ -2,7 +2,6 @@
 
 import type { Actor } from "../../game/actors";
 import type { Gameplay } from "../../game/gameplay";
-import { isTrading } from "../../net/features/dealings";
 import type { Trade } from "../../net/features/trade";
 import { PLAYER } from "../../net/unit-kinds";
 import { PALE_GREEN, YELLOW } from "../../shell/colors";
@@ -72,7 +71,7 @@ export function installTrade(game: Gameplay, desk: Desk): void {
 			{
 				id: "trade",
 				label: "Trade",
-				mayDo: () => !isTrading(game.tradeState) && !game.vendingOwn && !game.vendingDraft,
+				mayDo: () => !game.tradeState && !game.vendingOwn && !game.vendingDraft,
 				does: (player) => ask(game, player),
 			},
 		],

@@ -4,14 +4,10 @@ import type { MapSession } from "../map-session";
 import { keepsStore } from "./buying-stores/state";
 import { choosingCard } from "./cards";
 import { writesLetter } from "./mail/state";
-import type { Trade } from "./trade";
-
-/** What a stranger asks for keeps nobody from anything. */
-export const isTrading = (trade: Pick<Trade, "status"> | null): boolean => trade !== null && trade.status !== "invited";
 
 export const dealings = (session: MapSession) => ({
-	/** Asked for by the player, under way or being called off. */
-	trade: isTrading(session.trade),
+	/** From the first question until it is over. */
+	trade: session.trade !== null,
 	/** An own stall, open or being prepared. */
 	stall: session.stalls.own !== null || session.stalls.slots > 0,
 	/** A store that buys: an own one, or a sale to another's. */

@@ -122,9 +122,8 @@ it.each([
 it("can be thought better of, whoever asks for a trade meanwhile", () => {
 	const trial = merchant();
 	offered(trial);
-	expect(trial.hear(serverPacket("ZC_REQ_EXCHANGE_ITEM", { targetId: BUDI, requesterName: "Budi" }))).toEqual([]);
-	expect(trial.hear(serverPacket("ZC_ACK_EXCHANGE_ITEM", { targetId: BUDI, result: 4 }))).toEqual([]);
-	expect(trial.written).toEqual([[0xe6, 0, 4]]);
+	trial.hear(serverPacket("ZC_REQ_EXCHANGE_ITEM", { targetId: BUDI, requesterName: "Budi" }));
+	expect(trial.session.trade?.status).toBe("invited");
 	const { name, values } = trial.ask({ type: "vendingCancel" });
 	expect([name, values]).toEqual(["OpenVending", { length: 85, title: "", open: 0, items: [] }]);
 	expect(trial.session.stalls.slots).toBe(0);

@@ -133,7 +133,6 @@ it("lets two who ask each other at the same moment come together", () => {
 	invited();
 	expect(answer(5)).toEqual([]);
 	expect(now()).toMatchObject({ status: "invited", partnerId: BUDI });
-	expect(say({ type: "vendingList", target: CITRA })).not.toBeNull();
 	expect(say({ type: "tradeReply", accept: true })).toEqual([0xe6, 0, 3]);
 	expect(answer(4)).toMatchObject([{ type: "tradeClosed", result: 4, reason: "request" }]);
 

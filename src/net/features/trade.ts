@@ -130,7 +130,7 @@ function answered(session: MapSession, partnerId: number, result: number): NewEv
 		return tell(session);
 	}
 	// Two who ask each other at once are both refused as busy, and each still holds the other's invitation, or sits at the
-	// table by the time a slow line brings it. Whoever keeps a stall has refused without having been asked.
+	// table by the time a slow line brings it. Whoever keeps a store that buys has refused without having been asked.
 	const isLate = !trade || trade.status === "invited" || trade.status === "active";
 	return isLate ? undefined : close(session, "request", result);
 }
@@ -219,8 +219,8 @@ export const trade: ProtocolFeature = {
 	},
 	reads: {
 		ZC_REQ_EXCHANGE_ITEM: reading(["PACKET_ZC_REQ_EXCHANGE_ITEM"], ({ fields }) => (session, b) => {
-			const { stall, buyingStore } = dealings(session);
-			if (stall || buyingStore) return void session.write(packet("TradeAck", "B", [REFUSE]));
+			// Nobody could answer it from there without giving the store up, and the permit with it.
+			if (dealings(session).buyingStore) return void session.write(packet("TradeAck", "B", [REFUSE]));
 			const name = ifWhole(textAt(b, fields.requesterName));
 			begin(session, "invited", numberAt(b, fields.targetId), name);
 			return tell(session);
