@@ -57,13 +57,6 @@ export const isSpecial = (thing: Partial<Thing>): boolean =>
 export const itemStock = ({ amount = 0, price }: Pick<Thing, "amount" | "price">): string =>
 	`${price === undefined ? "" : `${price} Zeny/unit | `}${amount} unit`;
 
-/** The same where somebody else offers it: with whatever makes it better or worse than it sounds. */
-export function offerStock(thing: Pick<Thing, "itemId"> & Partial<Thing>): string {
-	const { slots = 0 } = itemDatabase.get(thing.itemId) ?? {};
-	const cards = cardCount({ ...thing, slots });
-	return [itemStock(thing), ...(cards ? [`${cards} kad`] : []), ...conditionOf(thing)].join(" | ");
-}
-
 const cardNames = (cards: readonly number[], unknown: string): string =>
 	cards.map((id) => (id ? kindName(id, `${unknown}${id}`) : "Kosong")).join(", ");
 

@@ -1,7 +1,7 @@
 // One window for whatever changes hands between players: trades, the cart, and stalls. Each of them brings its own screens;
 // here stands what they share, and the one way by which their commands go out.
 
-import { itemName, itemSheet, offerStock } from "../data/item-words";
+import { itemName, itemSheet, itemStock } from "../data/item-words";
 import type { Rectangle } from "../engine/gui";
 import { isOpen } from "../game/features";
 import type { Gameplay } from "../game/gameplay";
@@ -11,7 +11,7 @@ import { ZENY } from "../net/features/character";
 import type { Goods } from "../net/features/goods";
 import { writesLetter } from "../net/features/mail/state";
 import { utf8 } from "../net/wire";
-import { type Parts, prose, type Row, type Words, words } from "../panels/parts";
+import { type List, list, type Parts, prose, type Row, type Words, words } from "../panels/parts";
 import { type Room, type SocialWindow, socialWindow } from "../panels/window";
 
 export type EconomyMode = "trade" | "cart" | "vending" | "vendingDraft" | "vendingBuy" | "vendingOwn";
@@ -63,6 +63,10 @@ export interface Desk {
 	lookAway(): void;
 }
 
+/** All lists of this window are alike. */
+export const shelf = (name: string, heading: string, rows: readonly Row[]): List =>
+	list(name, rows, { heading, nothing: "Tiada item", step: 108, counted: true });
+
 /** A stall's title with what else there is to say; of the two, the title is cut. */
 export const titled = (name: string, title: string, more: string): Words =>
 	words(name, title + more, { most: 2, last: more });
@@ -81,6 +85,7 @@ const LAYER = 495;
 const SIZE = { width: 1340, height: 1020 };
 const NO_SERVER = "Log masuk dengan APK semasa untuk trade, cart dan vending.";
 const TALKING = "Tutup dialog NPC, storage atau menu skill dahulu.";
+const NO_KEYBOARD = "Input keyboard tidak tersedia.";
 const WRITING = "Tutup draf atau tunggu status penghantaran surat dahulu.";
 
 /** These end something, so they go out whenever there is something to end. */
@@ -104,7 +109,7 @@ export function installDesk(game: Gameplay): Desk {
 				? { title, parts: [prose("economyThing", itemSheet(looked), { perPage: 19 })], back, out }
 				: { title, parts: parts(room), out };
 		},
-		{ ...SIZE, layer: LAYER, place: "stays", closed: lookAway },
+		{ ...SIZE, layer: LAYER, place: "stays", closed: lookAway, noKeyboard: NO_KEYBOARD },
 	);
 
 	function lookAway(): void {
@@ -171,7 +176,7 @@ export function installDesk(game: Gameplay): Desk {
 		row: (thing, act) => ({
 			key: JSON.stringify([thing.index, thing.itemId, thing.price]),
 			name: itemName(thing),
-			note: offerStock(thing),
+			note: itemStock(thing),
 			picture: game.getIconSource({ type: "item", itemId: thing.itemId }),
 			act: act ?? (() => (looked = thing)),
 		}),

@@ -206,13 +206,15 @@ export function layOut(
 	width: number,
 	height: number,
 ): { placed: Placed[]; height: number } {
-	const most = Math.max(1, ...everyLeaf(parts).map((part) => wished(part, shape, width)));
+	const leaves = everyLeaf(parts);
+	const most = Math.max(1, ...leaves.map((part) => wished(part, shape, width)));
+	const wide = leaves.flatMap((part) => (shape === "desk" && part.kind === "list" && part.step) || []);
+	const steps = [...wide, ...SIZES[shape].steps];
 	for (let rows = most; ; rows--) {
-		for (const step of SIZES[shape].steps) {
+		for (const step of steps) {
 			const stack = new Stack(shape, rows, step);
 			const needed = stack.stack(parts, 0, 0, width);
-			if (needed <= height || (rows === 1 && step === SIZES[shape].steps.at(-1)))
-				return { placed: stack.placed, height: needed };
+			if (needed <= height || (rows === 1 && step === steps.at(-1))) return { placed: stack.placed, height: needed };
 		}
 	}
 }

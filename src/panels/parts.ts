@@ -80,6 +80,8 @@ export interface List extends Paged {
 	perPage: number;
 	/** What stands there instead of no rows. */
 	nothing?: string;
+	/** So far from one row to the next on a desktop, where there is room. */
+	step?: number;
 	/** A single page has its number, too, unless the phone is held upright. */
 	counted?: boolean;
 }

@@ -22,6 +22,8 @@ export interface WindowWays extends Omit<WindowManners, "close" | "redraw"> {
 	layer?: number;
 	/** Whether the player may type for it and act in it; `socialReady` where nothing else is said. */
 	ready?(): boolean;
+	/** What the player reads where the host has no keyboard. */
+	noKeyboard?: string;
 	/** It has just been closed, whoever did it. */
 	closed?(): void;
 }
@@ -65,7 +67,7 @@ export function socialWindow(
 ): SocialWindow {
 	const { width = PANEL_SIZE.width, height = PANEL_SIZE.height, layer = PANEL_LAYER, ...more } = ways;
 	const size = { width, height };
-	const { ready = () => game.socialReady(), closed, ...manners } = more;
+	const { ready = () => game.socialReady(), noKeyboard, closed, ...manners } = more;
 	const pages: Pages = new Map();
 	let panel: Rectangle | null = null;
 	let screen = { width: 0, height: 0 };
@@ -177,7 +179,7 @@ export function socialWindow(
 			else if (said || empty) answer(said);
 			redraw();
 		};
-		if (!askPlayer(game, prompt, heard, given)) asking = false;
+		if (!askPlayer(game, prompt, heard, given, noKeyboard)) asking = false;
 	};
 
 	return {

@@ -6,9 +6,9 @@ import type { Gameplay } from "../../game/gameplay";
 import { SMALLEST_TEXT, textWidth } from "../../kit/text-layout";
 import type { Trade } from "../../net/features/trade";
 import { PLAYER } from "../../net/unit-kinds";
-import { beside, button, list, type Part, type Parts, type Row, words } from "../../panels/parts";
+import { beside, button, type Part, type Parts, type Row, words } from "../../panels/parts";
 import type { Room } from "../../panels/window";
-import type { Desk } from "../desk";
+import { type Desk, shelf } from "../desk";
 
 /** What the player does there, besides what the server knows of it. */
 export interface View {
@@ -63,7 +63,7 @@ function players({ game, busy }: Desk, view: View): Parts {
 	}));
 	return [
 		words("tradeHint", "Pilih pemain berdekatan. Basic Skill Lv.1 dan jarak ditentukan server."),
-		list("tradePlayer", rows, { heading: "PEMAIN", nothing: "Tiada pemain berdekatan." }),
+		shelf("tradePlayer", "PEMAIN", rows),
 	];
 }
 
@@ -124,17 +124,17 @@ function headed(whose: string, zeny: number, locked: boolean): string {
 }
 
 const ownOffer = (desk: Desk, { ownItems, ownZeny, ownLocked }: Trade): Part =>
-	list(
+	shelf(
 		"tradeOwn",
+		headed("SAYA", ownZeny, ownLocked),
 		ownItems.map((item) => desk.row(item)),
-		{ heading: headed("SAYA", ownZeny, ownLocked), nothing: "Tiada item" },
 	);
 
 const otherOffer = (desk: Desk, { otherItems, otherZeny, otherLocked }: Trade): Part =>
-	list(
+	shelf(
 		"tradeOther",
+		headed("PEMAIN", otherZeny, otherLocked),
 		otherItems.map((item) => desk.row(item)),
-		{ heading: headed("PEMAIN", otherZeny, otherLocked), nothing: "Tiada item" },
 	);
 
 function bag(desk: Desk, view: View, trade: Trade): Part {
@@ -149,7 +149,7 @@ function bag(desk: Desk, view: View, trade: Trade): Part {
 			const take = (): void => desk.askAmount((most) => `Jumlah ${itemName(item)} (1–${most}):`, item.amount, offer);
 			return { ...desk.row(item, take), enabled: !isWaiting(desk, trade) };
 		});
-	return list("tradeBag", rows, { heading: "BAG: PILIH ITEM", nothing: "Tiada item" });
+	return shelf("tradeBag", "BAG: PILIH ITEM", rows);
 }
 
 function offerMoney(desk: Desk, trade: Trade): void {
