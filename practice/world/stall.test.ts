@@ -74,7 +74,7 @@ function sums(market: Market): number[] {
 	return [zeny, count(POTION), count(KNIFE.id)];
 }
 
-it("sells out, pays, and closes", () => {
+it("sells out, pays, and stands until its keeper closes it", () => {
 	for (let taken = 0; taken <= STEPS.length; taken++) expect(sums(after(taken))).toEqual([1000, 10, 1]);
 	const now = after(STEPS.length);
 	const { keeper, buyer } = now;
@@ -82,7 +82,8 @@ it("sells out, pays, and closes", () => {
 		[960, pile(POTION, 7), null],
 		[40, pile(POTION, 3), KNIFE],
 	]);
-	expect([keeper.player.stall, keeper.session.stalls.own]).toEqual([undefined, null]);
+	expect(told(buyer, "vendingBoardGone")).toHaveLength(0);
+	keeper.does({ type: "vendingClose" });
 	expect(told(buyer, "vendingBoardGone")).toHaveLength(1);
 	expect([keeper.session.cart.size, buyer.session.inventory.size]).toEqual([1, 2]);
 	keeper.does({ type: "cartGet", index: 2, amount: 7 });

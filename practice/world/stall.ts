@@ -124,7 +124,6 @@ function buyFromStall(
 		const result = keeper?.stall ? buyOne(world, player, keeper, shop, index, amount) : CLOSED;
 		if (result !== BOUGHT) player.tell("vendingBought", { index, amount, result });
 	}
-	if (keeper?.stall?.wares.every((ware) => !ware.amount)) closeStall(world, keeper);
 }
 
 function buyOne(world: World, player: Player, keeper: Player, shop: number, index: number, amount: number): number {

@@ -4,9 +4,8 @@ import { itemName } from "../data/item-words";
 import type { Gameplay } from "../game/gameplay";
 import type { ServerEvents } from "../net/events";
 import type { ServerItem } from "../net/features/bag";
-import { beside, list, type Row, words } from "../panels/parts";
-import type { Desk } from "./desk";
-import { ownStallButton } from "./stalls/draft";
+import { beside, button, type Row, words } from "../panels/parts";
+import { type Desk, shelf } from "./desk";
 
 declare module "../game/gameplay" {
 	interface Gameplay {
@@ -84,16 +83,10 @@ export function installCart(game: Gameplay, desk: Desk): void {
 			parts: () => [
 				words("cartCount", standing()),
 				beside(
-					list("cartBag", rowsOf("cartPut", game.serverInventoryItems), {
-						heading: "BAG → CART",
-						nothing: "Tiada item",
-					}),
-					list("cartHeld", rowsOf("cartGet", game.cartState?.items ?? []), {
-						heading: "CART → BAG",
-						nothing: "Tiada item",
-					}),
+					shelf("cartBag", "BAG → CART", rowsOf("cartPut", game.serverInventoryItems)),
+					shelf("cartHeld", "CART → BAG", rowsOf("cartGet", game.cartState?.items ?? [])),
 				),
-				ownStallButton(desk, "cartVending", "Buka Vending"),
+				button("cartVending", "Buka Vending", () => game.startPlayerVending()),
 			],
 			unanswered: { cartPut: UNSURE, cartGet: UNSURE },
 		},
@@ -124,12 +117,6 @@ export function installCart(game: Gameplay, desk: Desk): void {
 			inventory() {
 				lookForTransfer();
 				if (desk.shows("cart")) window.redraw();
-			},
-			/** A bag without room has no word of its own; the player reads the server's. */
-			message() {
-				if (transfer?.way !== "cartGet") return;
-				letGo();
-				window.redraw();
 			},
 			cartError({ result }) {
 				letGo();

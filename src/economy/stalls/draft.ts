@@ -3,8 +3,8 @@
 import { itemName } from "../../data/item-words";
 import type { Gameplay } from "../../game/gameplay";
 import type { ServerItem } from "../../net/features/bag";
-import { beside, button, list, type Part, type Parts, words } from "../../panels/parts";
-import { type Desk, isTitle, TITLE_BYTES, titled } from "../desk";
+import { beside, button, type Parts, words } from "../../panels/parts";
+import { type Desk, isTitle, shelf, TITLE_BYTES, titled } from "../desk";
 
 export interface Draft {
 	/** How many wares it may have. */
@@ -12,32 +12,11 @@ export interface Draft {
 	title: string;
 	/** As they lie in the cart, with what is to be sold of them. */
 	items: (ServerItem & { price: number })[];
-	/** It has been sent to the server, which allows one opening for each use of the skill. */
-	spent: boolean;
-	/** The skill is being used again only to open it. */
-	opens?: boolean;
 }
 
-/** The skill, by the server's number. */
-export const VENDING = 41;
 const DEAREST = 1_000_000_000;
 
 const mayBeSold = ({ identified, damaged }: ServerItem): boolean => identified && !damaged;
-
-/** Whoever uses it may open one stall; the server answers with its number of places. */
-export function useSkill(game: Gameplay): boolean {
-	const level = game.serverSkillLevels.get(VENDING)?.level ?? 0;
-	if (level && game.cartState?.active)
-		return game.economySend({ type: "skill", skill: VENDING, level, target: game.charAccountId });
-	game.warn("Vending memerlukan skill Vending dan cart melalui Kafra.");
-	return false;
-}
-
-/** The way to the own stall. On a slow line the skill's answer takes a while. */
-export function ownStallButton({ game, waitsFor }: Desk, name: string, text: string): Part {
-	const isWaiting = waitsFor("skill");
-	return button(name, isWaiting ? "Menunggu..." : text, () => game.startPlayerVending(), !isWaiting);
-}
 
 export function draftParts(desk: Desk): Parts {
 	const { game, busy } = desk;
@@ -50,15 +29,15 @@ export function draftParts(desk: Desk): Parts {
 	return [
 		titled("stallTitle", draft.title, ` | ${draft.items.length}/${draft.slots} slot`),
 		beside(
-			list(
+			shelf(
 				"stallCart",
+				"PILIH ITEM CART",
 				cart.map((item) => ({ ...desk.row(item, () => askPrice(desk, draft, item)), enabled: !busy })),
-				{ heading: "PILIH ITEM CART", nothing: "Tiada item" },
 			),
-			list(
+			shelf(
 				"stallWare",
+				"SENARAI JUAL — TAP UNTUK BUANG",
 				draft.items.map((ware) => ({ ...desk.row(ware, () => remove(ware.index)), enabled: !busy })),
-				{ heading: "SENARAI JUAL — TAP UNTUK BUANG", nothing: "Tiada item" },
 			),
 		),
 		beside(
@@ -104,8 +83,7 @@ function askTitle({ game, window }: Desk, draft: Draft): void {
 	window.ask(`Tajuk kedai (maksimum ${TITLE_BYTES} bait):`, name, { given: draft.title, empty: true });
 }
 
-export function open(game: Gameplay, draft: Draft): void {
-	const items = draft.items.map(({ index, amount, price }) => ({ index, amount, price }));
-	if (draft.spent) draft.opens = useSkill(game);
-	else draft.spent = game.economySend({ type: "vendingOpen", title: draft.title, items });
+function open(game: Gameplay, { title, items }: Draft): void {
+	const wares = items.map(({ index, amount, price }) => ({ index, amount, price }));
+	game.economySend({ type: "vendingOpen", title, items: wares });
 }

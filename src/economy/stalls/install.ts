@@ -1,13 +1,11 @@
 // Stalls, the player's own and those of others: how one comes to them, their signs, and what the server tells of them.
 
 import type { Gameplay } from "../../game/gameplay";
-import type { ServerEvents } from "../../net/events";
 import type { Stall } from "../../net/features/stalls";
 import { PLAYER } from "../../net/unit-kinds";
-import { extend } from "../../shell/extend";
 import type { Desk } from "../desk";
-import { type Draft, draftParts, open, useSkill, VENDING } from "./draft";
-import { addSales, ownParts, type Sales } from "./own";
+import { type Draft, draftParts } from "./draft";
+import { ownParts } from "./own";
 import { buyParts, look, NAMELESS, nearbyParts, type View } from "./theirs";
 
 declare module "../../game/gameplay" {
@@ -32,25 +30,28 @@ const ANSWERS: Readonly<Record<number, string>> = {
 	6: "Kedai berubah. Buka semula.",
 	7: "Kedai sudah tutup.",
 };
-const CLOSED = 7;
+/** The server's number for the skill. */
+const VENDING = 41;
+const UNANSWERED = "Jawapan Vending belum diterima. Semak menu sebelum cuba semula.";
 
 function installOwn(game: Gameplay, desk: Desk): void {
 	const { window } = desk;
-	let sales: Sales = new Map();
 	game.vendingDraft = null;
 	game.vendingOwn = null;
 
 	game.startPlayerVending = () => {
 		if (desk.waitsFor("skill")) return;
-		if (game.vendingOwn) game.showEconomyWindow("vendingOwn");
-		else if (game.vendingDraft) game.showEconomyWindow("vendingDraft");
-		else if (game.tradeState) game.warn("Tutup trade dahulu.");
-		else useSkill(game);
+		if (game.vendingOwn) return game.showEconomyWindow("vendingOwn");
+		if (game.vendingDraft) return game.showEconomyWindow("vendingDraft");
+		if (game.tradeState) return game.warn("Tutup trade dahulu.");
+		const level = game.serverSkillLevels.get(VENDING)?.level;
+		if (!level || !game.cartState?.active) return game.warn("Vending memerlukan skill Vending dan cart melalui Kafra.");
+		desk.answered();
+		game.economySend({ type: "skill", skill: VENDING, level, target: game.charAccountId });
 	};
 
 	function leaveDraft(): void {
-		const { vendingDraft: draft } = game;
-		if (draft && !desk.busy && (draft.spent || game.economySend({ type: "vendingCancel" }))) game.vendingDraft = null;
+		if (game.vendingDraft && !desk.busy && game.economySend({ type: "vendingCancel" })) game.vendingDraft = null;
 		window.close();
 	}
 
@@ -59,75 +60,50 @@ function installOwn(game: Gameplay, desk: Desk): void {
 			title: "SEDIAKAN VENDING",
 			parts: () => draftParts(desk),
 			out: { act: leaveDraft },
-			unanswered: {
-				skill: "Jawapan Vending belum diterima. Semak menu sebelum cuba semula.",
-				vendingOpen: "Kedai belum dibuka. Semak draf dan cuba semula.",
-			},
+			unanswered: { skill: UNANSWERED, vendingOpen: UNANSWERED },
 		},
-		vendingOwn: { title: "KEDAI SAYA", parts: () => ownParts(desk, sales) },
+		vendingOwn: { title: "KEDAI SAYA", parts: () => ownParts(desk) },
 	});
 
 	function leave(): void {
 		game.vendingDraft = null;
 		game.vendingOwn = null;
-		sales = new Map();
 	}
 
-	function hearOwn({ shop }: ServerEvents["vendingOwn"]): void {
-		const before = game.vendingOwn;
-		game.vendingOwn = shop;
+	/** The server has refused what the draft was for. */
+	function dropDraft(): void {
 		game.vendingDraft = null;
-		desk.answered("vendingOpen");
-		if (before) {
-			const earned = addSales(sales, before, shop);
-			if (earned && !desk.shows("vendingOwn")) game.tell(`Kedai: +${earned} Zeny`);
-			if (desk.shows("vendingOwn")) window.redraw();
-			return;
-		}
-		sales = new Map();
-		// The keeper sees what everybody sees, and has a way back to the wares.
-		const board = { text: shop.title, ...SIGN, tapped: () => game.showEconomyWindow("vendingOwn") };
-		game.hangSign(game.charAccountId, "stall", { board, at: "head", up: 90 });
-		if (game.economyMode === "vendingDraft" || game.economyMode === "vendingOwn") game.showEconomyWindow("vendingOwn");
+		if (desk.shows("vendingDraft")) window.close();
 	}
-
-	/** The server lets nobody walk away from an open stall, and doesn't say so. */
-	extend(game, "requestServerWalk", (next) => (x, z, forPickup) => {
-		if (game.vendingOwn) game.warn("Kedai masih dibuka. Tutup dahulu melalui Action Vending.");
-		next(x, z, forPickup);
-	});
 
 	game.addFeature({
 		enter: leave,
-		refused({ type }) {
-			if (type === "vendingOpen" && game.vendingDraft) game.vendingDraft.spent = false;
-		},
 		hears: {
 			vendingPrepare({ slots }) {
-				const isAwaited = desk.answered("skill");
-				// What was laid out for an opening that came to nothing is still there.
-				const { title = `Kedai ${game.charName}`, items = [], opens } = game.vendingDraft ?? {};
-				const draft = { slots, title, items: items.slice(0, slots), spent: false };
-				game.vendingDraft = draft;
+				desk.answered();
+				game.vendingDraft = { slots, title: `Kedai ${game.charName}`, items: [] };
 				game.showEconomyWindow("vendingDraft");
-				if (opens && isAwaited) open(game, draft);
 			},
 			skillFail({ skill }) {
 				if (skill !== VENDING) return;
-				desk.answered("skill");
-				window.redraw();
+				desk.answered();
+				dropDraft();
 			},
-			vendingOwn: hearOwn,
+			vendingOwn({ shop }) {
+				desk.answered();
+				game.vendingOwn = shop;
+				game.vendingDraft = null;
+				if (game.economyMode === "vendingDraft" || game.economyMode === "vendingOwn")
+					game.showEconomyWindow("vendingOwn");
+			},
 			vendingOpenResult({ result }) {
 				if (!result) return;
-				desk.answered("vendingOpen");
-				window.redraw();
+				desk.answered();
+				dropDraft();
 				game.warn("Server menolak vending. Semak cart, skill, slot dan had zeny.");
 			},
 			vendingCloseSent() {
-				if (game.vendingOwn) game.tell("Semua barang sudah terjual.");
 				game.vendingOwn = null;
-				game.takeSign(game.charAccountId, "stall");
 				window.redraw();
 			},
 			warp: leave,
@@ -138,7 +114,7 @@ function installOwn(game: Gameplay, desk: Desk): void {
 
 function installTheirs(game: Gameplay, desk: Desk): void {
 	const { window } = desk;
-	const view: View = { signs: new Map(), asked: 0, shown: null, purchase: null };
+	const view: View = { signs: new Map(), shown: null, purchase: null };
 	const { signs } = view;
 
 	function hang(keeper: number): void {
@@ -157,8 +133,8 @@ function installTheirs(game: Gameplay, desk: Desk): void {
 	game.openPlayerShop = (owner) => {
 		if (game.tradeState || game.vendingDraft || game.vendingOwn) return game.warn("Tutup transaksi sedia ada dahulu.");
 		if (!game.economySend({ type: "vendingList", target: owner })) return;
+		desk.answered();
 		look(view, null);
-		view.asked = owner;
 		game.showEconomyWindow("vendingBuy");
 	};
 
@@ -208,14 +184,11 @@ function installTheirs(game: Gameplay, desk: Desk): void {
 				takeDown(id);
 				if (view.shown?.ownerId !== id) return;
 				look(view, null);
-				if (!desk.shows("vendingBuy")) return;
-				window.close();
-				game.warn(ANSWERS[CLOSED]!);
+				if (desk.shows("vendingBuy")) window.close();
 			},
 			vanish: ({ id }) => takeDown(id),
 			vendingShop({ shop }) {
-				// Whoever has turned to something else meanwhile, or to another stall, isn't called back.
-				if (!desk.shows("vendingBuy") || shop.ownerId !== view.asked) return;
+				desk.answered();
 				look(view, shop);
 				desk.lookAway();
 				game.showEconomyWindow("vendingBuy");

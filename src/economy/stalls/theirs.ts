@@ -3,15 +3,13 @@
 import { itemName, itemSheet } from "../../data/item-words";
 import type { Ware } from "../../net/features/goods";
 import type { Stall } from "../../net/features/stalls";
-import { beside, button, list, type Parts, prose, words } from "../../panels/parts";
-import { type Desk, titled } from "../desk";
-import { ownStallButton } from "./draft";
+import { beside, button, type Parts, prose, words } from "../../panels/parts";
+import { type Desk, shelf, titled } from "../desk";
+import { WAITING } from "./own";
 
 export interface View {
 	/** Titles by keeper. */
 	readonly signs: Map<number, string>;
-	/** Whose wares were asked for last. */
-	asked: number;
 	/** Whose wares the player looks at, and what is about to be bought of them. */
 	shown: Stall | null;
 	purchase: { ware: Ware; amount: number } | null;
@@ -22,33 +20,33 @@ export const NAMELESS = "Vending";
 
 export const look = (view: View, shown: Stall | null): void => void Object.assign(view, { shown, purchase: null });
 
-export const nearbyParts = (desk: Desk, { signs }: View): Parts => [
-	list(
+export const nearbyParts = ({ game }: Desk, { signs }: View): Parts => [
+	shelf(
 		"stallNear",
+		"KEDAI BERDEKATAN",
 		[...signs]
 			.sort(([one], [other]) => one - other)
 			.map(([keeper, title]) => ({
 				key: keeper,
 				name: title || NAMELESS,
-				act: () => desk.game.openPlayerShop(keeper),
+				act: () => game.openPlayerShop(keeper),
 			})),
-		{ heading: "KEDAI BERDEKATAN", nothing: "Tiada kedai berdekatan." },
 	),
-	ownStallButton(desk, "stallOwn", desk.game.vendingOwn ? "Kedai saya" : "Buka kedai saya"),
+	button("stallOwn", game.vendingOwn ? "Kedai saya" : "Buka kedai saya", () => game.startPlayerVending()),
 ];
 
 export function buyParts(desk: Desk, view: View): Parts {
 	const { game, busy } = desk;
 	const { shown: stall, purchase } = view;
-	if (!stall) return [words("stallHint", "Menunggu senarai kedai daripada server...")];
+	if (!stall) return [words("stallHint", WAITING)];
 	if (purchase) return purchaseParts(desk, view, stall, purchase);
 	const left = stall.items.filter(({ amount }) => amount > 0);
 	return [
 		titled("stallTitle", stall.title, ` | Zeny: ${game.charZeny}`),
-		list(
+		shelf(
 			"stallWare",
+			"PILIH ITEM UNTUK BELI",
 			left.map((ware) => ({ ...desk.row(ware, () => choose(desk, view, stall, ware)), enabled: !busy })),
-			{ heading: "PILIH ITEM UNTUK BELI", nothing: "Tiada item" },
 		),
 	];
 }

@@ -74,7 +74,7 @@ it("knows what is in the cart and moves it", () => {
 	expect(() => hear(broken)).toThrow("Senarai cart tidak sah.");
 });
 
-it("opens a stall, sells from it and closes it with its last ware", () => {
+it("opens a stall and sells from it", () => {
 	const trial = merchant();
 	expect(offered(trial, 20)).toMatchObject([{ type: "vendingPrepare", slots: 12 }]);
 	expect(() => trial.say({ type: "cartPut", index: 2, amount: 1 })).toThrow("Tutup trade/vending");
@@ -90,15 +90,12 @@ it("opens a stall, sells from it and closes it with its last ware", () => {
 		values: { title: "Epal", open: 1, items },
 	});
 
-	const { opened, session, hear, stocks, written } = keeper();
+	const { opened, hear, stocks } = keeper();
 	expect(opened).toMatchObject([{ type: "vendingOwn", shop: { uid: 0, title: "Epal", items: [{ price: 20 }] } }]);
 	hear(serverPacket("ZC_DELETEITEM_FROM_MCSTORE", { index: 2, amount: 1 }));
 	expect(stocks()).toEqual([2]);
-	expect(written).toEqual([]);
 	const last = hear(serverPacket("ZC_DELETEITEM_FROM_MCSTORE", { index: 2, amount: 7 }));
-	expect(last).toMatchObject([{ type: "vendingOwn", shop: { items: [{ amount: 0 }] } }, { type: "vendingCloseSent" }]);
-	expect(written).toEqual([[0x2e, 1]]);
-	expect(session.stalls.own).toBeNull();
+	expect(last).toMatchObject([{ type: "vendingOwn", shop: { items: [{ amount: 0 }] } }]);
 });
 
 const APPLE = { index: 2, amount: 1, price: 1 };

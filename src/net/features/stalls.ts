@@ -42,7 +42,7 @@ declare module "../events" {
 		vendingResult: { result: number; index: number; amount: number };
 		/** 0 is open. */
 		vendingOpenResult: { result: number };
-		/** The own stall is closed: by the player, or because nothing is left in it. */
+		/** The player has closed the own stall. */
 		vendingCloseSent: object;
 	}
 }
@@ -106,14 +106,11 @@ const own =
 		return { type: "vendingOwn", shop: copyOf(stalls.own) };
 	};
 
-/** A keeper whose last ware is gone would otherwise sit before an empty stall, and could do nothing else. */
-function sold(session: MapSession, index: number, amount: number): undefined {
-	const { own } = session.stalls;
-	if (!own) return;
+function sold({ stalls: { own } }: MapSession, index: number, amount: number): NewEvent | undefined {
+	if (!own) return undefined;
 	const ware = own.items.find((item) => item.index === index);
 	if (ware) ware.amount = Math.max(0, ware.amount - amount);
-	session.emit({ type: "vendingOwn", shop: copyOf(own) });
-	if (own.items.every((item) => !item.amount)) session.write(close(session));
+	return { type: "vendingOwn", shop: copyOf(own) };
 }
 
 function close(session: MapSession): Uint8Array {
