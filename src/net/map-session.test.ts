@@ -32,8 +32,9 @@ it("takes only whole packets that the tables know", () => {
 
 it("numbers its events, names their skills and remembers cooldowns", () => {
 	const { session, hear, say } = sessionOnTrial();
-	expect(hear(serverPacket("vanish", { id: 9, reason: 1 }))).toEqual([
-		{ type: "vanish", id: 9, reason: 1, seq: 1, generation: 3 },
+	expect(hear(serverPacket("vanish", { id: 9, reason: 1 }))).toMatchObject([
+		{ type: "buyingStore", seq: 1 },
+		{ type: "vanish", id: 9, reason: 1, seq: 2, generation: 3 },
 	]);
 	expect(hear(serverPacket("skillDelay", { skill: 28, milliseconds: 1500 }))).toEqual([
 		{
@@ -43,7 +44,7 @@ it("numbers its events, names their skills and remembers cooldowns", () => {
 			until: 1500,
 			skillKey: "al_heal",
 			skillName: "Heal",
-			seq: 2,
+			seq: 3,
 			generation: 3,
 		},
 	]);

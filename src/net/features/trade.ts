@@ -219,8 +219,6 @@ export const trade: ProtocolFeature = {
 	},
 	reads: {
 		ZC_REQ_EXCHANGE_ITEM: reading(["PACKET_ZC_REQ_EXCHANGE_ITEM"], ({ fields }) => (session, b) => {
-			// Nobody could answer it from there without giving the store up, and the permit with it.
-			if (dealings(session).buyingStore) return void session.write(packet("TradeAck", "B", [REFUSE]));
 			const name = ifWhole(textAt(b, fields.requesterName));
 			begin(session, "invited", numberAt(b, fields.targetId), name);
 			return tell(session);

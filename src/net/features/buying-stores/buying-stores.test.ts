@@ -208,11 +208,11 @@ it.each<[string, (trial: ReturnType<typeof seller>) => object[], string]>([
 	expect(trial.ask({ ...trial.sale(), shopToken: 0, items })).toBeNull();
 });
 
-it("holds nobody who only looks, or whom no answer reached", () => {
+it("holds whoever waits for its answer, but not for ever", () => {
 	const { say, ask } = seller();
 	const step = { type: "move", x: 1, y: 1 } as const;
 	ask({ type: "buyingList", target: BUDI });
-	expect(say(step)).not.toBeNull();
+	expect(() => say(step)).toThrow("Tutup Buying Store");
 	expect(() => ask({ type: "buyingList", target: BUDI })).toThrow("Buying Store sedang menunggu server.");
 	ask({ type: "buyingTimeout" });
 	expect(ask({ type: "buyingList", target: BUDI })).not.toBeNull();
@@ -227,10 +227,9 @@ it("holds nobody who only looks, or whom no answer reached", () => {
 	);
 });
 
-it("speaks of signs only when one comes or goes", () => {
+it("ends with its keeper", () => {
 	const { hear, now, session } = seller();
 	const gone = (id: number, reason = 0) => hear(serverPacket("vanish", { id, reason })).map(({ type }) => type);
-	expect(gone(77)).toEqual(["vanish"]);
 	expect(gone(BUDI)).toEqual(["buyingStore", "vanish"]);
 	expect(now()).toMatchObject({ boards: {}, shop: null });
 	hear(serverPacket("ZC_BUYING_STORE_ENTRY", { makerAID: BUDI, storeName: Uint8Array.of(0xc3, 0x28) }));

@@ -215,7 +215,7 @@ export const buyingStores: ProtocolFeature = {
 	watches: (next) => (session, event) => {
 		if (event.type === "vanish") {
 			if (event.id === session.account && event.reason === FELL) died(session);
-			else signGone(session, event.id);
+			signGone(session, event.id);
 		}
 		next(session, event);
 		if (event.type === "stat" && event.stat === ZENY) tellStores(session, { reason: "wallet" });

@@ -18,22 +18,16 @@ export const storeNumber = (value: unknown, low: number, high: number): number =
 export function signGone(session: MapSession, id: number): undefined {
 	const { buying } = session;
 	const { shop, pending } = buying;
-	const shown = shop?.ownerId === id;
-	const asked = pending?.kind === "list" && pending.target === id;
-	if (!shown && !asked && !(id in buying.boards)) return;
-	if (shown) buying.shop = null;
-	if (asked) buying.pending = null;
+	if (shop?.ownerId === id) buying.shop = null;
+	if (pending?.kind === "list" && pending.target === id) buying.pending = null;
 	delete buying.boards[id];
 	tellStores(session, { reason: "boardGone", id });
 }
 
 /** The dead keep no store; the server has closed it without a list to say so. */
-export function died(session: MapSession): void {
-	const { buying } = session;
-	if (!keepsStore(buying) && !buying.shop && !buying.pending) return;
+export function died({ buying }: MapSession): void {
 	leaveStores(buying);
 	buying.ignoreOwnAck = true;
-	tellStores(session, { reason: "closed" });
 }
 
 /** The permit or the skill has not worked, and no store will be offered. */

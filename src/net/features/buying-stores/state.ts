@@ -111,11 +111,6 @@ export function leaveStores(buying: BuyingStores): void {
 	nextSerial(buying);
 }
 
-/**
- * The player keeps a store, is about to, or is selling to one. Looking at a list is no such thing, and an answer that
- * never came holds nobody.
- */
-export function keepsStore({ own, slots, pending }: BuyingStores): boolean {
-	const asked = pending !== null && pending.kind !== "list" && !pending.uncertain;
-	return own !== null || slots > 0 || asked;
-}
+/** The player keeps a store, is about to, or waits for the answer of one. An answer that never came holds nobody. */
+export const keepsStore = ({ own, slots, pending }: BuyingStores): boolean =>
+	own !== null || slots > 0 || (pending !== null && !pending.uncertain);
