@@ -88,15 +88,12 @@ function open(): void {
 
 it("buys what is wanted until the money is spent", () => {
 	open();
-	// The keeper sees it, too.
-	for (const one of [ayu, budi]) {
-		acting = one;
-		expect(game().hangSign).toHaveBeenLastCalledWith(
-			ayu.player.id,
-			"buyingStore",
-			expect.objectContaining({ board: expect.objectContaining({ text: "BELI: Bulu!" }) }),
-		);
-	}
+	acting = budi;
+	expect(game().hangSign).toHaveBeenLastCalledWith(
+		ayu.player.id,
+		"buyingStore",
+		expect.objectContaining({ board: expect.objectContaining({ text: "BELI: Bulu!" }) }),
+	);
 	game().openPlayerBuyingStore(ayu.player.id);
 	pass();
 	expect(says("buyingWish")).toEqual(["Rabbit Fur: 4 unit · 55 Zeny/unit"]);
@@ -112,7 +109,7 @@ it("buys what is wanted until the money is spent", () => {
 	expect([...budi.session.inventory.values()].map(({ amount }) => amount)).toEqual([2, 2]);
 	expect(toasts().at(-1)).toBe("Terjual 3 × 55 Zeny.");
 	acting = ayu;
-	expect(toasts()).toEqual(["Kedai beli: +3 Rabbit Fur", "Bajet kedai sudah habis."]);
+	expect(toasts()).toEqual(["Bajet kedai sudah habis."]);
 	expect(ayu.player.buyingStore).toBeUndefined();
 });
 
@@ -125,14 +122,13 @@ it("tells its keeper once that nobody walks away from it", () => {
 	expect(game().cancelServerWalkRoute).toHaveBeenCalled();
 });
 
-it("costs nothing, and keeps what was written, when it can't open", () => {
+it("costs nothing when it can't open", () => {
 	game().showBuyingStoreWindow();
 	presses("buyingStart");
 	typed.push("9000", "1");
 	presses("buyingAdd", "buyingSample0", "buyingReview", "buyingOpen");
 	expect([toasts(), held(ayu, PERMIT)]).toEqual([["Permintaan melebihi had berat."], 1]);
-	presses("buyingStart");
-	expect(says("buyingWanted")).toEqual(["Rabbit Fur: 9000 × 1 · Tekan untuk buang"]);
+	expect([game().buyingLocalDraft, part("buyingStart")]).toMatchObject([null, { enabled: true }]);
 });
 
 it("sells nothing by prices of yesterday, nor what isn't there any more", () => {
@@ -149,10 +145,9 @@ it("sells nothing by prices of yesterday, nor what isn't there any more", () => 
 	presses("buyingClose");
 	leave();
 	acting = budi;
-	expect([toasts(), part("buyingStart")]).toMatchObject([["Kedai tidak tersedia."], { enabled: true }]);
 	const fur = { index: 2, itemId: goodsNamed("Rabbit Fur").id, amount: 2 };
 	budi.asks("ReqTradeBuyingStore", { AID: ayu.player.id, storeId: shop!.uid, items: [fur] });
-	expect(toasts()).toHaveLength(2);
+	expect(toasts()).toEqual(["Kedai tidak tersedia."]);
 	expect(game().buyingStore).toMatchObject({ shop: null, boards: {} });
 	expect([held(budi, "Rabbit Fur"), budi.player.character.zeny]).toEqual([5, 10]);
 });
@@ -161,13 +156,16 @@ it("asks before a preparation is given up, and lets the player go on when no ans
 	game().showBuyingStoreWindow();
 	presses("buyingStart");
 	leave();
+	leave();
 	expect(says("buyingHint")).toContain("Batalkan persediaan kedai?");
-	for (const goesBack of [() => presses("buyingBack"), leave]) {
-		goesBack();
-		expect(says("buyingTitle")).toBe("Beli Ayu");
-		leave();
-	}
+	presses("buyingBack");
+	expect(says("buyingTitle")).toBe("Beli Ayu");
+	const wave = vi.fn();
+	game().addFeature({ actions: [{ id: "wave", name: "", icon: "", category: "Emote", desc: "", does: wave }] });
+	game().executeAction("wave");
+	expect(wave).not.toHaveBeenCalled();
 	presses("buyingDiscard");
+	expect(wave).toHaveBeenCalledOnce();
 	expect([game().buyingStoreWindow, ayu.player.buyingSlots]).toEqual([null, 0]);
 	// The server hears of nothing any more.
 	ayu.sends = () => {};

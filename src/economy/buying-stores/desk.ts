@@ -6,7 +6,7 @@ import type { Gameplay } from "../../game/gameplay";
 import type { OneCommand } from "../../game/pending";
 import type { ServerItem } from "../../net/features/bag";
 import { eligible, type StoreRow, storeSignature } from "../../net/features/buying-stores/buying-stores";
-import { button, type Part, type Row } from "../../panels/parts";
+import { button, type List, list, type Part, type Row } from "../../panels/parts";
 import type { SocialWindow } from "../../panels/window";
 
 /** A store that is being prepared. */
@@ -31,14 +31,17 @@ export interface Desk {
 	view: View;
 	/** Whose list was asked for last. */
 	lastTarget: number;
-	/** What the server wouldn't open, for the next try. */
-	refused: Draft | null;
 	/** What the player wants to do once the preparation is given up. */
 	afterDiscard: (() => void) | undefined;
 }
 
 export const CHANGED = "Item atau kedai sudah berubah.";
-export const NOTHING = { nothing: "Tiada item yang tersedia." };
+
+/** All lists of things in this window are alike. */
+export const shelf = (name: string, rows: readonly Row[]): List =>
+	list(name, rows, { nothing: "Tiada item yang tersedia.", step: 106, counted: true });
+
+export const WIDE = { wide: true };
 
 export function show(desk: Desk, view: View): void {
 	desk.view = view;
@@ -59,7 +62,7 @@ export function stillThere({ serverInventoryItems }: Gameplay, index: number, si
 
 /** A button that waits for the answer to the last request. */
 export const inTurn = ({ busy }: Desk, name: string, text: string, act: () => void, enabled = true): Part =>
-	button(name, text, act, enabled && !busy);
+	button(name, text, act, enabled && !busy, WIDE);
 
 export const thing = ({ game, busy }: Desk, itemId: number, note: string, act: () => void): Row => ({
 	key: itemId,

@@ -8,6 +8,7 @@ import { OneCommand } from "../../game/pending";
 import { type BuyingStores, keepsStore, noStores } from "../../net/features/buying-stores/state";
 import { FELL, PLAYER } from "../../net/unit-kinds";
 import { socialWindow } from "../../panels/window";
+import { extend } from "../../shell/extend";
 import { type Desk, type Draft, look, show, type View } from "./desk";
 import { takeNews } from "./news";
 import { NAMELESS } from "./their-stores";
@@ -24,6 +25,7 @@ declare module "../../game/gameplay" {
 	}
 }
 
+const ACTION = "buying_store";
 const LAYER = 498;
 const SIZE = { width: 1340, height: 1020 };
 const SIGN = { fill: "#49402fee", border: "#e0c36a" };
@@ -54,7 +56,6 @@ export function installBuyingStores(game: Gameplay): void {
 		},
 		view: { mode: "home" },
 		lastTarget: 0,
-		refused: null,
 		afterDiscard: undefined,
 	};
 
@@ -70,10 +71,11 @@ export function installBuyingStores(game: Gameplay): void {
 		return false;
 	}
 
-	/** Whoever turns away from the question goes on preparing. */
-	function turnAway(): void {
-		if (desk.view.mode === "discard" && game.buyingLocalDraft) show(desk, { mode: "draft" });
-		else if (mayClose(() => {})) window.close();
+	/** Closes the window and then goes on, after a yes where a store is being prepared. */
+	function leave(then = () => {}): void {
+		if (!mayClose(then)) return;
+		window.close();
+		then();
 	}
 
 	const window = socialWindow(
@@ -82,7 +84,7 @@ export function installBuyingStores(game: Gameplay): void {
 		() => ({
 			title: "BUYING STORE",
 			parts: storeParts(desk),
-			out: { act: turnAway },
+			out: { act: () => leave() },
 		}),
 		{ ...SIZE, layer: LAYER, mayClose },
 	);
@@ -105,28 +107,30 @@ export function installBuyingStores(game: Gameplay): void {
 		if (window.isOpen) look(desk, target);
 	};
 
-	/** The keeper sees the own board, too, and comes back to the store by it. */
 	function hang(keeper: number): void {
-		const isOwn = keeper === game.charAccountId;
-		const title = isOwn ? game.buyingStore.own?.title : game.buyingStore.boards[keeper];
-		const tapped = (): void => (isOwn ? game.showBuyingStoreWindow() : game.openPlayerBuyingStore(keeper));
+		const title = game.buyingStore.boards[keeper];
+		const tapped = (): void => game.openPlayerBuyingStore(keeper);
 		const board = { text: `BELI: ${title || NAMELESS}`, ...SIGN, tapped };
 		if (title === undefined) game.takeSign(keeper, "buyingStore");
 		else game.hangSign(keeper, "buyingStore", { board, at: "head", up: 90 });
 	}
 
 	function forget(): void {
-		for (const keeper of [game.charAccountId, ...Object.keys(game.buyingStore.boards)])
-			game.takeSign(Number(keeper), "buyingStore");
+		for (const keeper of Object.keys(game.buyingStore.boards)) game.takeSign(Number(keeper), "buyingStore");
 		game.buyingStore = noStores();
 		game.buyingLocalDraft = null;
-		Object.assign(desk, { view: { mode: "home" }, refused: null, afterDiscard: undefined });
+		Object.assign(desk, { view: { mode: "home" }, afterDiscard: undefined });
 	}
+
+	extend(game, "executeAction", (next) => (id) => {
+		if (window.isOpen && id !== ACTION) leave(() => next(id));
+		else next(id);
+	});
 
 	game.addFeature({
 		actions: [
 			{
-				id: "buying_store",
+				id: ACTION,
 				name: "Buying Store",
 				icon: "act_loot.png",
 				category: "Interaction",
@@ -151,12 +155,9 @@ export function installBuyingStores(game: Gameplay): void {
 		},
 		hears: {
 			buyingStore(event) {
-				const { shop, own } = game.buyingStore;
-				const wasShown = shop !== null;
 				game.buyingStore = event.state;
-				if (Boolean(own) !== Boolean(event.state.own)) hang(game.charAccountId);
 				if (event.reason === "board" || event.reason === "boardGone") hang(event.id);
-				takeNews(desk, event, wasShown);
+				takeNews(desk, event);
 				window.redraw();
 			},
 			inventory: window.redraw,

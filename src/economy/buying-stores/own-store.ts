@@ -6,9 +6,9 @@ import type { ServerItem } from "../../net/features/bag";
 import { eligible, type StoreRow, storeSignature } from "../../net/features/buying-stores/buying-stores";
 import type { BuyingStore } from "../../net/features/buying-stores/state";
 import { HV_TCP_DATA } from "../../net/tables";
-import { beside, button, list, type Parts, prose, words } from "../../panels/parts";
+import { beside, button, type Parts, prose, words } from "../../panels/parts";
 import { isTitle, titled } from "../desk";
-import { CHANGED, type Desk, type Draft, inTurn, NOTHING, show, stillThere, sum, thing, wish } from "./desk";
+import { CHANGED, type Desk, type Draft, inTurn, shelf, show, stillThere, sum, thing, WIDE, wish } from "./desk";
 
 const {
 	buyingStoreMaxAmount: MOST,
@@ -28,29 +28,17 @@ export function start({ game, busy, requests }: Desk): void {
 }
 
 export function draftParts(desk: Desk, draft: Draft): Parts {
-	const { game, busy } = desk;
-	const { slots } = game.buyingStore;
+	const { slots } = desk.game.buyingStore;
 	const { title, budget, items } = draft;
 	const remove = (row: StoreRow) => (): void => void (draft.items = draft.items.filter((one) => one !== row));
 	const isWhole = Boolean(title) && budget > 0 && items.length > 0;
+	const pick = (): void => show(desk, { mode: "pick" });
 	return [
+		inTurn(desk, "buyingTitle", title || "Masukkan tajuk kedai", () => askTitle(desk, draft)),
+		inTurn(desk, "buyingBudget", `Bajet: ${budget} Zeny`, () => askBudget(desk, draft)),
+		...items.map((row, at) => inTurn(desk, `buyingWanted${at}`, `${sum(row)} · Tekan untuk buang`, remove(row))),
 		beside(
-			button("buyingTitle", title || "Masukkan tajuk kedai", () => askTitle(desk, draft), !busy, { wide: true }),
-			button("buyingBudget", `Bajet: ${budget} Zeny`, () => askBudget(desk, draft), !busy, { wide: true }),
-		),
-		list(
-			"buyingWanted",
-			items.map((row) => thing(desk, row.itemId, `${row.amount} × ${row.price} · Tekan untuk buang`, remove(row))),
-			NOTHING,
-		),
-		beside(
-			inTurn(
-				desk,
-				"buyingAdd",
-				`Tambah item ${items.length} / ${slots}`,
-				() => show(desk, { mode: "pick" }),
-				items.length < slots,
-			),
+			inTurn(desk, "buyingAdd", `Tambah item ${items.length} / ${slots}`, pick, items.length < slots),
 			inTurn(desk, "buyingReview", "Semak dan buka", () => show(desk, { mode: "review" }), isWhole),
 		),
 	];
@@ -74,15 +62,14 @@ export function pickParts(desk: Desk, draft: Draft): Parts {
 	const samples = desk.game.serverInventoryItems.filter((row) => eligible(row) && !known.has(row.itemId));
 	return [
 		words("buyingHint", "Pilih item contoh daripada bag; satu unit mesti kekal dimiliki."),
-		list(
+		shelf(
 			"buyingSample",
 			samples.map((row) => ({
 				...thing(desk, row.itemId, "Dalam bag", () => want(desk, draft, row)),
 				key: row.index,
 			})),
-			NOTHING,
 		),
-		button("buyingBack", "Kembali kepada draf", () => show(desk, { mode: "draft" })),
+		button("buyingBack", "Kembali kepada draf", () => show(desk, { mode: "draft" }), true, WIDE),
 	];
 }
 
@@ -110,10 +97,8 @@ export function reviewParts(desk: Desk, draft: Draft): Parts {
 		void desk.requests.send({ type: "buyingOpen", draftId, title, budget, items: items.map((row) => ({ ...row })) });
 	return [
 		prose("buyingText", text, { plain: false }),
-		beside(
-			inTurn(desk, "buyingBack", "Kembali", () => show(desk, { mode: "draft" })),
-			inTurn(desk, "buyingOpen", "Sahkan buka kedai beli", open),
-		),
+		inTurn(desk, "buyingOpen", "Sahkan buka kedai beli", open),
+		inTurn(desk, "buyingBack", "Kembali", () => show(desk, { mode: "draft" })),
 	];
 }
 
@@ -122,10 +107,9 @@ export function ownParts(desk: Desk, { title, budget, items }: BuyingStore): Par
 		desk.game.tell(`${itemName({ itemId })} · Baki permintaan ${amount}`);
 	return [
 		titled("buyingStoreTitle", title, ` · Baki bajet: ${budget} Zeny`),
-		list(
+		shelf(
 			"buyingOwn",
 			items.map((row) => thing(desk, row.itemId, wish(row), left(row.itemId, row.amount))),
-			NOTHING,
 		),
 		inTurn(desk, "buyingStop", "Tutup kedai beli", () => show(desk, { mode: "stop" })),
 	];
@@ -135,9 +119,7 @@ export function stopParts(desk: Desk, { token: ownToken }: BuyingStore): Parts {
 	const close = (): void => void desk.requests.send({ type: "buyingClose", ownToken });
 	return [
 		words("buyingHint", "Tutup Buying Store sekarang?"),
-		beside(
-			button("buyingKeep", "Kekalkan kedai", () => show(desk, { mode: "own" })),
-			inTurn(desk, "buyingClose", "Ya, tutup kedai", close),
-		),
+		inTurn(desk, "buyingClose", "Ya, tutup kedai", close),
+		button("buyingKeep", "Kekalkan kedai", () => show(desk, { mode: "own" }), true, WIDE),
 	];
 }

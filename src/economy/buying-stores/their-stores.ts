@@ -3,9 +3,9 @@
 import { itemName } from "../../data/item-words";
 import { eligible, storeSignature } from "../../net/features/buying-stores/buying-stores";
 import { HV_TCP_DATA } from "../../net/tables";
-import { beside, list, type Parts, type Row, words } from "../../panels/parts";
+import { list, type Parts, type Row, words } from "../../panels/parts";
 import { titled } from "../desk";
-import { CHANGED, type Desk, inTurn, look, NOTHING, show, stillThere, thing, type View, wish } from "./desk";
+import { CHANGED, type Desk, inTurn, look, shelf, show, stillThere, thing, type View, wish } from "./desk";
 import { start } from "./own-store";
 
 const { mailMaxZeny: MOST_ZENY } = HV_TCP_DATA.limits;
@@ -29,6 +29,7 @@ export function homeParts(desk: Desk): Parts {
 		list("buyingStore", stores.map(row), {
 			perPage: 4,
 			nothing: "Tiada kedai beli kelihatan. Dekati pemain yang membuka kedai.",
+			counted: true,
 		}),
 	];
 }
@@ -39,10 +40,9 @@ export function shopParts(desk: Desk, target: number): Parts {
 	const shown = shop
 		? [
 				titled("buyingStoreTitle", shop.title, ` · Bajet ${shop.budget} Zeny`),
-				list(
+				shelf(
 					"buyingWish",
 					shop.items.map((row) => thing(desk, row.itemId, wish(row), () => offer(desk, row.itemId))),
-					NOTHING,
 				),
 			]
 		: [words("buyingHint", hint)];
@@ -80,9 +80,7 @@ export function saleParts(desk: Desk, { target, uid, shopToken, row }: View & { 
 	const sell = (): void => void desk.requests.send({ type: "buyingSell", target, uid, shopToken, items: [row] });
 	return [
 		words("buyingHint", text),
-		beside(
-			inTurn(desk, "buyingBack", "Kembali", () => show(desk, { mode: "shop", target })),
-			inTurn(desk, "buyingSell", "Sahkan jualan", sell),
-		),
+		inTurn(desk, "buyingSell", "Sahkan jualan", sell),
+		inTurn(desk, "buyingBack", "Kembali", () => show(desk, { mode: "shop", target })),
 	];
 }

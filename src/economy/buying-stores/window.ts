@@ -1,8 +1,8 @@
 // Which view of stores that buy is open: what the server waits for comes before what the player has turned to.
 
 import type { BuyingRequest, BuyingStores } from "../../net/features/buying-stores/state";
-import { beside, button, type Parts, words } from "../../panels/parts";
-import { type Desk, inTurn, look, show } from "./desk";
+import { button, type Parts, words } from "../../panels/parts";
+import { type Desk, inTurn, look, show, WIDE } from "./desk";
 import { draftParts, ownParts, pickParts, reviewParts, stopParts } from "./own-store";
 import { homeParts, saleParts, shopParts } from "./their-stores";
 
@@ -44,8 +44,8 @@ function uncertainParts(desk: Desk, { kind, target = desk.lastTarget }: BuyingRe
 	return [
 		words("buyingHint", "Jawapan belum diterima. Jangan hantar transaksi yang sama sekali lagi."),
 		kind === "sell" || kind === "list"
-			? button("buyingAgain", "Semak kedai semula", () => look(desk, target), isFree)
-			: button("buyingGiveUp", "Tutup persediaan / kedai", close, isFree),
+			? button("buyingAgain", "Semak kedai semula", () => look(desk, target), isFree, WIDE)
+			: button("buyingGiveUp", "Tutup persediaan / kedai", close, isFree, WIDE),
 	];
 }
 
@@ -61,9 +61,7 @@ function discardParts(desk: Desk): Parts {
 	};
 	return [
 		words("buyingHint", "Batalkan persediaan kedai?\nLesen yang sudah digunakan tidak dipulangkan oleh server."),
-		beside(
-			button("buyingBack", "Kembali kepada draf", () => show(desk, { mode: "draft" })),
-			inTurn(desk, "buyingDiscard", "Ya, batalkan persediaan", discard),
-		),
+		inTurn(desk, "buyingDiscard", "Ya, batalkan persediaan", discard),
+		button("buyingBack", "Kembali kepada draf", () => show(desk, { mode: "draft" }), true, WIDE),
 	];
 }
