@@ -108,13 +108,15 @@ class Stack {
 			case "prose": {
 				const lines = linesOf(part, width);
 				const rows = Math.min(part.perPage, lines.length, this.rows * LINES_A_ROW);
-				const pager = lines.length > rows ? SIZES[this.shape].gap + pagerHeight(this.shape) : 0;
+				const isPaged = lines.length > rows || (part.counted && this.shape !== "upright");
+				const pager = isPaged ? SIZES[this.shape].gap + pagerHeight(this.shape) : 0;
 				return this.place(part, { left, top, width, height: rows * LINE + pager }, rows);
 			}
 			case "button": {
 				const { button, widestButton } = SIZES[this.shape];
 				const across = part.wide || this.isBeside ? width : Math.min(width, widestButton);
-				return this.place(part, { left: left + (width - across) / 2, top, width: across, height: button });
+				const height = part.height ?? button;
+				return this.place(part, { left: left + (width - across) / 2, top, width: across, height });
 			}
 			case "own":
 				return this.place(part, { ...part, left: left + (width - part.width) / 2, top });

@@ -45,6 +45,8 @@ interface Paged extends Named {
 	more?(): void;
 	/** What the buttons say that turn it. */
 	steps?: readonly [back: string, next: string];
+	/** A single page has its number, too, unless the phone is held upright. */
+	counted?: boolean;
 }
 
 /** A text to read, as long as it is. */
@@ -65,6 +67,8 @@ export interface Button extends Named {
 	chosen?: boolean;
 	/** As wide as the window. */
 	wide?: boolean;
+	/** For more lines than a usual button has. */
+	height?: number;
 }
 
 export interface Row extends RowLook {
@@ -82,8 +86,6 @@ export interface List extends Paged {
 	nothing?: string;
 	/** So far from one row to the next on a desktop, where there is room. */
 	step?: number;
-	/** A single page has its number, too, unless the phone is held upright. */
-	counted?: boolean;
 }
 
 /** Anything else: made once, and there as long as it is described. */

@@ -75,7 +75,7 @@ export function proseItems(part: Prose, { at, rows }: Placed, open: Pages, { but
 	const text = { text: shown.things.join("\n"), plain: part.plain };
 	return [
 		{ kind: "words", name: part.name, at: { ...at, height: rows * LINE }, part: text },
-		...pager(part, at, shown, rows, open, button),
+		...pager(part, at, shown, rows, open, button, part.counted && at.height > rows * LINE),
 	];
 }
 

@@ -12,7 +12,7 @@ import type { Room, Sheet, SocialWindow, WindowWays } from "./window";
 const ROOM: Room = { shape: "desk", width: 1040, height: 860 };
 
 /** Of each player who has a screen. */
-let open: { game: Gameplay; key: WindowName; describe(): Sheet }[] = [];
+let open: { game: Gameplay; key: WindowName; describe(room: Room): Sheet }[] = [];
 /**
  * What the player will type, one answer after the other; a function has something happen meanwhile. Nothing is left: they
  * give up.
@@ -31,7 +31,7 @@ export function socialWindow(
 	const own = (): number => open.findIndex((one) => one.game === game && one.key === key);
 	const show = (): void => {
 		close();
-		open.push({ game, key, describe: () => describe(ROOM) });
+		open.push({ game, key, describe });
 		Object.assign(game, { [key]: { isVisible: true } });
 	};
 	function close(): void {
@@ -78,10 +78,10 @@ export function socialWindow(
 }
 
 /** The window that was opened last. */
-export function sheet(): Sheet {
+export function sheet(room: Partial<Room> = {}): Sheet {
 	const top = open.at(-1);
 	if (!top) throw new Error("No window is open.");
-	return top.describe();
+	return top.describe({ ...ROOM, ...room });
 }
 
 type Leaf = Exclude<Part, { parts: unknown }>;

@@ -25,7 +25,8 @@ export function letterSettled(desk: Desk, { kind, success, id = 0 }: MailResult)
 	else if (kind === "claimZeny") {
 		const letter = game.mailbox.details[id];
 		if (isEmptying && isRead && letter?.items.length) claim(desk, "mailClaimItems", letter);
-	} else if ((kind === "delete" || kind === "return") && window.isOpen) look(desk, "tab" in view ? view.tab : 0, true);
+	} else if ((kind === "delete" || kind === "return") && window.isOpen)
+		look(desk, "tab" in view ? view.tab : 0, { refresh: true });
 }
 
 /** About the one that is being written. */

@@ -2,18 +2,22 @@
 // written.
 
 import { MAIL_RULES } from "../../data/mail-rules";
-import { inThousands } from "../../kit/text-layout";
+import { inThousands, SMALLEST_TEXT, wrapText } from "../../kit/text-layout";
 import type { Draft } from "../../net/features/mail/state";
 import { isName, isOneLine } from "../../net/player-words";
 import { HV_TCP_DATA } from "../../net/tables";
 import { utf8 } from "../../net/wire";
 import { beside, button, type Part, type Parts, words } from "../../panels/parts";
+import type { Room } from "../../panels/window";
 import { type Desk, inbox, type MailView, type Page, WIDE } from "./desk";
 import { about, feeOf } from "./draft";
 import { markUnconfirmed } from "./requests";
 import { lookThrough } from "./review";
 
 const { mailItems, mailTitleBytes, mailBodyBytes, mailMaxZeny } = HV_TCP_DATA.limits;
+
+/** Of the letter's first lines. */
+const WIDTH = 960;
 
 const PROMPTS = {
 	receiver: "Nama watak penerima:",
@@ -60,7 +64,7 @@ function editZeny(desk: Desk): void {
 	});
 }
 
-export function composeParts(desk: Desk, draft: Draft): Parts {
+export function composeParts(desk: Desk, draft: Draft, { shape }: Room): Parts {
 	const { receiver, title, body, zeny } = desk.texts;
 	const { recipient, items, weight } = draft;
 	const ready = !desk.busy;
@@ -68,21 +72,20 @@ export function composeParts(desk: Desk, draft: Draft): Parts {
 	const check = isChecked ? `Disahkan: ${recipient.name} · Lv.${recipient.level}` : "Semak penerima";
 	const askServer = (): unknown => desk.send({ type: "mailRecipient", ...about(draft), name: receiver });
 	const enclosed = `Lampiran ${items.length} /${mailItems} · Berat ${weight} /${MAIL_RULES.attachmentWeight}`;
+	const shown = wrapText(body || "(tap untuk isi surat)", WIDTH, SMALLEST_TEXT)
+		.slice(0, 4)
+		.join("\n");
+	const fee = words("mailFee", costs(desk, draft));
+	const review = button("mailReview", "Semak sebelum hantar", () => lookThrough(desk), ready, WIDE);
 	return [
-		beside(
-			button("mailReceiver", `Penerima: ${receiver || "(nama watak)"}`, () => edit(desk, "receiver"), ready, WIDE),
-			button("mailCheck", check, askServer, ready && receiver !== "", WIDE),
-		),
+		button("mailReceiver", `Penerima: ${receiver || "(nama watak)"}`, () => edit(desk, "receiver"), ready, WIDE),
+		button("mailCheck", check, askServer, ready && receiver !== "", WIDE),
 		button("mailSubject", `Tajuk: ${title || "(isi tajuk)"}`, () => edit(desk, "title"), ready, WIDE),
-		body !== "" && words("mailDraftText", body, { most: 4, plain: true }),
-		button("mailText", body ? "Isi surat" : "(tap untuk isi surat)", () => edit(desk, "body"), ready, WIDE),
-		beside(
-			button("mailMoney", `Zeny: ${inThousands(zeny)}`, () => editZeny(desk), ready, WIDE),
-			button("mailThings", enclosed, () => desk.turnTo({ mode: "draftItems" }), ready, WIDE),
-		),
-		// Not the last one: on a phone it would stand where the letter is then sent.
-		button("mailReview", "Semak sebelum hantar", () => lookThrough(desk), ready, WIDE),
-		words("mailFee", costs(desk, draft)),
+		button("mailText", shown, () => edit(desk, "body"), ready, { ...WIDE, height: 190 }),
+		button("mailMoney", `Zeny: ${inThousands(zeny)}`, () => editZeny(desk), ready, WIDE),
+		button("mailThings", enclosed, () => desk.turnTo({ mode: "draftItems" }), ready, WIDE),
+		// Not the last one on an upright phone: it would stand where the letter is then sent.
+		...(shape === "upright" ? [review, fee] : [fee, review]),
 	];
 }
 
@@ -98,11 +101,12 @@ function costs(desk: Desk, draft: Draft): string {
 }
 
 /** What stands there while nothing can be written. */
-export function waitingParts({ game, busy }: Desk): Parts {
+export function waitingParts({ game, busy, isClosing }: Desk): Parts {
 	const { draft } = game.mailbox;
+	if (isClosing) return [words("mailHint", "Menutup draf surat...")];
 	if (draft?.phase === "sending") return [words("mailHint", "Menunggu status penghantaran...")];
-	if (draft || busy) return [words("mailHint", draft ? "Membuka draf surat..." : "Menutup draf surat...")];
-	return [words("mailHint", "Tiada draf aktif."), button("mailWrite", "Karang", () => game.startMailDraft())];
+	if (busy) return [words("mailHint", "Membuka draf surat...")];
+	return [words("mailHint", "Tiada draf aktif."), !draft && button("mailWrite", "Karang", () => game.startMailDraft())];
 }
 
 const toInbox = ({ game }: Desk): Part => button("mailInbox", "Inbox", () => game.showMailWindow(inbox()));

@@ -43,6 +43,8 @@ export interface Desk {
 	view: MailView;
 	/** An answer is still to come. */
 	readonly busy: boolean;
+	/** The draft's end has been asked for. */
+	readonly isClosing: boolean;
 	readonly lists: Lists;
 	/** The letter of which everything is being taken. */
 	emptying: number | undefined;
@@ -67,6 +69,7 @@ export const paged = (view: MailView) => ({
 	page: view.page ?? 0,
 	turned: (page: number): void => void (view.page = page),
 	steps: ["Sebelum", "Seterusnya"] as const,
+	counted: true,
 });
 
 export const itemText = (item: Enclosure): string => letterText(letterSheet(item));

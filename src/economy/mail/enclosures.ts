@@ -33,15 +33,15 @@ export function thingParts(desk: Desk, draft: Draft, view: MailView<"draftItems"
 		: draft.items.map(row("draft", "Dilampirkan"));
 	const fee = inThousands(feeOf(desk, draft).fee);
 	return [
-		words("mailWeight", `Berat lampiran ${draft.weight} /${MAIL_RULES.attachmentWeight} · Caj ${fee} Zeny`),
+		isPick
+			? button("mailTurn", "Lampiran dalam draf", () => desk.turnTo({ mode: "draftItems" }), ready, WIDE)
+			: button("mailTurn", "Tambah item / jumlah", () => desk.turnTo({ mode: "pick" }), ready, WIDE),
 		list("mailThing", rows, {
 			perPage: 5,
 			nothing: isPick ? "Tiada item yang boleh dipilih." : "Belum ada lampiran.",
 			...paged(view),
 		}),
-		isPick
-			? button("mailTurn", "Lampiran dalam draf", () => desk.turnTo({ mode: "draftItems" }), ready, WIDE)
-			: button("mailTurn", "Tambah item / jumlah", () => desk.turnTo({ mode: "pick" }), ready, WIDE),
+		words("mailWeight", `Berat lampiran ${draft.weight} /${MAIL_RULES.attachmentWeight} · Caj ${fee} Zeny`),
 	];
 }
 

@@ -7,12 +7,11 @@ import { nameIn } from "../../game/typed";
 import type { MailReason } from "../../net/features/mail/state";
 import { isName } from "../../net/player-words";
 import { socialWindow } from "../../panels/window";
-import { BLUE } from "../../shell/colors";
 import { extend } from "../../shell/extend";
 import { draftSettled, letterSettled } from "./answers";
 import { type Desk, inbox, type MailView } from "./desk";
 import { beginLetter, forgetLetter, noTexts } from "./draft";
-import { catchUp, look, outOfDate } from "./lists";
+import { catchUp, look } from "./lists";
 import { installRequests } from "./requests";
 import { BUSY, installSummons, whyNot } from "./summons";
 import { mailPage } from "./window";
@@ -26,9 +25,6 @@ declare module "../../game/gameplay" {
 		startMailDraft(receiver?: string): void;
 	}
 }
-
-/** These are worth coming back to when the window is opened again. */
-const KEPT: readonly MailView["mode"][] = ["list", "read", "attachments"];
 
 /** Its name has a mark while there are new letters. */
 const actionOf = (game: Gameplay): GameAction & { does(): void } => ({
@@ -63,8 +59,11 @@ export function installMail(game: Gameplay): void {
 		get busy() {
 			return requests.busy;
 		},
+		get isClosing() {
+			return requests.isClosing;
+		},
 		view: inbox(),
-		lists: { old: new Set() },
+		lists: {},
 		emptying: undefined,
 		texts: noTexts(),
 		review: undefined,
@@ -97,11 +96,10 @@ export function installMail(game: Gameplay): void {
 	const window = socialWindow(
 		game,
 		"mailWindow",
-		() => ({
+		(room) => ({
 			title: game.mailbox.unread ? "MAIL · BELUM DIBACA" : "MAIL",
-			...mailPage(desk),
-			// Whoever turns away from the question whether to throw the draft away keeps it.
-			out: { act: () => (desk.view.mode === "discard" ? desk.turnTo(desk.view.from) : desk.leave()) },
+			...mailPage(desk, room),
+			out: { act: () => desk.leave() },
 		}),
 		{
 			mayClose,
@@ -109,7 +107,8 @@ export function installMail(game: Gameplay): void {
 			closed() {
 				requests.cancelDraft();
 				stop();
-				if (!KEPT.includes(desk.view.mode)) desk.view = inbox();
+				// What the question was about is gone.
+				if (desk.view.mode === "discard") desk.view = desk.view.from;
 			},
 		},
 	);
@@ -124,8 +123,7 @@ export function installMail(game: Gameplay): void {
 			game.cancelServerWalkRoute();
 			game.cancelAutoAttack();
 		}
-		// A draft that couldn't be closed is still there.
-		desk.view = view ?? (isWriting() ? { mode: "compose" } : desk.view);
+		desk.view = view ?? desk.view;
 		window.open();
 		if (window.isOpen && desk.view.mode === "list") look(desk, desk.view.tab);
 		return window.isOpen;
@@ -147,11 +145,7 @@ export function installMail(game: Gameplay): void {
 
 	const action = actionOf(game);
 	function tellUnread(unread: boolean): void {
-		const name = unread ? "Mail *" : "Mail";
-		if (unread) outOfDate(desk);
-		if (action.name === name) return;
-		action.name = name;
-		if (unread) game.spawnNotificationPopup("Ada surat baharu. Buka Action Mail.", BLUE);
+		action.name = unread ? "Mail *" : "Mail";
 		if (game.actionWindow?.isVisible) game.renderActionList();
 	}
 
@@ -170,7 +164,15 @@ export function installMail(game: Gameplay): void {
 			if (cutOff !== game.charId) forgetLetter(desk);
 			cutOff = 0;
 		},
-		hears: { inventory: () => window.redraw() },
+		// Nobody writes on while the server wants an answer.
+		hears: {
+			dialog: window.close,
+			skillMenu: window.close,
+			itemSkillOffer: window.close,
+			tradeState: window.close,
+			storage: window.close,
+			inventory: window.redraw,
+		},
 	});
 	installSummons(game);
 }

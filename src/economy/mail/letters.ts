@@ -1,12 +1,13 @@
 // Letters that have come: their lists, their words, and what they bring.
 
+import type { Gameplay } from "../../game/gameplay";
 import { fitText, inThousands, SMALLEST_TEXT } from "../../kit/text-layout";
 import type { Letter, LetterHead } from "../../net/features/mail/state";
 import { beside, button, list, type Parts, prose, type Row, tabs, words } from "../../panels/parts";
 import { type Desk, itemRow, type MailView, type Page, paged } from "./desk";
 import { look, more, shelfOf } from "./lists";
 import { isUnconfirmed } from "./requests";
-import { dateText, expiryText, hasComeBack, letterText, lossText } from "./words";
+import { dateText, expiryText, letterText } from "./words";
 
 const TABS = [
 	["0", "Biasa"],
@@ -17,33 +18,31 @@ const ROWS = 7;
 const WIDTH = 980;
 
 export function listPage(desk: Desk, view: MailView<"list">): Page {
-	const { game, lists } = desk;
+	const { game } = desk;
 	const { tab } = view;
 	const { rows, next, held } = shelfOf(game, tab);
 	const ready = !desk.busy;
 	const row = (head: LetterHead): Row => ({
 		key: head.id,
 		name: `${head.read ? "" : "[Belum baca] "}${letterText(head.title)}`,
-		note: lossText(head) || `${head.sender} · ${dateText(head.receivedAt)}`,
+		note: `${head.sender} · ${dateText(head.receivedAt)}`,
 		enabled: ready,
 		act: () => open(desk, head),
 	});
-	const isComing = lists.wanted || game.mailRequest || game.mailbox.pending?.kind === "list";
-	const missing = isComing ? "Memuatkan senarai surat..." : "Senarai belum diterima. Tekan Refresh.";
 	return {
 		parts: [
-			tabs("mailTab", TABS, String(tab) as "0", (chosen) => look(desk, Number(chosen))),
+			tabs("mailTab", TABS, String(tab) as "0", (chosen) => look(desk, Number(chosen), { refresh: false })),
+			beside(
+				button("mailWrite", "Karang", () => game.startMailDraft(), ready),
+				button("mailRefresh", ready ? "Refresh" : "Menunggu...", () => look(desk, tab, { refresh: true }), ready),
+			),
 			list("mailRow", rows.map(row), {
 				perPage: ROWS,
-				nothing: held ? "Tiada surat dalam tab ini." : missing,
+				nothing: held ? "Tiada surat dalam tab ini." : "Memuatkan senarai surat...",
 				...paged(view),
 				more: next === undefined ? undefined : () => more(desk, tab, next),
 			}),
-			words("mailFooter", footer(desk), { most: 2 }),
-			beside(
-				button("mailRefresh", ready ? "Refresh" : "Menunggu...", () => look(desk, tab, true), ready),
-				button("mailWrite", "Karang", () => game.startMailDraft(), ready),
-			),
+			words("mailFooter", footer(game), { most: 2 }),
 		],
 	};
 }
@@ -52,11 +51,10 @@ function open(desk: Desk, { id, tab, token }: LetterHead): void {
 	if (desk.send({ type: "mailRead", id, tab, rowToken: token })) desk.turnTo({ mode: "read", id, tab });
 }
 
-function footer({ game }: Desk): string {
-	if (game.mailbox.pending?.uncertain) return "Jawapan surat belum diterima. Log masuk semula untuk semak statusnya.";
-	if (isUnconfirmed(game)) return "Penghantaran sesi terdahulu belum disahkan.";
-	return "Cache server: sehingga30surat. Padam surat lama dan refresh untuk surat lain.";
-}
+const footer = (game: Gameplay): string =>
+	isUnconfirmed(game)
+		? "Penghantaran sesi terdahulu belum disahkan."
+		: "Cache server: sehingga30surat. Padam surat lama dan refresh untuk surat lain.";
 
 /** What stands above each letter, and the letter itself once it is there. */
 function opened({ game }: Desk, id: number): { head: Parts; letter?: Letter } {
@@ -102,6 +100,7 @@ function readParts(desk: Desk, view: MailView<"read">): Parts {
 		...head,
 		prose("mailBody", letterText(letter.body) || "(Surat kosong)", { perPage: 8, ...paged(view) }),
 		words("mailBrings", brings(letter)),
+		button("mailAttached", "Lihat lampiran", showAttached, items.length > 0),
 		beside(
 			button("mailZeny", "Ambil Zeny", () => claim(desk, "mailClaimZeny", letter), ready && zeny > 0),
 			button("mailItems", "Ambil item", () => claim(desk, "mailClaimItems", letter), ready && items.length > 0),
@@ -109,8 +108,7 @@ function readParts(desk: Desk, view: MailView<"read">): Parts {
 		),
 		beside(
 			button("mailDelete", "Padam", ask("mailDelete"), ready && !holds),
-			button("mailAttached", "Lihat lampiran", showAttached, items.length > 0),
-			button("mailReturn", "Pulangkan", ask("mailReturn"), ready && !hasComeBack(letter)),
+			button("mailReturn", "Pulangkan", ask("mailReturn"), ready),
 		),
 	];
 }
@@ -150,7 +148,7 @@ export function attachmentsPage(desk: Desk, view: MailView<"attachments">): Page
 	return {
 		parts: [
 			rows
-				? list("mailThing", rows, { perPage: ROWS, nothing: "Tiada lampiran.", ...paged(view) })
+				? list("mailThing", rows, { perPage: ROWS, ...paged(view) })
 				: words("mailHint", "Lampiran berubah. Buka surat semula."),
 		],
 		back: { text: "Surat", act: () => desk.turnTo({ mode: "read", id, tab }) },

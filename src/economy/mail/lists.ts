@@ -7,8 +7,6 @@ import { type Desk, inbox } from "./desk";
 export interface Lists {
 	/** The one that is still to be asked for. */
 	wanted?: { tab: number; cursor?: number; refresh?: boolean };
-	/** Tabs to which a letter may have come since. */
-	old: Set<number>;
 }
 
 /** All that is held of a tab, and where the rest of it begins. */
@@ -29,15 +27,13 @@ export function catchUp(desk: Desk): void {
 	const { wanted } = lists;
 	if (!wanted || !window.isOpen || busy) return;
 	lists.wanted = undefined;
-	if (desk.send({ type: "mailList", ...wanted })) lists.old.delete(wanted.tab);
+	desk.send({ type: "mailList", ...wanted });
 }
 
-/** Shows a tab, and asks for whatever of it is missing or out of date. */
-export function look(desk: Desk, tab: number, refresh = false): void {
-	const { game, lists } = desk;
+/** Shows a tab. It is asked for when it isn't held, or when the player wants it anew. */
+export function look(desk: Desk, tab: number, anew?: { refresh: boolean }): void {
 	desk.turnTo(inbox(tab));
-	const isOld = refresh || lists.old.has(tab);
-	lists.wanted = isOld || !game.mailbox.pages[tab]?.[0] ? { tab, refresh: isOld } : undefined;
+	desk.lists.wanted = anew || !desk.game.mailbox.pages[tab]?.[0] ? { tab, ...anew } : undefined;
 	catchUp(desk);
 }
 
@@ -45,10 +41,4 @@ export function look(desk: Desk, tab: number, refresh = false): void {
 export function more(desk: Desk, tab: number, cursor: number): void {
 	desk.lists.wanted = { tab, cursor };
 	catchUp(desk);
-}
-
-/** A letter has come: what is known of the lists is old. */
-export function outOfDate({ lists, window, view }: Desk): void {
-	lists.old = new Set([0, 1, 2]);
-	if (window.isOpen && view.mode === "list") lists.wanted ??= { tab: view.tab, refresh: true };
 }

@@ -136,29 +136,22 @@ it("sends a refined, carded weapon to another player, and gets it back", () => {
 	expect([bag(writer), bag(budi)]).toEqual([[pile("Red Potion", 10), pile("Knife", 1, SWORD)], []]);
 });
 
-it("says a day before what goes with a letter that has come back, which it does only once", () => {
+it("shows what has come back, and how long it stays", () => {
 	come({ holds: [pile("Lunatic Egg", 1)], returned: true });
 	game.sendChatMessage("/mail");
 	pass();
 	presses("mailTab-2");
 	expect(says("mailRow")).toEqual(["[Belum baca] Hai: Budi · 2027-01-15 08:00 UTC"]);
 	trial.now += 14.5 * DAY;
-	presses("mailRefresh");
-	const loss = "Luput dalam 12 jam bersama isinya";
-	expect(says("mailRow")).toEqual([`[Belum baca] Hai: ${loss}`]);
-	presses("mailRow0");
-	expect([says("mailSender"), part("mailReturn")]).toMatchObject([`Daripada: Budi\n${loss}`, { enabled: false }]);
+	presses("mailRefresh", "mailRow0");
+	expect(says("mailSender")).toBe("Daripada: Budi\nBaki tempoh: 12 jam");
 	presses("mailAttached", "mailThing0");
 	expect(says("mailItem")).toContain("Telur pet");
-	sheet().back!.act();
-	sheet().back!.act();
-	presses("mailItems");
-	expect(says("mailSender")).toBe("Daripada: Budi\nBaki tempoh: 12 jam");
 });
 
 it("reads through a hundred letters as far as the server reaches, and on once some are gone", () => {
 	for (let number = 1; number <= 100; number++) come({ title: `Surat ${number}` });
-	expect(toasts()).toEqual(["Ada surat baharu. Buka Action Mail."]);
+	expect(game.HV_ACTIONS_DATA.map(({ name }) => name)).toContain("Mail *");
 	game.executeAction("mail");
 	pass();
 	const titles = (): string[] => (says("mailRow") as string[]).map((row) => /Surat \d+/.exec(row)![0]);
@@ -180,16 +173,15 @@ it("never closes a letter that is being written without asking", () => {
 	const opened = vi.fn();
 	game.openInPlace("partyWindow", opened);
 	expect(says("mailHint")).toBe("Buang draf ini? Item dan Zeny yang masih dilampirkan belum digunakan.");
-	for (const goesBack of [() => presses("mailBack"), leave]) {
-		goesBack();
-		expect([says("mailSubject"), opened.mock.calls.length]).toEqual(["Tajuk: Hai", 0]);
-		leave();
-	}
+	presses("mailBack");
+	expect([says("mailSubject"), opened.mock.calls.length]).toEqual(["Tajuk: Hai", 0]);
+	leave();
+	leave();
 	presses("mailDiscard");
 	expect([game.mailWindow, ayu.player.enclosing]).toEqual([null, undefined]);
 	game.sendChatMessage("/mail");
 	pass();
-	expect(says("mailTab-0")).toBe("Biasa");
+	expect(says("mailHint")).toBe("Tiada draf aktif.");
 	presses("mailWrite");
 	expect(says("mailSubject")).toBe("Tajuk: (isi tajuk)");
 });
@@ -249,6 +241,7 @@ it.each<[string, () => void]>([
 			comeBack();
 		},
 	],
+	["somebody who wants to trade", () => ayu.session.emit({ type: "tradeState", trade: {} } as never)],
 ])("keeps the words of a letter that %s has interrupted", (_, interrupt) => {
 	write();
 	interrupt();
@@ -256,7 +249,7 @@ it.each<[string, () => void]>([
 	game.sendChatMessage("/mail");
 	pass();
 	presses("mailWrite");
-	expect([says("mailReceiver"), says("mailSubject"), says("mailDraftText")]).toEqual([
+	expect([says("mailReceiver"), says("mailSubject"), says("mailText")]).toEqual([
 		"Penerima: Budi",
 		"Tajuk: Hai",
 		"Apa khabar?",
@@ -268,7 +261,7 @@ it("hands the present words to the keyboard, and takes no longer ones than the s
 	presses("mailSubject", "mailText", "mailReceiver", "mailMoney");
 	const tooLong = "Teks terlalu panjang atau mengandungi aksara tidak sah.";
 	expect(toasts()).toEqual([tooLong, tooLong, tooLong, "Jumlah Zeny tidak sah."]);
-	expect([says("mailSubject"), says("mailDraftText")]).toEqual(["Tajuk: Hai", "Apa khabar?"]);
+	expect([says("mailSubject"), says("mailText")]).toEqual(["Tajuk: Hai", "Apa khabar?"]);
 	game.sendChatMessage(`/mail ${"y".repeat(24)}`);
 	expect(toasts().at(-1)).toBe("Nama penerima tidak sah.");
 });
@@ -300,7 +293,14 @@ const reviewed = (): void => {
 
 /** Where a phone shows it, counted from the lower edge of the window, which never moves. */
 function onPhone(name: string): Spot {
-	const { placed, height } = frame("mailWindow", sheet(), "upright", { width: 0, height: 0 }, 0, () => {});
+	const { placed, height } = frame(
+		"mailWindow",
+		sheet({ shape: "upright" }),
+		"upright",
+		{ width: 0, height: 0 },
+		0,
+		() => {},
+	);
 	const { at } = placed.find(({ part: { name: one } }) => one === name)!;
 	return { ...at, top: at.top - height };
 }

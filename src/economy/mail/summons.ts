@@ -1,16 +1,21 @@
-// The server may want the mailbox open. It opens as soon as the player is free for it.
+// The server may want the mailbox open. It opens as soon as nothing is in its way.
 
+import { isOpen } from "../../game/features";
 import type { Gameplay } from "../../game/gameplay";
 import { inbox } from "./desk";
 
 export const BUSY = "Selesaikan panel atau sasaran semasa dahulu.";
 const NOT_READY = "Tunggu sambungan gameplay sedia.";
 
+/** These have something of their own to settle first. */
+const IN_THE_WAY = ["economyWindow", "serverDialog", "serverCommerce", "serverCards"] as const;
+
 /** Why nobody can turn to their letters now. */
 export function whyNot(game: Gameplay): string | undefined {
 	const isAiming = game.pendingSkillTarget || game.serverSkillMenu || game.companionAim;
 	const isCasting = game.skillCast || game._serverCastRequest;
-	return !game.socialReady() ? NOT_READY : isAiming || isCasting ? BUSY : undefined;
+	const isBusy = isAiming || isCasting || IN_THE_WAY.some((other) => isOpen(game, other));
+	return !game.socialReady() ? NOT_READY : isBusy ? BUSY : undefined;
 }
 
 export function installSummons(game: Gameplay): void {
@@ -20,11 +25,11 @@ export function installSummons(game: Gameplay): void {
 		enter: forget,
 		leave: forget,
 		everyFrame() {
-			if (isWaiting && game.isIdle() && !whyNot(game)) isWaiting = !game.showMailWindow(inbox());
+			if (isWaiting && !whyNot(game)) isWaiting = !game.showMailWindow(inbox());
 		},
 		hears: {
 			mailOpenRequested() {
-				isWaiting = game.mailWindow === null;
+				isWaiting = true;
 			},
 			warp: forget,
 			disconnect: forget,

@@ -2,6 +2,7 @@
 
 import type { Draft } from "../../net/features/mail/state";
 import { beside, button, type Parts, words } from "../../panels/parts";
+import type { Room } from "../../panels/window";
 import { composeParts, receiptPage, unconfirmedPage, waitingParts } from "./compose";
 import { type Desk, inbox, type MailView, type Page } from "./desk";
 import { forgetLetter, openDraft } from "./draft";
@@ -13,13 +14,13 @@ type Mode = MailView["mode"];
 
 /** A view of the draft, as long as there is one. */
 const drafting =
-	<Shown extends Mode>(parts: (desk: Desk, draft: Draft, view: MailView<Shown>) => Parts) =>
-	(desk: Desk, view: MailView<Shown>): Page => {
+	<Shown extends Mode>(parts: (desk: Desk, draft: Draft, view: MailView<Shown>, room: Room) => Parts) =>
+	(desk: Desk, view: MailView<Shown>, room: Room): Page => {
 		const { game } = desk;
 		const draft = openDraft(game);
 		const toInbox = (): void => desk.leave(() => game.showMailWindow(inbox()));
 		return {
-			parts: draft ? parts(desk, draft, view) : waitingParts(desk),
+			parts: draft ? parts(desk, draft, view, room) : waitingParts(desk),
 			back:
 				view.mode === "compose"
 					? { text: "Inbox", act: toInbox }
@@ -49,25 +50,25 @@ function discardPage(desk: Desk, { from, then }: MailView<"discard">): Page {
 	};
 }
 
-const PAGES: { readonly [Shown in Mode]: (desk: Desk, view: MailView<Shown>) => Page } = {
+const PAGES: { readonly [Shown in Mode]: (desk: Desk, view: MailView<Shown>, room: Room) => Page } = {
 	list: listPage,
 	read: readPage,
 	confirm: confirmPage,
 	attachments: attachmentsPage,
-	compose: drafting(composeParts),
+	compose: drafting((desk, draft, _, room) => composeParts(desk, draft, room)),
 	draftItems: drafting(thingParts),
 	pick: drafting(thingParts),
 	item: itemPage,
-	review: drafting((desk, draft, view: MailView<"review">) =>
-		desk.review ? reviewParts(desk, draft, desk.review, view) : composeParts(desk, draft),
+	review: drafting((desk, draft, view: MailView<"review">, room) =>
+		desk.review ? reviewParts(desk, draft, desk.review, view) : composeParts(desk, draft, room),
 	),
 	unconfirmed: unconfirmedPage,
 	receipt: receiptPage,
 	discard: discardPage,
 };
 
-export function mailPage(desk: Desk): Page {
+export function mailPage(desk: Desk, room: Room): Page {
 	const { view } = desk;
-	const page = PAGES[view.mode] as (desk: Desk, view: MailView) => Page;
-	return page(desk, view);
+	const page = PAGES[view.mode] as (desk: Desk, view: MailView, room: Room) => Page;
+	return page(desk, view, room);
 }

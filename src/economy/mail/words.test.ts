@@ -17,5 +17,5 @@ it.each([
 	[1, 5400, "Tab Akaun: tiada luput automatik."],
 ])("a letter of tab %i that lasts for %i seconds says so", (tab, lasts, said) => {
 	vi.useFakeTimers({ now: 1_800_000_000_000 });
-	expect(expiryText({ tab, flags: 0, expiresAt: 1_800_000_000 + lasts })).toBe(said);
+	expect(expiryText({ tab, expiresAt: 1_800_000_000 + lasts })).toBe(said);
 });

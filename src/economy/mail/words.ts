@@ -14,22 +14,13 @@ export const letterText = (written: string): string =>
 		written.replace(/<MSG>\s*(\d+)\s*<\/MSG>/gi, (_, id: string) => MESSAGES[id] ?? `[Mesej sistem ${id}]`),
 	).replace(/<\/?(INFO|ITEM|ITEMLINK)>/gi, "");
 
-const [ACCOUNT, RETURNED] = [1, 2];
-
-/** A letter comes back only once. */
-export const hasComeBack = ({ tab }: Pick<LetterHead, "tab">): boolean => tab === RETURNED;
+const ACCOUNT = 1;
 
 const hoursLeft = ({ expiresAt }: Pick<LetterHead, "expiresAt">): number =>
 	Math.max(0, Math.ceil((expiresAt - Date.now() / 1000) / 3600));
 
-type Lasting = Pick<LetterHead, "tab" | "flags" | "expiresAt">;
-
-/** For the last day of a letter with which something would be lost. */
-export const lossText = (head: Lasting): string =>
-	hasComeBack(head) && head.flags && hoursLeft(head) <= 24 ? `Luput dalam ${hoursLeft(head)} jam bersama isinya` : "";
-
-export const expiryText = (head: Lasting): string =>
-	head.tab === ACCOUNT ? "Tab Akaun: tiada luput automatik." : lossText(head) || `Baki tempoh: ${hoursLeft(head)} jam`;
+export const expiryText = (head: Pick<LetterHead, "tab" | "expiresAt">): string =>
+	head.tab === ACCOUNT ? "Tab Akaun: tiada luput automatik." : `Baki tempoh: ${hoursLeft(head)} jam`;
 
 export const dateText = (seconds: number): string =>
 	`${new Date(seconds * 1000).toISOString().slice(0, 16).replace("T", " ")} UTC`;
