@@ -250,7 +250,7 @@ it("ends by itself what only asks, and never what moves a letter", () => {
 	vi.advanceTimersByTime(9999);
 	expect(ask({ type: "mailTimeout" })).toBeNull();
 	expect(now().pending).toMatchObject({ kind: "list" });
-	vi.advanceTimersByTime(1);
+	vi.advanceTimersByTime(1001);
 	expect([now().pending, told()]).toEqual([null, ["pending", "timeout"]]);
 
 	const late = writer();
@@ -270,7 +270,7 @@ it("closes the draft when nobody says whether a thing lies in it", () => {
 	const { ask, add, now, hear, windowsClosed, told } = writer();
 	ask(add(2, 5));
 	told();
-	vi.advanceTimersByTime(10_000);
+	vi.advanceTimersByTime(11_000);
 	expect([now().draft, now().pending, windowsClosed(), told()]).toEqual([null, null, 1, ["timeout"]]);
 	expect(hear(serverPacket("ZC_ACK_ADD_ITEM_HVDEX", { index: 2, itemId: 501, count: 5 }))).toEqual([]);
 });
@@ -278,7 +278,7 @@ it("closes the draft when nobody says whether a thing lies in it", () => {
 it("shuts a window that opens too late", () => {
 	const { ask, hear, now, windowsClosed } = mailbox();
 	ask({ type: "mailBegin", receiver: "Budi" });
-	vi.advanceTimersByTime(10_000);
+	vi.advanceTimersByTime(11_000);
 	expect([now().draft, windowsClosed()]).toEqual([null, 1]);
 	hear(serverPacket("hvdexopenwrite", { result: 1 }));
 	expect(windowsClosed()).toBe(2);
@@ -294,7 +294,7 @@ it("shuts a window that opens too late", () => {
 it("takes a late answer about one name for no other", () => {
 	const { ask, hear, draft, now } = writer();
 	ask({ type: "mailRecipient", ...draft(), name: "citra" });
-	vi.advanceTimersByTime(10_000);
+	vi.advanceTimersByTime(11_000);
 	ask({ type: "mailRecipient", ...draft(), name: "budi" });
 	hear(serverPacket("ZC_CHECKNAME", { CharId: 78, Name: "Citra" }));
 	expect(now().pending).toMatchObject({ kind: "recipient", name: "budi" });

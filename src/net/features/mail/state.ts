@@ -179,6 +179,8 @@ declare module "../../map-session" {
 }
 
 const ANSWER_MS = 10_000;
+/** The player waits a little longer. */
+const PATIENCE_MS = 11_000;
 const MOST_HEADERS = 120;
 const MOST_LETTERS = 30;
 
@@ -233,7 +235,7 @@ export function begin(session: MapSession, job: Omit<MailJob, "generation" | "un
 	tellMail(session, "pending");
 	setTimeout(() => {
 		if (session.mail.pending === pending) overdue(session, pending);
-	}, ANSWER_MS);
+	}, PATIENCE_MS);
 }
 
 /**
