@@ -10,7 +10,6 @@ import { fontAdvances } from "../data/font-advances";
 import type { Gameplay } from "../game/gameplay";
 import { quietWorld } from "../game/quiet-world.fixture";
 import type { NewCommand } from "../net/commands";
-import { installInvitations } from "../panels/invitations";
 import { leave, part, pass, presses, prompts, says, sheet, typed } from "../panels/window.fixture";
 import { installEconomy } from "./install";
 import { installMail } from "./mail/install";
@@ -69,7 +68,6 @@ beforeEach(() => {
 			Object.assign(session, { getIconSource: () => "", isServerPvpMap: () => false });
 			session.addFeature({ hears: { inventory: ({ items }) => (session.serverInventoryItems = items) } });
 		},
-		installInvitations,
 		installEconomy,
 		installMail,
 	);

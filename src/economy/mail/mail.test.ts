@@ -12,7 +12,6 @@ import type { Gameplay } from "../../game/gameplay";
 import { quietWorld } from "../../game/quiet-world.fixture";
 import type { NewCommand } from "../../net/commands";
 import { frame } from "../../panels/frame";
-import { installInvitations } from "../../panels/invitations";
 import type { Spot } from "../../panels/layout";
 import { leave, part, pass, press, presses, prompts, says, sheet, typed } from "../../panels/window.fixture";
 import { createStorage } from "../../shell/storage";
@@ -60,15 +59,11 @@ beforeEach(() => {
 	vi.stubGlobal("HV_FONT_ADVANCES", fontAdvances);
 	vi.stubGlobal("HV_TCP", { active: () => true });
 	vi.stubGlobal("HV_Storage", createStorage());
-	game = quietWorld(
-		(session) => {
-			Object.assign(session, { serverInventoryItems: [], cancelServerWalkRoute: vi.fn(), getIconSource: () => "" });
-			Object.assign(session, { _serverCastRequest: null, companionAim: null });
-			session.addFeature({ hears: { inventory: ({ items }) => (session.serverInventoryItems = items) } });
-		},
-		installInvitations,
-		installMail,
-	);
+	game = quietWorld((session) => {
+		Object.assign(session, { serverInventoryItems: [], cancelServerWalkRoute: vi.fn(), getIconSource: () => "" });
+		Object.assign(session, { _serverCastRequest: null, companionAim: null });
+		session.addFeature({ hears: { inventory: ({ items }) => (session.serverInventoryItems = items) } });
+	}, installMail);
 	trial = new TrialWorld();
 	budi = clientIn(trial, { name: "Budi", zeny: 300, bag: [] });
 	const own: Partial<Character> = { name: "Ayu", zeny: 20_000 };
