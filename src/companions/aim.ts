@@ -124,10 +124,6 @@ export function installAim(game: Gameplay, window: { close(): void }): void {
 		leave() {
 			game.companionAim = null;
 		},
-		everyFrame() {
-			// Whoever aims a skill of their own has changed their mind.
-			if (game.companionAim && game.pendingSkillTarget) game.companionAim = null;
-		},
 		unitTapped(actor) {
 			if (!game.socialReady()) return false;
 			const { capture } = game.companions;

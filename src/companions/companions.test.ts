@@ -189,10 +189,10 @@ it("sends the homunculus where the next tap says, and only that one", () => {
 
 it.each<[name: string, ends: () => void]>([
 	[
-		"its own button",
+		"the button that gives it up",
 		() => {
 			game.executeAction("homunculus");
-			presses("companionAttack");
+			presses("companionGiveUp");
 		},
 	],
 	["another map", () => game.receiveServerEvent({ type: "warp", generation: 2 } as never)],

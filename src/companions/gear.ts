@@ -29,19 +29,25 @@ export function installPetGear(game: Gameplay, window: { close(): void }): void 
 		if (send({ type: "use", index: incubator.index })) window.close();
 	};
 
-	/** The row of the bag that is meant, if it is an egg. */
-	const eggOf = ({ index, itemId }: { index?: number; itemId: number }): ServerItem | undefined =>
-		bagRows(game, (row) => row.typeId === EGG && (index ? row.index === index : row.itemId === itemId))[0];
+	/** The row of the bag that is meant, if it is of this type. */
+	const rowOf = (type: number, { index, itemId }: { index?: number; itemId?: number }): ServerItem | undefined =>
+		bagRows(game, (row) => row.typeId === type && (index ? row.index === index : row.itemId === itemId))[0];
+
+	function wear({ index }: ServerItem): void {
+		const id = game.companions.pet?.id ?? 0;
+		if (game.companionActive("pet", id)) game.sendCompanionCommand({ type: "petEquip", id, index });
+		else game.warn("Tiada pet aktif untuk memakai aksesori.");
+	}
 
 	extend(game, "useItem", (next) => (item) => {
-		if (game.serverOnline && eggOf(item)) game.useCompanionIncubator();
+		const accessory = game.serverOnline && rowOf(ACCESSORY, item);
+		if (accessory) wear(accessory);
+		else if (game.serverOnline && rowOf(EGG, item)) game.useCompanionIncubator();
 		else next(item);
 	});
 	extend(game, "equipItem", (next) => (item) => {
-		const [row] = bagRows(game, (one) => one.index === item.index && isAccessory(one));
-		if (!game.serverOnline || !row) return next(item);
-		const id = game.companions.pet?.id ?? 0;
-		if (game.companionActive("pet", id)) game.sendCompanionCommand({ type: "petEquip", id, index: row.index });
-		else game.warn("Tiada pet aktif untuk memakai aksesori.");
+		const accessory = game.serverOnline && rowOf(ACCESSORY, item);
+		if (accessory) wear(accessory);
+		else next(item);
 	});
 }

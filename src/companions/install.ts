@@ -20,7 +20,6 @@ declare module "../game/gameplay" {
 }
 
 const PERFORMS = 4;
-const IN_THE_WAY = ["companionWindow", "unifiedBagModal", "actionWindow"] as const;
 
 export function installCompanions(game: Gameplay): void {
 	const window = socialWindow(game, "companionWindow", () => companionSheet(desk), {
@@ -110,8 +109,7 @@ export function installCompanions(game: Gameplay): void {
 					window.open();
 				} else if (reason === "capture") {
 					game.cancelAutoAttack();
-					// The bag, from which it was begun, stands before the creatures.
-					for (const name of IN_THE_WAY) game.closeWindow(name);
+					window.close();
 					game.tell("Pilih monster untuk ditangkap. Action Pet untuk batal.");
 				} else window.redraw();
 			},

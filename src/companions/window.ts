@@ -24,8 +24,7 @@ export interface Desk {
 	turnTo(page: Page): void;
 }
 
-const PER_PAGE = 5;
-const STEPS = ["Sebelum", "Seterusnya"] as const;
+const PAGED = { perPage: 5, steps: ["Sebelum", "Seterusnya"], counted: true } as const;
 /** Four blanks, of which a line that is broken into words keeps all. */
 const GAP = " \u00a0\u00a0 ";
 
@@ -113,7 +112,7 @@ function eggs(desk: Desk): Parts {
 	});
 	return [
 		words("companionHint", "Pilih telur untuk ditetaskan."),
-		list("companionEgg", rows, { perPage: PER_PAGE, steps: STEPS, nothing: "Tiada telur pet dalam Beg." }),
+		list("companionEgg", rows, { ...PAGED, nothing: "Tiada telur pet dalam Beg." }),
 	];
 }
 
@@ -128,16 +127,14 @@ function accessories(desk: Desk): Parts {
 	);
 	return [
 		words("companionHint", "Pilih aksesori pet dalam Beg."),
-		list("companionHat", rows, { perPage: PER_PAGE, steps: STEPS, nothing: "Tiada aksesori pet dalam Beg." }),
+		list("companionHat", rows, { ...PAGED, nothing: "Tiada aksesori pet dalam Beg." }),
 	];
 }
 
-/** A row that is chosen by tapping it, or what stands at its end. */
+/** A row that is chosen by the button at its end. */
 const choice = (key: number, name: string, text: string, act: () => void, enabled: boolean) => ({
 	key,
 	name,
-	enabled,
-	act,
 	deeds: [{ name: "Choose", text, act, enabled }],
 });
 
@@ -238,17 +235,12 @@ function petButtons(desk: Desk, active: boolean): Part[] {
 	];
 }
 
-/** Pressed once more, the button gives up what it began. */
 function aim(desk: Desk, name: string, text: string, type: AimType, active: boolean, skill?: HomunculusSkill): Part {
 	const { game } = desk;
 	const own = game.companions.homunculus;
-	const begun = game.companionAim;
-	const chosen = begun?.type === type && begun.skill === (skill?.id ?? 0);
-	const act = (): void => {
-		if (chosen) game.cancelCompanionSelection();
-		else if (own) game.beginCompanionAim(type, own, skill && { id: skill.id, level: desk.skillLevel });
-	};
-	return button(name, text, act, active, { chosen });
+	const act = (): void =>
+		void (own && game.beginCompanionAim(type, own, skill && { id: skill.id, level: desk.skillLevel }));
+	return button(name, text, act, active);
 }
 
 function homunculusButtons(desk: Desk, active: boolean): Part[] {
@@ -292,8 +284,8 @@ function skills(desk: Desk): Parts {
 	return [
 		words("companionPoints", `Skill points: ${homunculus?.skillPoints ?? 0}`),
 		list("companionSkill", rows, {
+			...PAGED,
 			perPage: 4,
-			steps: STEPS,
 			nothing: "Belum ada senarai skill homunculus daripada server.",
 		}),
 	];
