@@ -38,7 +38,13 @@ beforeEach(() => {
 				serverSkillMenu: null,
 				skillCast: null,
 			});
-			Object.assign(session, { charId: 3, charAccountId: 9, serverGeneration: 1, targetMonster: null });
+			Object.assign(session, {
+				charId: 3,
+				charAccountId: 9,
+				serverGeneration: 1,
+				targetMonster: null,
+				HV_SKILLS_DATA: [],
+			});
 			session.cancelServerWalkRoute = session.stopWalking = session.cancelServerApproach = vi.fn();
 			session.cancelSkillCast = () => void (session.pendingSkillTarget = null);
 			session.beginSkillCast = vi.fn((profile, context) => {
@@ -66,23 +72,21 @@ it("asks whom to heal while nobody is chosen, and strikes the chosen creature at
 	expect(sent).toEqual([]);
 });
 
-it("waits for another target when the first is refused, can't be reached, or another skill comes to nothing", () => {
+it("waits for another target when the first can't be had, but not for who turns to another skill", () => {
 	game.targetMonster = someone(PLAYER);
 	isRefused = true;
 	offer(HEAL);
 	expect(waitsFor()).toBeUndefined();
 	frame();
 	expect(waitsFor()).toBe(7);
-	// The player presses another skill, which then can't be cast.
-	const other = { ...game.pendingSkillTarget!, itemOfferId: undefined } as never;
-	game.startSkill(other);
+	game.castSkill("al_heal");
 	frame();
-	expect(waitsFor()).toBe(7);
-	expect(sent).toEqual([]);
+	expect([waitsFor(), sent]).toMatchObject([undefined, [{ type: "itemSkillCancel", offerId: 7 }]]);
 	game.serverSkillMenu = {} as never;
-	game.pendingSkillTarget = null;
+	offer(COLD_BOLT);
+	game.serverSkillMenu = null;
 	frame();
-	expect(waitsFor()).toBeUndefined();
+	expect([waitsFor(), game.serverItemSkillOffer?.offerId]).toEqual([undefined, 8]);
 });
 
 it("is given back by the player's own hand, and gone once it was cast", () => {

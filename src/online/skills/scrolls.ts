@@ -1,5 +1,5 @@
-// Spells that a thing lends for one use, such as a scroll: they are aimed and cast like learned ones. Until it is cast or
-// given back, an open scroll always waits for its target, whatever else the player tries meanwhile.
+// Spells that a thing lends for one use, such as a scroll: they are aimed and cast like learned ones. Whoever turns to
+// another skill, or gives up the aim, gives the scroll back.
 
 import type { CatalogSkill } from "../../data/character-record";
 import { skillData, valueAt } from "../../data/skill-timing";
@@ -45,6 +45,8 @@ export function installScrolls(game: Gameplay): void {
 	let profile: SpellProfile | null = null;
 	/** The player knows that a target is wanted. */
 	let asked = false;
+	/** What ran before ends; the scroll stays. */
+	let isBeginning = false;
 	game.serverItemSkillOffer = null;
 
 	function put(offer: Offer | null): void {
@@ -73,10 +75,10 @@ export function installScrolls(game: Gameplay): void {
 		send({ type: "itemSkillCancel", offerId: offer.offerId, ...stamps });
 	}
 
+	const mayAim = (): boolean => game.socialReady() && Boolean(game.playerMesh && game.gat) && !game.serverSkillMenu;
+
 	const isFree = (): boolean =>
-		game.socialReady() &&
-		Boolean(game.playerMesh && game.gat) &&
-		!game.serverSkillMenu &&
+		mayAim() &&
 		!game.pendingSkillTarget &&
 		!game.skillCast &&
 		!game._serverCastRequest &&
@@ -85,7 +87,9 @@ export function installScrolls(game: Gameplay): void {
 	function begin(spell: SpellProfile): void {
 		asked = true;
 		game.cancelServerWalkRoute();
+		isBeginning = true;
 		game.startSkill(spell, "Tap sasaran");
+		isBeginning = false;
 		// Where nothing is to be aimed, nothing can be tried again.
 		if (spell.target !== "Self" || game._serverCastRequest || !live()) return;
 		drop(true);
@@ -99,9 +103,12 @@ export function installScrolls(game: Gameplay): void {
 	};
 
 	extend(game, "cancelSkillCast", (next) => (message, silent) => {
-		const isForScroll = game.pendingSkillTarget === profile || game._serverApproach?.profile === profile;
 		next(message, silent);
-		if (profile && isForScroll && !message && !silent) drop(true);
+		if (!isBeginning) drop(true);
+	});
+	extend(game, "castSkill", (next) => (id) => {
+		drop(true);
+		next(id);
 	});
 
 	game.addFeature({
@@ -111,8 +118,7 @@ export function installScrolls(game: Gameplay): void {
 			itemSkillOffer(event) {
 				drop();
 				put({ ...event, session: game._characterSession });
-				game.cancelSkillCast("", true);
-				if (isFree()) begin(profile!);
+				if (mayAim()) begin(profile!);
 			},
 			itemSkillClosed({ offerId }) {
 				if (game.serverItemSkillOffer?.offerId === offerId) drop();
@@ -121,8 +127,7 @@ export function installScrolls(game: Gameplay): void {
 			disconnect: () => drop(),
 		},
 		everyFrame() {
-			if (!profile || !live() || !isFree()) return;
-			if (!asked) return begin(profile);
+			if (!profile || !asked || !live() || !isFree()) return;
 			game.pendingSkillTarget = profile;
 			game.showCastHud(`${profile.name} - Pilih semula sasaran`, 0);
 		},
