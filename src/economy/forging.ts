@@ -69,7 +69,6 @@ interface Desk {
 }
 
 const slotParts = ({ game, busy, forge, backToRecipes }: Desk, flow: Flow): Parts => [
-	words("forgeHint", "Sehingga tiga bahan pilihan; maksimum satu batu elemen."),
 	...flow.slots.map((id, at) =>
 		button(`forgeSlot${at}`, `Bahan ${at + 1}: ${nameOf(id)}`, () => void Object.assign(flow, { pick: at }), true, {
 			wide: true,
@@ -77,8 +76,8 @@ const slotParts = ({ game, busy, forge, backToRecipes }: Desk, flow: Flow): Part
 	),
 	words("forgeNote", "Bahan digunakan walaupun forging gagal. Hasil ditentukan server."),
 	beside(
-		button("forgeBack", "Kembali ke resipi", backToRecipes),
 		button("forgeTry", "Cuba forging", () => forge(flow), !busy && !whyNot(game, flow.slots)),
+		button("forgeBack", "Kembali ke resipi", backToRecipes),
 	),
 ];
 
@@ -163,11 +162,14 @@ export function installForging(game: Gameplay): void {
 		() => {
 			const flow = game.serverForgeFlow!;
 			const { itemId = 0 } = flow.menu.options[flow.choice] ?? {};
-			const name = words("forgeItem", itemName({ itemId }), { most: 1 });
+			const head = [
+				words("forgeItem", itemName({ itemId }), { most: 1 }),
+				words("forgeHint", "Sehingga tiga bahan pilihan; maksimum satu batu elemen."),
+			];
 			const out = { text: "Batal", act: () => cancel(flow) };
-			if (flow.pick === null) return { title: "FORGING", parts: [name, ...slotParts(desk, flow)], out };
+			if (flow.pick === null) return { title: "FORGING", parts: [...head, ...slotParts(desk, flow)], out };
 			const back = { text: "Kembali", act: () => void (flow.pick = null) };
-			return { title: "FORGING", parts: [name, ...materialParts(desk, flow, flow.pick)], out, back };
+			return { title: "FORGING", parts: [...head, ...materialParts(desk, flow, flow.pick)], out, back };
 		},
 		{
 			place: "stays",
