@@ -3,6 +3,7 @@
 
 import { Control } from "@babylonjs/gui/2D/controls/control";
 import { Rectangle } from "@babylonjs/gui/2D/controls/rectangle";
+import { ValueAndUnit } from "@babylonjs/gui/2D/valueAndUnit";
 
 interface Scaled {
 	/** How thick a border the layout asked for, in pixels of a screen 1080 high. */
@@ -45,5 +46,12 @@ export function installGuiScale(): void {
 		const size = isPixel ? value * scaleOf(this) : this.fontSizeInPixels;
 		const [style, weight] = ["fontStyle", "fontWeight"].map((name) => this._getStyleProperty(name, ""));
 		return `${style} ${weight} ${size}px ${this._getStyleProperty("fontFamily", "Arial")}`;
+	};
+	// A new size counts as the old one where both have the same words. These are what was asked for, not what it comes to on
+	// this screen: of 88 pixels, a smaller screen shows 66, and a button that is to have 66 would stay as high as it was.
+	const size = ValueAndUnit.prototype as unknown as { toString(host?: unknown, decimals?: number): string };
+	const inWords = size.toString;
+	size.toString = function (_host, decimals) {
+		return inWords.call(this, undefined, decimals);
 	};
 }
