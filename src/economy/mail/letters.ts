@@ -38,6 +38,7 @@ export function listPage(desk: Desk, view: MailView<"list">): Page {
 			),
 			list("mailRow", rows.map(row), {
 				perPage: ROWS,
+				step: 78,
 				nothing: held ? "Tiada surat dalam tab ini." : "Memuatkan senarai surat...",
 				...paged(view),
 				more: next === undefined ? undefined : () => more(desk, tab, next),
