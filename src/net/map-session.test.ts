@@ -138,6 +138,7 @@ it("leaves everything of a map behind with it", () => {
 	expect(heard).toMatchObject([
 		{ type: "itemSkillClosed", reason: "native", offerId: 1, generation: 4 },
 		{ type: "warp", map: "meadow01", x: 40, y: 50, generation: 4 },
+		{ type: "companionsState", reason: "warp" },
 	]);
 	expect(session).toMatchObject({ ready: false, menu: null, storageActive: false, generation: 4 });
 	expect(say({ type: "move", x: 1, y: 1 })).toBeNull();

@@ -30,6 +30,8 @@ declare module "../../events" {
 }
 
 const MOST_IN_SIGHT = 256;
+/** Why a unit is seen no more. */
+const OUT_OF_SIGHT = 0;
 const [RENAMED, RESTING, ALIVE] = [1, 2, 4];
 
 const own = ({ companions }: MapSession): Companion[] =>
@@ -40,16 +42,14 @@ const ownWith = (session: MapSession, id: number): Companion | undefined =>
 	id ? own(session).find((one) => one.id === id) : undefined;
 
 /** Both are somewhere until the server names them again; the questions of the old map have no answer any more. */
-function leaveMap(session: MapSession): boolean {
+function leaveMap(session: MapSession): void {
 	const { companions } = session;
-	const had = own(session).length > 0 || companions.eggs !== null || companions.capture !== null;
 	for (const one of own(session)) Object.assign(one, { id: 0, present: false, visible: false });
 	companions.eggs = null;
 	companions.capture = null;
 	companions.serial += 1;
 	session.companionClasses.clear();
 	session.petDressing = null;
-	return had;
 }
 
 function cameInSight(session: MapSession, { id, kind, class: job }: NewEvent<"entity">): boolean {
@@ -71,15 +71,15 @@ function lookedDifferent(session: MapSession, id: number, value: number): boolea
 }
 
 /** A living homunculus that has merely fallen behind can still be called. */
-function wentOutOfSight(session: MapSession, id: number, died: boolean): boolean {
+function wentAway(session: MapSession, { id, reason }: NewEvent<"vanish">): boolean {
 	session.companionClasses.delete(id);
 	const one = ownWith(session, id);
 	if (!one) return false;
 	one.visible = false;
 	const { homunculus } = session.companions;
 	if (one !== homunculus) one.present = false;
-	else if (died) Object.assign(homunculus, { present: false, alive: false, hp: 0 });
-	else one.present = Boolean(homunculus.alive && !homunculus.resting);
+	else if (reason === FELL) Object.assign(homunculus, { present: false, alive: false, hp: 0 });
+	else one.present = reason === OUT_OF_SIGHT && Boolean(homunculus.alive && !homunculus.resting);
 	return true;
 }
 
@@ -93,7 +93,8 @@ function named(session: MapSession, { id, name }: NewEvent<"actorName">): boolea
 export function concerns(session: MapSession, event: NewEvent): Reason | undefined {
 	switch (event.type) {
 		case "warp":
-			return leaveMap(session) ? event.type : undefined;
+			leaveMap(session);
+			return event.type;
 		case "entity":
 			return cameInSight(session, event) ? event.type : undefined;
 		case "actorName":
@@ -101,7 +102,7 @@ export function concerns(session: MapSession, event: NewEvent): Reason | undefin
 		case "appearance":
 			return event.look === 0 && lookedDifferent(session, event.id, event.value) ? event.type : undefined;
 		case "vanish":
-			return wentOutOfSight(session, event.id, event.reason === FELL) ? event.type : undefined;
+			return wentAway(session, event) ? event.type : undefined;
 		default:
 			return undefined;
 	}
