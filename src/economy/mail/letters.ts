@@ -31,7 +31,9 @@ export function listPage(desk: Desk, view: MailView<"list">): Page {
 	});
 	return {
 		parts: [
-			tabs("mailTab", TABS, String(tab) as "0", (chosen) => look(desk, Number(chosen), { refresh: false })),
+			tabs("mailTab", TABS, String(tab) as "0", (chosen) => {
+				if (ready && Number(chosen) !== tab) look(desk, Number(chosen), { refresh: false });
+			}),
 			beside(
 				button("mailWrite", "Karang", () => game.startMailDraft(), ready),
 				button("mailRefresh", ready ? "Refresh" : "Menunggu...", () => look(desk, tab, { refresh: true }), ready),
