@@ -82,7 +82,8 @@ const STACK = 30_000;
 
 /** Above the other panels. */
 const LAYER = 495;
-const SIZE = { width: 1340, height: 1020 };
+/** Of the largest windows. */
+export const FRAME = { width: 1340, height: 1020, border: "#aaaaaa" };
 const NO_SERVER = "Log masuk dengan APK semasa untuk trade, cart dan vending.";
 const TALKING = "Tutup dialog NPC, storage atau menu skill dahulu.";
 const NO_KEYBOARD = "Input keyboard tidak tersedia.";
@@ -109,7 +110,7 @@ export function installDesk(game: Gameplay): Desk {
 				? { title, parts: [prose("economyThing", itemSheet(looked), { perPage: 19 })], back, out }
 				: { title, parts: parts(room), out };
 		},
-		{ ...SIZE, layer: LAYER, place: "stays", closed: lookAway, noKeyboard: NO_KEYBOARD },
+		{ ...FRAME, layer: LAYER, place: "stays", closed: lookAway, noKeyboard: NO_KEYBOARD },
 	);
 
 	function lookAway(): void {

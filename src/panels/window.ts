@@ -20,6 +20,7 @@ export interface WindowWays extends Omit<WindowManners, "close" | "redraw"> {
 	width?: number;
 	height?: number;
 	layer?: number;
+	border?: string;
 	/** Whether the player may type for it and act in it; `socialReady` where nothing else is said. */
 	ready?(): boolean;
 	/** What the player reads where the host has no keyboard. */
@@ -65,7 +66,7 @@ export function socialWindow(
 	describe: (room: Room) => Sheet,
 	ways: WindowWays = {},
 ): SocialWindow {
-	const { width = PANEL_SIZE.width, height = PANEL_SIZE.height, layer = PANEL_LAYER, ...more } = ways;
+	const { width = PANEL_SIZE.width, height = PANEL_SIZE.height, layer = PANEL_LAYER, border, ...more } = ways;
 	const size = { width, height };
 	const { ready = () => game.socialReady(), noKeyboard, closed, ...manners } = more;
 	const pages: Pages = new Map();
@@ -139,6 +140,7 @@ export function socialWindow(
 		if (!panel) return;
 		panel.clearControls();
 		panel.zIndex = layer;
+		if (border) panel.color = border;
 		hand = new Hand();
 		counts = stampPanel(game, key);
 		const still = counts;

@@ -9,6 +9,7 @@ import { type BuyingStores, keepsStore, noStores } from "../../net/features/buyi
 import { FELL, PLAYER } from "../../net/unit-kinds";
 import { socialWindow } from "../../panels/window";
 import { extend } from "../../shell/extend";
+import { FRAME } from "../desk";
 import { type Desk, type Draft, look, show, type View } from "./desk";
 import { takeNews } from "./news";
 import { NAMELESS } from "./their-stores";
@@ -27,7 +28,6 @@ declare module "../../game/gameplay" {
 
 const ACTION = "buying_store";
 const LAYER = 498;
-const SIZE = { width: 1340, height: 1020 };
 const SIGN = { fill: "#49402fee", border: "#e0c36a" };
 const ANSWER_MS = 11_000;
 const BUSY = "Tutup transaksi atau dialog sedia ada dahulu.";
@@ -86,7 +86,7 @@ export function installBuyingStores(game: Gameplay): void {
 			parts: storeParts(desk),
 			out: { act: () => leave() },
 		}),
-		{ ...SIZE, layer: LAYER, mayClose },
+		{ ...FRAME, layer: LAYER, mayClose },
 	);
 
 	game.showBuyingStoreWindow = (next) => {
