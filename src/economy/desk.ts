@@ -86,6 +86,8 @@ const LAYER = 495;
 export const FRAME = { width: 1340, height: 1020, border: "#aaaaaa" };
 const NO_SERVER = "Log masuk dengan APK semasa untuk trade, cart dan vending.";
 const TALKING = "Tutup dialog NPC, storage atau menu skill dahulu.";
+/** It opens above these, and sends nothing before they are closed. */
+const TALKS = ["serverDialog", "serverCommerce", "serverCards", "serverSkillMenuPanel", "serverForgeWindow"] as const;
 const NO_KEYBOARD = "Input keyboard tidak tersedia.";
 const WRITING = "Tutup draf atau tunggu status penghantaran surat dahulu.";
 
@@ -110,7 +112,7 @@ export function installDesk(game: Gameplay): Desk {
 				? { title, parts: [prose("economyThing", itemSheet(looked), { perPage: 19 })], back, out }
 				: { title, parts: parts(room), out };
 		},
-		{ ...FRAME, layer: LAYER, place: "stays", closed: lookAway, noKeyboard: NO_KEYBOARD },
+		{ ...FRAME, layer: LAYER, place: "stays", beside: TALKS, closed: lookAway, noKeyboard: NO_KEYBOARD },
 	);
 
 	function lookAway(): void {
@@ -123,9 +125,7 @@ export function installDesk(game: Gameplay): Desk {
 		over: () => window.redraw(),
 	});
 
-	const isTalking = (): boolean =>
-		Boolean(game.serverSkillMenu) ||
-		(["serverDialog", "serverCommerce", "serverCards"] as const).some((other) => isOpen(game, other));
+	const isTalking = (): boolean => Boolean(game.serverSkillMenu) || TALKS.some((other) => isOpen(game, other));
 
 	/** A trade's command is about the trade that the player sees. */
 	const meant = (command: EconomyCommand): EconomyCommand => {

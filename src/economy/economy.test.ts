@@ -127,6 +127,20 @@ it("wants a new look at whatever has changed since the last", () => {
 	expect(ayu.player.trade!.agreed).toBe(false);
 });
 
+it("shows an invitation above a talk, and answers it afterwards", () => {
+	game.addFeature({ windows: { serverDialog: { place: "stays" } } });
+	game.serverDialog = { isVisible: true } as never;
+	budi.does({ type: "tradeRequest", target: ayu.player.id, name: "Ayu" });
+	presses("tradeYes");
+	expect([game.tradeState?.status, toasts()]).toEqual([
+		"invited",
+		["Tutup dialog NPC, storage atau menu skill dahulu."],
+	]);
+	game.serverDialog = null;
+	presses("tradeYes");
+	expect(game.tradeState?.status).toBe("active");
+});
+
 it("takes no amount that was typed before the other side changed its offer", () => {
 	sitDown();
 	typed.push(() => {

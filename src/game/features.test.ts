@@ -68,7 +68,7 @@ describe("windows share the middle of the screen", () => {
 		game.addFeature({
 			windows: { unifiedBagModal: { place: "stays" }, skillWindow: { closeFirst }, statusWindow: {} },
 		});
-		game.addFeature({ windows: { actionWindow: { beside: "unifiedBagModal" } } });
+		game.addFeature({ windows: { actionWindow: { beside: ["unifiedBagModal"] } } });
 		open("unifiedBagModal");
 		game.openInPlace("statusWindow", show("statusWindow"));
 		game.openInPlace("skillWindow", show("skillWindow"));

@@ -69,8 +69,8 @@ export interface WindowManners {
 	mayClose?(then?: () => void): boolean;
 	/** "stays": it is closed by the player before another one opens. "apart": it has no part in the middle of the screen. */
 	place?: "stays" | "apart";
-	/** These two can be open together. */
-	beside?: WindowName;
+	/** They can be open together with it. */
+	beside?: readonly WindowName[];
 	/** What the player reads when another one has to be closed before this one. */
 	closeFirst?: string;
 }

@@ -28,14 +28,14 @@ export function installWindowPlaces(game: Gameplay): void {
 
 	/** The open windows that a window can't share the middle of the screen with. */
 	function inTheWayOf(window: WindowName): WindowName[] {
-		const { place, beside } = mannersOf(window);
-		if (place === "apart") return [];
+		if (mannersOf(window).place === "apart") return [];
+		const isBeside = (one: WindowName, other: WindowName): boolean => Boolean(mannersOf(one).beside?.includes(other));
 		const isInTheWay = (other: WindowName): boolean =>
 			isOpen(game, other) &&
 			controlOf(game, other) !== controlOf(game, window) &&
 			mannersOf(other).place !== "apart" &&
-			other !== beside &&
-			mannersOf(other).beside !== window;
+			!isBeside(window, other) &&
+			!isBeside(other, window);
 		return [...game.windows.keys()].filter(isInTheWay);
 	}
 

@@ -119,7 +119,7 @@ export function installCards(game: Gameplay): void {
 	};
 
 	game.addFeature({
-		windows: { serverCards: { beside: "unifiedBagModal", close: game.closeServerCards } },
+		windows: { serverCards: { beside: ["unifiedBagModal"], close: game.closeServerCards } },
 		enter: game.closeServerCards,
 		leave: game.closeServerCards,
 		hears: {

@@ -76,7 +76,7 @@ export function installNpcShop(game: Gameplay): void {
 	};
 	clear();
 	game.addFeature({
-		windows: { serverCommerce: { beside: "serverDialog", close: leave } },
+		windows: { serverCommerce: { beside: ["serverDialog"], close: leave } },
 		enter: clear,
 		hears: {
 			shopChoice: game.showServerCommerce,
