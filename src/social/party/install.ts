@@ -3,14 +3,12 @@
 import type { Rectangle } from "../../engine/gui";
 import type { Gameplay } from "../../game/gameplay";
 import { OneCommand, type PendingCommand } from "../../game/pending";
-import { nameIn } from "../../game/typed";
 import type { NewCommand } from "../../net/commands";
 import type { ServerEvent } from "../../net/events";
 import { EXP_REFUSED, followParty, noParty, type Party, type PartyEvent } from "../../net/features/party";
 import { socialWindow } from "../../panels/window";
 import { timeOfDay } from "../../shell/clock";
 import { copyOf } from "../../shell/copy-of";
-import { waitToJoin } from "../joining";
 import { type Desk, leaveQuestion, ownMember, partySheet } from "./window";
 
 declare module "../../game/gameplay" {
@@ -23,16 +21,13 @@ declare module "../../game/gameplay" {
 		/** True when the command has gone out. */
 		partyCommand(command: NewCommand): boolean;
 		/** A line that can't go out now stays as a draft. */
-		sayToParty(text: string): true | string;
+		sayToParty(text: string): void;
 	}
 }
 
 type Kind = PartyEvent["type"];
 
 const NOT_READY = "Tunggu sambungan server dan gameplay sedia.";
-const UNANSWERED = "Belum ada pengesahan party. Semak ahli sebelum cuba lagi.";
-const INVITATION_KEPT = "Jemputan party disimpan.";
-const NOT_IN_ONE = "Kau belum menyertai party.";
 
 /** Which commands an event answers. */
 const ANSWERED: Partial<Record<Kind, readonly NewCommand["type"][]>> = {
@@ -45,9 +40,6 @@ const ANSWERED: Partial<Record<Kind, readonly NewCommand["type"][]>> = {
 	partyLeader: ["partyLeader"],
 	partyInviteResult: ["partyInvite", "partyInviteId"],
 };
-
-/** Whoever is asked may take their time; the server has long heard of it. */
-const ANSWERED_BY_PEOPLE = new Set<NewCommand["type"]>(["partyInvite", "partyInviteId"]);
 
 const CREATED = ["Party berjaya dibuat.", "Nama party sudah digunakan.", "Kau sudah ada party."];
 const NOT_CREATED = "Party tidak dapat dibuat.";
@@ -76,7 +68,7 @@ export function installParty(game: Gameplay): void {
 		shown: "partyPending",
 		whyNot: () => !game.socialReady() && NOT_READY,
 		harmless: ["partyChat"],
-		unanswered: ({ type }) => (ANSWERED_BY_PEOPLE.has(type) ? undefined : UNANSWERED),
+		unanswered: "Belum ada pengesahan party. Semak ahli sebelum cuba lagi.",
 		over: () => window.redraw(),
 	});
 
@@ -84,9 +76,8 @@ export function installParty(game: Gameplay): void {
 
 	game.sayToParty = (text) => {
 		const command = { type: "partyChat", text } as const;
-		const sent = orders.trySending(command);
-		if (sent !== true) game.rejectQueuedSocialCommand({ ...command, generation: game.serverGeneration ?? 0 });
-		return sent;
+		if (!game.partyCommand(command))
+			game.rejectQueuedSocialCommand({ ...command, generation: game.serverGeneration ?? 0 });
 	};
 
 	const desk: Desk = {
@@ -99,11 +90,8 @@ export function installParty(game: Gameplay): void {
 		},
 		chosen: null,
 		question: null,
-		joining: waitToJoin(game, () => window.redraw()),
 		send(command) {
-			if (!game.partyCommand(command)) return;
-			desk.question = null;
-			if (command.type === "partyReply" && command.accept && !game.party.members.length) desk.joining.begins();
+			if (game.partyCommand(command)) desk.question = null;
 		},
 	};
 
@@ -115,7 +103,7 @@ export function installParty(game: Gameplay): void {
 			shownHp = hpNow();
 			return partySheet(desk);
 		},
-		{ closeFirst: `Tutup panel semasa dahulu. ${INVITATION_KEPT}` },
+		{ closeFirst: "Tutup panel semasa dahulu. Jemputan party disimpan." },
 	);
 	game.showPartyWindow = window.open;
 
@@ -130,7 +118,6 @@ export function installParty(game: Gameplay): void {
 			const party = event.party ?? copyOf(game.party);
 			if (!event.party) followParty(party, event as PartyEvent, game.charAccountId);
 			game.party = party;
-			if (party.members.length) desk.joining.ends();
 			const answered = ANSWERED[event.type];
 			if (answered) orders.answered(...answered);
 			then?.(event);
@@ -157,21 +144,17 @@ export function installParty(game: Gameplay): void {
 			},
 		],
 		commands: {
-			"/party": (name) =>
-				name ? orders.trySending({ type: "partyCreate", name: nameIn(name) }) : game.showPartyWindow(),
-			"/invite": (name) => Boolean(name) && orders.trySending({ type: "partyInvite", name: nameIn(name) }),
+			"/party": (name) => (name ? void game.partyCommand({ type: "partyCreate", name }) : game.showPartyWindow()),
+			"/invite": (name) => Boolean(name) && void game.partyCommand({ type: "partyInvite", name }),
 			"/p": (text) => Boolean(text) && game.sayToParty(text),
 			"/partychat": (text) => Boolean(text) && game.sayToParty(text),
-			"/leaveparty"() {
-				if (!ownMember(game)) return NOT_IN_ONE;
+			"/leaveparty": () => {
 				desk.question = leaveQuestion(game.party);
 				game.showPartyWindow();
-				return true;
 			},
 		},
 		enter() {
 			forget();
-			desk.joining.ends();
 			game.party = noParty();
 		},
 		everyFrame() {
@@ -179,7 +162,7 @@ export function installParty(game: Gameplay): void {
 		},
 		hears: {
 			warp() {
-				forget();
+				desk.question = null;
 				game.party = { ...game.party, invite: null };
 			},
 			partyList: news(),
@@ -195,13 +178,10 @@ export function installParty(game: Gameplay): void {
 			partyCreated: news(({ result }) => game.tell(CREATED[result] ?? NOT_CREATED)),
 			partyInviteResult: news(({ name, result }) => game.tell(`${name}: ${INVITED[result] ?? NOT_INVITED}`)),
 			partyChat: news(({ text }) => game.appendChatMessage({ time: timeOfDay(), sender: "Party", text })),
-			partyInvite: news(({ name }) =>
-				game.openUnasked("partyWindow", game.showPartyWindow, {
-					kept: INVITATION_KEPT,
-					word: `Jemputan party: ${name}. Buka Action Party.`,
-					isBusy: window.isOpen && Boolean(desk.question || window.isAsking),
-				}),
-			),
+			partyInvite: news(() => {
+				desk.question = null;
+				game.showPartyWindow();
+			}),
 		},
 	});
 }

@@ -4,7 +4,6 @@ import { quietWorld } from "../../game/quiet-world.fixture";
 import type { NewCommand } from "../../net/commands";
 import type { NewEvent } from "../../net/events";
 import { noParty, type Party } from "../../net/features/party";
-import { installInvitations } from "../../panels/invitations";
 import { leave, part, press, says, sheet, typed } from "../../panels/window.fixture";
 import { installParty } from "./install";
 
@@ -50,11 +49,7 @@ beforeEach(() => {
 		generation: 1,
 		send: (command: NewCommand) => sent.push(command),
 	});
-	game = quietWorld(
-		(session) => Object.assign(session, { appendChatMessage: vi.fn() }),
-		installInvitations,
-		installParty,
-	);
+	game = quietWorld(installParty);
 	Object.assign(game, { serverOnline: true, isLoaded: true, serverGeneration: 1, charAccountId: OWN });
 	Object.assign(game, { charHp: 40, charMaxHp: 50 });
 });
@@ -63,7 +58,11 @@ it("shows the members, with what one knows better oneself", () => {
 	told();
 	game.showPartyWindow();
 	expect(sheet().title).toBe("PARTY: Pelita");
-	expect(says("partyMember")).toEqual(["Leader  Ayu: HP 40 / 50", "Budi: HP 20 / 30", "Citra: HP --"]);
+	expect(says("partyMember")).toEqual([
+		"Leader  Ayu  dovezave: HP 40 / 50",
+		"Budi  dovezave: HP 20 / 30",
+		"Citra  OFFLINE: HP --",
+	]);
 	expect(["partyExp", "partyPickup", "partyLoot"].map(says)).toEqual(["EXP: Share", "Pickup: Self", "Loot: Self"]);
 });
 
@@ -103,28 +102,26 @@ it("lets a leader send away and hand over, after a question", () => {
 	expect(part("partyYes")).toBeUndefined();
 });
 
-it.each<[what: string, busy: () => void, opens: boolean]>([
-	["opens by itself", () => {}, true],
-	["waits while something else is open", () => Object.assign(game, { isAnyModalOpen: () => true }), false],
-	["waits while one fights", () => Object.assign(game, { attackIntentTarget: {} }), false],
-])("an invitation %s, and is answered once", (_, busy, opens) => {
-	busy();
+it("shows an invitation at once, but not over a talk, and answers it once", () => {
+	game.addFeature({ windows: { serverDialog: { place: "stays" } } });
+	game.serverDialog = { isVisible: true } as never;
 	hear({ type: "partyInvite", ...INVITE });
-	expect([Boolean(game.partyWindow), toasts().some((text) => text.includes("disimpan"))]).toEqual([opens, !opens]);
-	game.showPartyWindow();
+	expect([game.partyWindow, toasts()]).toEqual([null, ["Tutup panel semasa dahulu. Jemputan party disimpan."]]);
+	game.serverDialog = null;
+	hear({ type: "partyInvite", ...INVITE });
 	expect(says("partyInvitation")).toBe("Jemputan party: Suluh");
 	press("partyAccept", "partyDecline");
 	expect(sent).toEqual([{ type: "partyReply", partyId: 5, inviteId: 1, accept: true }]);
 	hear({ type: "partyReplySent", accept: true, inviteId: 1 });
-	expect([says("partyWaits"), part("partyCreate")]).toEqual(["Menunggu pengesahan server...", undefined]);
-	vi.advanceTimersByTime(8000);
 	expect(part("partyCreate")).toMatchObject({ enabled: true });
 });
 
-it("hears what is typed, and says why something can't be done", () => {
-	for (const line of ['/party "Malam Ini"', "/invite Budi", "/leaveparty"]) game.sendChatMessage(line);
-	expect(sent).toEqual([{ type: "partyCreate", name: "Malam Ini" }]);
-	expect(toasts()).toEqual([expect.stringContaining("Tunggu"), "Kau belum menyertai party."]);
+it("hears what is typed, one change at a time", () => {
+	for (const line of ["/party  Malam Ini", "/invite Budi", "/p hai"]) game.sendChatMessage(line);
+	expect(sent).toEqual([
+		{ type: "partyCreate", name: "Malam Ini" },
+		{ type: "partyChat", text: "hai" },
+	]);
 	hear({ type: "partyCreated", result: 1 });
 	told();
 	game.sendChatMessage("/leaveparty");

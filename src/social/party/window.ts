@@ -1,13 +1,10 @@
 // What the party's window shows: an invitation, how to begin a party, or its members, with what its leader may change.
 
-import { worldNames } from "../../data/warps";
 import type { Gameplay } from "../../game/gameplay";
 import type { NewCommand } from "../../net/commands";
 import type { Party, PartyMember } from "../../net/features/party";
 import { beside, button, list, type Part, type Row, words } from "../../panels/parts";
 import type { Sheet, SocialWindow } from "../../panels/window";
-import { entryOf } from "../../shell/entry-of";
-import { JOINING, type Joining } from "../joining";
 
 /** A question before what can't be taken back, and the command that a yes sends. */
 export interface Question {
@@ -24,7 +21,6 @@ export interface Desk {
 	/** The account of the member who was tapped last. */
 	chosen: number | null;
 	question: Question | null;
-	readonly joining: Joining;
 	/** Sends a change, and leaves the question that led to it. */
 	send(command: NewCommand): void;
 }
@@ -48,9 +44,7 @@ export function partySheet(desk: Desk): Sheet {
 			? invited(desk, invite)
 			: members.length
 				? together(desk)
-				: desk.joining.waits
-					? [words("partyWaits", JOINING)]
-					: alone(desk);
+				: alone(desk);
 	const out = {
 		act() {
 			desk.question = null;
@@ -75,8 +69,8 @@ function invited({ game, isReady, send }: Desk, { partyId, inviteId, name }: Non
 	const parts = [
 		words("partyInvitation", `Jemputan party: ${name}`),
 		beside(
-			button("partyDecline", "Tolak", answer(false), isReady),
 			button("partyAccept", "Terima", answer(true), isReady),
+			button("partyDecline", "Tolak", answer(false), isReady),
 		),
 	];
 	return game.partyPending ? [...parts, words("partyWaits", "Menunggu penghantaran / pengesahan server...")] : parts;
@@ -100,11 +94,9 @@ function rowOf(desk: Desk, { id, name, leader, offline, map, ...member }: PartyM
 	const isKnown = Number.isFinite(hp);
 	return {
 		key: id,
-		name: leader ? `Leader  ${name}` : name,
-		value: offline ? "OFFLINE" : (entryOf(worldNames, map) ?? map),
+		name: `${leader ? "Leader  " : ""}${name}  ${offline ? "OFFLINE" : map}`,
 		note: isKnown ? `HP ${Math.max(0, hp!)} / ${Math.max(0, maxHp ?? 0)}` : "HP --",
 		chosen: id === desk.chosen,
-		dim: offline,
 		act() {
 			desk.chosen = id;
 		},
@@ -125,7 +117,7 @@ function together(desk: Desk): Part[] {
 		list(
 			"partyMember",
 			party.members.map((member) => rowOf(desk, member)),
-			{ perPage: PER_PAGE, round: true },
+			{ perPage: PER_PAGE, round: true, steps: ["Back", "Next"] },
 		),
 		beside(
 			button("partyExp", `EXP: ${shares.exp ? "Share" : "Individual"}`, change("exp"), mayChange),
