@@ -13,7 +13,7 @@ const tap = (who: never, time: number): boolean =>
 beforeEach(() => {
 	game = quietWorld((session) => {
 		Object.assign(session, { executeAutoAttack: vi.fn(), cancelServerWalkRoute: vi.fn(), stopWalking: vi.fn() });
-		Object.assign(session, { skillCast: null, lastMonsterTap: null, appendChatMessage: vi.fn() });
+		Object.assign(session, { skillCast: null, lastMonsterTap: null });
 		Object.assign(session, {
 			validSkillTarget: () => false,
 			isServerAttackTarget: () => Boolean(game.isServerPvpMap!()),
@@ -46,11 +46,4 @@ it("a first tap chooses, and a second one soon after strikes", () => {
 	]);
 	expect([strikes([ANOTHER, 2000], [ANOTHER, 2350]), strikes([ANOTHER, 4000], [ANOTHER, 4351])]).toEqual([1, 0]);
 	expect([tap(PET, 5000), game.targetMonster]).toEqual([false, ANOTHER]);
-});
-
-it("the way to the arena is still there when the notice has gone", () => {
-	game.executeAction("pvp_help");
-	expect(game.appendChatMessage).toHaveBeenCalledWith(
-		expect.objectContaining({ text: expect.stringContaining("(52,140)") }),
-	);
 });

@@ -6,10 +6,7 @@ import type { Actor } from "../game/actors";
 import type { Gameplay } from "../game/gameplay";
 import { DOUBLE_TAP } from "../game/input";
 import { HOMUNCULUS, PLAYER } from "../net/unit-kinds";
-import { timeOfDay } from "../shell/clock";
 import { extend } from "../shell/extend";
-
-const GATE_KEEPERS = "Gate Keeper, Dovezave Inn (52,140) / Geffen Inn (63,63).";
 
 const couldFight = (actor: Actor | null | undefined): boolean =>
 	actor?.serverKind === PLAYER || actor?.serverKind === HOMUNCULUS;
@@ -44,11 +41,7 @@ export function installPvp(game: Gameplay): void {
 				icon: "act_attack.png",
 				category: "Interaction",
 				desc: "Gate Keeper: Dovezave Inn prt_in (52,140), Geffen Inn geffen_in (63,63). Yoyo: Base Lv.31+, 500 Zeny.",
-				// A notice is gone before one has found the way.
-				does() {
-					game.tell(`PvP: ${GATE_KEEPERS}`);
-					game.appendChatMessage({ time: timeOfDay(), sender: "PvP", text: GATE_KEEPERS });
-				},
+				does: () => game.tell("PvP: Gate Keeper, Dovezave Inn (52,140) / Geffen Inn (63,63)."),
 			},
 		],
 	});
