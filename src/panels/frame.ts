@@ -16,8 +16,6 @@ export interface Sheet {
 	out?: { text?: string; act?(): void; below?: boolean };
 	/** The way back to what was shown before. */
 	back?: { text: string; act(): void; enabled?: boolean };
-	/** Where this needs another width than the window usually has. On an upright phone all are as wide as it is. */
-	width?: number;
 }
 
 interface Size {
@@ -34,36 +32,26 @@ const MARGIN = 40;
 /** Below the title. */
 const HEAD = 102;
 const BELOW = 24;
-/** No desktop window is that wide for its height, but a phone held across is. */
-const ACROSS = 1.9;
-const FLAT = { height: 815, scale: 1.3 };
 const UPRIGHT = { width: SLIM_WIDTH - 40, height: 1230, side: 20 };
 const CLOSE = "Tutup";
 
 /** Parts the title from what stands below it. */
 const RULE = own("rule", 0, 0, () => box("rule", {}, { fill: FRAME.border }));
 
-export const shapeOf = ({ width, height }: Size): Shape =>
-	isSlim(width) ? "upright" : width > height * ACROSS ? "across" : "desk";
+export const shapeOf = ({ width }: Size): Shape => (isSlim(width) ? "upright" : "desk");
 
 export function roomOn(screen: Size, window: Size): Room {
 	const shape = shapeOf(screen);
-	if (shape === "upright") {
-		const height = screen.height - HEAD - SIZES.upright.button;
-		return { shape, width: UPRIGHT.width - 2 * UPRIGHT.side, height };
-	}
 	if (shape === "desk") return { shape, width: window.width - 2 * MARGIN, height: window.height - HEAD - BELOW };
-	const width = (screen.width - 20) / FLAT.scale - 2 * MARGIN;
-	return { shape, width, height: Math.min(window.height, FLAT.height) - HEAD - BELOW };
+	const height = screen.height - HEAD - SIZES.upright.button;
+	return { shape, width: UPRIGHT.width - 2 * UPRIGHT.side, height };
 }
 
 /** On a phone it stands on the menu, where the thumb is, unless it needs the whole height. */
 export function standing(screen: Size, { width, height }: Size): { top: number; scale: number } {
-	const shape = shapeOf(screen);
-	const largest = shape === "across" ? FLAT.scale : 1;
-	const scale = Math.min(largest, (screen.width - 20) / width, (screen.height - 20) / height);
+	const scale = Math.min(1, (screen.width - 20) / width, (screen.height - 20) / height);
 	const spare = (screen.height - height * scale) / 2;
-	return { scale, top: shape === "upright" ? Math.max(spare - SLIM.slots, 10 - spare) : 0 };
+	return { scale, top: shapeOf(screen) === "upright" ? Math.max(spare - SLIM.slots, 10 - spare) : 0 };
 }
 
 interface Framed extends Size {
@@ -84,8 +72,8 @@ export function frame(
 ): Framed {
 	const { title, parts, out = {}, back } = sheet;
 	const isUpright = shape === "upright";
-	const width = isUpright ? UPRIGHT.width : (sheet.width ?? window.width);
-	const most = isUpright ? UPRIGHT.height : shape === "across" ? Math.min(window.height, FLAT.height) : window.height;
+	const width = isUpright ? UPRIGHT.width : window.width;
+	const most = isUpright ? UPRIGHT.height : window.height;
 	const side = isUpright ? UPRIGHT.side : MARGIN;
 	const inner = width - 2 * side;
 	const { button } = SIZES[shape];
@@ -105,7 +93,7 @@ export function frame(
 		at.left += side;
 		at.top += HEAD + spare;
 	}
-	if (shape === "desk") {
+	if (!isUpright) {
 		for (const part of shown) {
 			if (part.kind === "beside" || part.kind === "column" || !part.at) continue;
 			const { left = 0, top, ...size } = part.at;

@@ -25,7 +25,7 @@ const rowsIn = (parts: Part[], shape: Shape, width: number, height: number): num
 test.each<[string, Shape, number, number, number, number]>([
 	["all that a page of a desktop has", "desk", 12, 1040, 860, 6],
 	["closer together before one is left out", "desk", 12, 1040, 640, 6],
-	["fewer where there is no room", "across", 12, 1040, 420, 3],
+	["fewer where there is no room", "desk", 12, 1040, 420, 3],
 	["as many as there is room for on a phone held upright", "upright", 12, 700, 1000, 8],
 	["no more than there are", "upright", 2, 700, 1000, 2],
 	["one at least", "desk", 12, 1040, 50, 1],

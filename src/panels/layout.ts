@@ -1,12 +1,12 @@
-// Where the parts of a panel stand: below each other and beside each other, on a desktop, on a phone held across, and on
-// one held upright, where lists show as many rows as there is room for.
+// Where the parts of a panel stand: below each other and beside each other, on a flat screen, and on a phone held upright,
+// where lists show as many rows as there is room for.
 
 import { SLIM_WIDTH, THUMB } from "../kit/slim";
 import { SMALLEST_TEXT, textWidth, wrapText } from "../kit/text-layout";
 import type { Beside, Button, List, Own, Part, Prose, Words } from "./parts";
 
-/** The screen's three shapes. */
-export type Shape = "desk" | "across" | "upright";
+/** Wider than high, as a desktop is and a phone held across; or a phone held upright. */
+export type Shape = "desk" | "upright";
 
 /** From the upper left corner of what it stands in. */
 export interface Spot {
@@ -38,10 +38,8 @@ interface Sizes {
 }
 
 export const LINE = SMALLEST_TEXT + 8;
-const DESK: Sizes = { button: 66, steps: [96, 88, 80], between: 8, gap: 14, widestButton: 460, mostRows: 0 };
 export const SIZES: Record<Shape, Sizes> = {
-	desk: DESK,
-	across: DESK,
+	desk: { button: 66, steps: [96, 88, 80], between: 8, gap: 14, widestButton: 460, mostRows: 0 },
 	upright: { button: THUMB, steps: [THUMB + 5], between: 5, gap: 5, widestButton: SLIM_WIDTH, mostRows: 12 },
 };
 export const HEADING = 40;

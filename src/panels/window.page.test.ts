@@ -16,7 +16,7 @@ import { box } from "../kit/window-kit";
 import { installTouch } from "../ui/touch";
 import { installPanelKit } from "./kit";
 import { beside, button, column, list, own, type Row, words } from "./parts";
-import { type Room, type Sheet, type SocialWindow, socialWindow } from "./window";
+import { type Sheet, type SocialWindow, socialWindow } from "./window";
 
 declare module "../game/gameplay" {
 	interface Gameplay {
@@ -246,22 +246,14 @@ test("single pieces keep to the same rules", () => {
 
 test("what has a width of its own keeps it, and what stands beside it shares the rest", () => {
 	scene.getEngine().setSize(1600, 720);
-	const rooms: Room[] = [];
-	window = socialWindow(game, "crewWindow", (room) => {
-		rooms.push(room);
-		const board = own("crewBoard", room.height, room.height, () => box("crewBoard", {}));
-		return {
-			title: "CREW",
-			width: 1500,
-			parts: [beside(board, column(words("crewHint", "Lukis"), button("crewSave", "Simpan", did)))],
-		};
-	});
+	const board = own("crewBoard", 500, 500, () => box("crewBoard", {}));
+	const parts = [beside(board, column(words("crewHint", "Lukis"), button("crewSave", "Simpan", did)))];
+	window = socialWindow(game, "crewWindow", () => ({ title: "CREW", parts }));
 	window.open();
 	for (let frame = 0; frame < 3; frame++) scene.render();
-	const [board, save, panel] = ["crewBoard", "crewSave", "crewWindow"].map((name) => areaOf(find(name)!));
-	expect(rooms.at(-1)!.shape).toBe("across");
-	expect(board!.width).toBeCloseTo(board!.height);
-	expect(overlap(board!, save!)).toBe(0);
+	const [drawn, save, panel] = ["crewBoard", "crewSave", "crewWindow"].map((name) => areaOf(find(name)!));
+	expect(drawn!.width).toBeCloseTo(drawn!.height);
+	expect(overlap(drawn!, save!)).toBe(0);
 	expect(overlap(save!, panel!)).toBeCloseTo(save!.width * save!.height, -1);
 });
 

@@ -14,7 +14,7 @@ import type { Desk } from "./window";
 
 type EditOf<Kind extends Edit["kind"]> = Edit & { kind: Kind };
 
-export function editorSheet(desk: Desk, edit: Edit, room: Room): Pick<Sheet, "parts" | "back" | "width"> {
+export function editorSheet(desk: Desk, edit: Edit, room: Room): Pick<Sheet, "parts" | "back"> {
 	const back = {
 		text: "Kembali",
 		act() {
@@ -29,7 +29,7 @@ export function editorSheet(desk: Desk, edit: Edit, room: Room): Pick<Sheet, "pa
 		case "memberPosition":
 			return { back, parts: rankChoice(desk, edit) };
 		case "emblem":
-			return { back, ...easel(desk, room) };
+			return { back, parts: easel(desk, room) };
 	}
 }
 
@@ -172,17 +172,17 @@ function swatches({ game }: Desk, given: Swatches): Part {
 	return own(name, columns * width - gap, rows * height - gap, make, show);
 }
 
-/** The part that is open is as large as the screen allows; on a desktop a pointer needs no more than this. */
+/** On a phone held upright the part that is open is as wide as the window. */
 const CELL = 54;
 const PREVIEW = 240;
 /** On a phone held upright the preview stands beside the colours. */
 const SMALL_PREVIEW = 181;
 
-function easel(desk: Desk, { shape, width, height }: Room): Pick<Sheet, "parts" | "width"> {
+function easel(desk: Desk, { shape, width }: Room): Part[] {
 	const { game, view, window, drawing, confirm } = desk;
 	const may = mayChange(desk);
 	const isUpright = shape === "upright";
-	const cell = shape === "desk" ? CELL : Math.floor(Math.min(width, isUpright ? width : height) / TILE);
+	const cell = isUpright ? Math.floor(width / TILE) : CELL;
 	const side = isUpright ? SMALL_PREVIEW : PREVIEW;
 
 	const preview = own(
@@ -220,8 +220,8 @@ function easel(desk: Desk, { shape, width, height }: Room): Pick<Sheet, "parts" 
 		},
 	});
 
-	const columns = shape === "desk" ? PALETTE.length : PALETTE.length / 2;
-	const beyond = isUpright ? width - side - 12 : shape === "desk" ? 1000 : SIDE_COLUMN;
+	const columns = isUpright ? PALETTE.length / 2 : PALETTE.length;
+	const beyond = isUpright ? width - side - 12 : 1000;
 	const palette = swatches(desk, {
 		name: `guildColours-${shape}`,
 		columns,
@@ -255,10 +255,6 @@ function easel(desk: Desk, { shape, width, height }: Room): Pick<Sheet, "parts" 
 		button("guildDrawAnew", "Mula semula", desk.drawAnew, may && drawing.touched),
 		button("guildSaveEmblem", "Simpan emblem", save, may),
 	);
-	if (isUpright) return { parts: [hint, tile, beside(preview, palette), steps, done] };
-	if (shape === "desk") return { parts: [hint, beside(tile, column(preview, steps)), palette, done] };
-	return { width: TILE * cell + SIDE_COLUMN + 100, parts: [beside(tile, column(hint, preview, palette, steps, done))] };
+	if (isUpright) return [hint, tile, beside(preview, palette), steps, done];
+	return [hint, beside(tile, column(preview, steps)), palette, done];
 }
-
-/** What stands beside the open part on a phone held across. */
-const SIDE_COLUMN = 640;
