@@ -5,15 +5,17 @@ import { isSlim, SLIM, SLIM_WIDTH } from "../kit/slim";
 import { SMALLEST_TEXT, textWidth } from "../kit/text-layout";
 import { box } from "../kit/window-kit";
 import type { Item } from "./furniture";
-import { LINE, layOut, type Placed, type Shape, SIZES } from "./layout";
-import { own, type Parts, there } from "./parts";
+import { LINE, layOut, type Placed, type Shape, SIZES, type Spot } from "./layout";
+import { type Fixed, own, type Parts, there } from "./parts";
 
 /** What a window shows now. */
 export interface Sheet {
 	title: string;
+	/** Where it stands on a desktop, if not in the first line. */
+	titleAt?: Fixed;
 	parts: Parts;
-	/** The way out, where it isn't "Tutup", does more than close the window, or stands below everything on every screen. */
-	out?: { text?: string; act?(): void; below?: boolean };
+	/** The way out, where it isn't "Tutup", does more than close the window, or has a place of its own on a desktop. */
+	out?: { text?: string; act?(): void; at?: Fixed };
 	/** The way back to what was shown before. */
 	back?: { text: string; act(): void; enabled?: boolean };
 }
@@ -70,16 +72,15 @@ export function frame(
 	tallest: number,
 	close: () => void,
 ): Framed {
-	const { title, parts, out = {}, back } = sheet;
+	const { title, titleAt, parts, out = {}, back } = sheet;
 	const isUpright = shape === "upright";
 	const width = isUpright ? UPRIGHT.width : window.width;
 	const most = isUpright ? UPRIGHT.height : window.height;
 	const side = isUpright ? UPRIGHT.side : MARGIN;
 	const inner = width - 2 * side;
 	const { button } = SIZES[shape];
-	const isOutBelow = isUpright || Boolean(out.below);
 	const edge = isUpright ? side : BELOW;
-	const below = isOutBelow ? button + 2 * edge : edge;
+	const below = isUpright ? button + 2 * edge : edge;
 
 	const shown = there(parts);
 	const { placed, height: needed } = layOut(shown, shape, inner, most - HEAD - below);
@@ -93,13 +94,16 @@ export function frame(
 		at.left += side;
 		at.top += HEAD + spare;
 	}
+	const fixed = ({ left = 0, top, ...size }: Fixed): Spot => ({
+		...size,
+		left: (width - size.width) / 2 + left,
+		top: (height - size.height) / 2 + top,
+	});
 	if (!isUpright) {
 		for (const part of shown) {
 			if (part.kind === "beside" || part.kind === "column" || !part.at) continue;
-			const { left = 0, top, ...size } = part.at;
-			const at = { ...size, left: (width - size.width) / 2 + left, top: (height - size.height) / 2 + top };
 			const rows = part.kind === "list" || part.kind === "prose" ? part.perPage : 0;
-			placed.push({ part, at, rows, step: SIZES.desk.steps[0]! });
+			placed.push({ part, at: fixed(part.at), rows, step: SIZES.desk.steps[0]! });
 		}
 	}
 
@@ -107,18 +111,20 @@ export function frame(
 	const foot = { top: height - edge - button, height: button };
 	const half = (inner - 10) / 2;
 	const outWidth = text === CLOSE ? 130 : 200;
-	const outAt = isOutBelow
+	const outAt = isUpright
 		? { ...foot, left: back ? side + half + 10 : side, width: back ? half : inner }
-		: { left: width - 35 - outWidth, top: 16, width: outWidth, height: 66 };
-	const backAt = isOutBelow ? { ...foot, left: side, width: half } : { left: 35, top: 16, width: 170, height: 66 };
+		: out.at
+			? fixed(out.at)
+			: { left: width - 35 - outWidth, top: 16, width: outWidth, height: 66 };
+	const backAt = isUpright ? { ...foot, left: side, width: half } : { left: 35, top: 16, width: 170, height: 66 };
 	// In the middle of what the way out leaves of the line; a long one makes room for the way back, too.
-	const right = isOutBelow ? width - side : outAt.left - 10;
+	const right = isUpright ? width - side : outAt.left - 10;
 	const afterBack = backAt.left + backAt.width + 10;
-	const isInTheWay = back && !isOutBelow && (65 + right - textWidth(title, SMALLEST_TEXT)) / 2 < afterBack;
-	const left = isOutBelow ? side : isInTheWay ? afterBack : 65;
-	const titleAt = { left, top: 31, width: right - left, height: LINE };
+	const isInTheWay = back && !isUpright && (65 + right - textWidth(title, SMALLEST_TEXT)) / 2 < afterBack;
+	const left = isUpright ? side : isInTheWay ? afterBack : 65;
+	const line = titleAt && !isUpright ? fixed(titleAt) : { left, top: 31, width: right - left, height: LINE };
 	const edges: Item[] = [
-		{ kind: "words", name: `${key}Title`, at: titleAt, part: { text: title } },
+		{ kind: "words", name: `${key}Title`, at: line, part: { text: title } },
 		{ kind: "own", name: `${key}Rule`, at: { left: side, top: HEAD - 12, width: inner, height: 2 }, part: RULE },
 		{ kind: "button", name: `${key}Close`, at: outAt, part: { text, act: out.act ?? close, enabled: true } },
 	];

@@ -68,14 +68,9 @@ it("a short press is a tap, a long one opens the menu under the finger", () => {
 	expect([taps(), Boolean(game.playerMenu)]).toEqual([1, true]);
 });
 
-it("the menu stays while others come and go, and closes with its player", () => {
+it("the menu closes when anybody leaves", () => {
 	game.showPlayerMenu(budi);
-	const leaves = (unit: object): void => {
-		for (const { unitGone } of game.features) unitGone?.(unit as never);
-	};
-	leaves({ serverId: 9 });
-	expect(game.playerMenu).not.toBeNull();
-	leaves(budi);
+	for (const { unitGone } of game.features) unitGone?.({ serverId: 9 } as never);
 	expect(game.playerMenu).toBeNull();
 });
 

@@ -35,14 +35,17 @@ interface Press {
 }
 
 /** From top to bottom; what isn't named here follows. */
-const ORDER = ["trade", "party", "guild", "alliance", "whisper", "friend", "family", "info"];
+const ORDER = ["trade", "party", "guild", "whisper", "friend", "family", "info"];
 
 const LONG = 500;
 /** In the scene's pixels; a finger never rests quite still. */
 const STILL = 14;
-const WIDTH = 900;
-/** It grows with what stands in it. */
-const LEAST_HEIGHT = 300;
+const SIZE = { width: 900, height: 940 };
+const TITLE = { top: -400, width: 790, height: 35 };
+/** The first button and the way out, and how far one is from the next. */
+const FIRST = { top: -318, width: 760, height: 66 };
+const LAST = { ...FIRST, top: 390 };
+const STEP = 88;
 
 export function installPlayerMenu(game: Gameplay): void {
 	let player: Player | undefined;
@@ -53,8 +56,7 @@ export function installPlayerMenu(game: Gameplay): void {
 	const canBeMet = (one: Actor | null | undefined): one is Player =>
 		isThere(one) && one.serverKind === PLAYER && !one.isDead && game.socialReady();
 
-	const mayDo = ({ mayDo: may, evenFallen }: PlayerDeed): boolean =>
-		isThere(player) && (evenFallen ? game.messagingReady() : canBeMet(player)) && (!may || may(player));
+	const mayDo = ({ mayDo: may }: PlayerDeed): boolean => !may || may(player!);
 
 	const placeOf = ({ id }: PlayerDeed): number => (ORDER.includes(id) ? ORDER.indexOf(id) : ORDER.length);
 	const deeds = (): PlayerDeed[] =>
@@ -62,11 +64,11 @@ export function installPlayerMenu(game: Gameplay): void {
 	/** What can be done now, in short. */
 	const chances = (): string => deeds().map(mayDo).join();
 
-	function act(deed: PlayerDeed): void {
+	function act({ does, evenFallen }: PlayerDeed): void {
 		const whom = player;
-		const may = mayDo(deed);
+		if (evenFallen && !game.messagingReady()) return;
 		window.close();
-		if (may) deed.does(whom!);
+		if (evenFallen || canBeMet(whom)) does(whom!);
 	}
 
 	const window = socialWindow(
@@ -76,13 +78,15 @@ export function installPlayerMenu(game: Gameplay): void {
 			shown = chances();
 			return {
 				title: `PEMAIN: ${player?.name || "Pemain"}`,
-				parts: deeds().map((deed) =>
-					button(`playerMenu_${deed.id}`, deed.label, () => act(deed), mayDo(deed), { wide: true }),
-				),
-				out: { below: true },
+				titleAt: TITLE,
+				parts: deeds().map((deed, index) => {
+					const at = { ...FIRST, top: FIRST.top + index * STEP };
+					return button(`playerMenu_${deed.id}`, deed.label, () => act(deed), mayDo(deed), { at, wide: true });
+				}),
+				out: { at: LAST },
 			};
 		},
-		{ width: WIDTH, height: LEAST_HEIGHT, closed: () => game.cancelPlayerPress?.() },
+		{ ...SIZE, closed: () => game.cancelPlayerPress?.() },
 	);
 
 	game.showPlayerMenu = (whom) => {
@@ -137,7 +141,7 @@ export function installPlayerMenu(game: Gameplay): void {
 		game.cancelPlayerPress!();
 		if (!isMeant(ended, false)) return;
 		if (time - ended.down.time >= LONG) openFor(ended.player);
-		else game.handleMonsterTap(ended.player, ended.down.time);
+		else game.handleMonsterTap(ended.player, time);
 	};
 
 	game.addFeature({
@@ -155,7 +159,7 @@ export function installPlayerMenu(game: Gameplay): void {
 		hears: { partyLeader: window.close, partyLeave: window.close, guildState: window.close },
 		unitGone(gone) {
 			if (press?.player === gone) game.cancelPlayerPress!();
-			if (player === gone) window.close();
+			window.close();
 		},
 		// What can be done changes with every answer from the server, and no feature has to tell.
 		everyFrame() {

@@ -120,12 +120,6 @@ export function installGuild(game: Gameplay): void {
 				mayDo: () => desk.isReady && Boolean(game.guild.id && game.guild.mode & GUILD_RIGHTS.invite),
 				does: ({ serverId: target }) => void game.guildCommand({ type: "guildInviteId", target }),
 			},
-			{
-				id: "alliance",
-				label: "Minta alliance",
-				mayDo: ({ guildId }) => desk.isReady && game.guild.master && guildId > 0 && guildId !== game.guild.id,
-				does: ({ serverId: target }) => void game.guildCommand({ type: "guildAlliance", target }),
-			},
 		],
 		commands: {
 			"/guild": (name) =>
