@@ -67,34 +67,23 @@ it("lists friends by their characters, and asks before one goes", () => {
 	expect(says("friendQuestion")).toBeUndefined();
 });
 
-it("shows who wants to be a friend until it is answered, or put aside", () => {
+it("shows who wants to be a friend until it is answered", () => {
 	tell("invite", { invite: { id: 9, charId: 90, name: "Citra", inviteId: 4 } });
 	expect(lastToast()).toBe("Jemputan friend daripada Citra. Buka Action Friends.");
 	game.executeAction("friends");
 	expect(says("friendInvitation")).toBe("Citra mahu menjadi friend kau.");
-	sheet().back!.act();
-	expect(says("friend")).toHaveLength(2);
-	game.closeWindow("friendsWindow");
-	game.executeAction("friends");
 	press("friendAccept", "friendAccept");
 	expect(sent).toMatchObject([{ type: "friendReply", target: 9, charId: 90, inviteId: 4, accept: true }]);
 });
 
-it("never drops a typed command without a word", () => {
-	game.sendChatMessage('/friend "Budi Kecil"');
-	expect([sent.at(-1), lastToast()]).toMatchObject([
-		{ type: "friendAdd", name: "Budi Kecil" },
-		"Jemputan friend dihantar.",
-	]);
+it("does what is typed, one change at a time, and says when no answer comes", () => {
+	game.sendChatMessage("/friend Budi Kecil");
 	game.sendChatMessage("/ex __proto__");
-	expect([sent.length, lastToast()]).toEqual([1, "Tunggu jawapan untuk arahan sebelumnya dahulu."]);
-	later.at(-1)!();
-	// A person may still be thinking; only the server's silence is worth a word.
-	expect(lastToast()).toContain("Tunggu");
-	game.sendChatMessage("/EX __proto__");
-	expect(sent.at(-1)).toMatchObject({ type: "pmIgnore", name: "__proto__", block: true });
+	expect([sent, toasts()]).toMatchObject([[{ type: "friendAdd", name: "Budi Kecil" }], []]);
 	later.at(-1)!();
 	expect(lastToast()).toBe("Belum ada pengesahan. Semak keadaan sebelum cuba lagi.");
+	game.sendChatMessage('/EX "Budi Kecil"');
+	expect(sent.at(-1)).toMatchObject({ type: "pmIgnore", name: "Budi Kecil", block: true });
 	hear({ type: "pmPrivacyResult", ownerCharId: 1, all: false, result: 0 });
 	game.sendChatMessage("/in x".padEnd(40, "x"));
 	expect(lastToast()).toBe("Nama watak maksimum23bait.");

@@ -52,15 +52,16 @@ export function installFriends(game: Gameplay): void {
 		stamp: "friendToken",
 		harmless: ["pmIgnoreList"],
 		whyNot: () => !game.messagingReady() && NOT_READY,
-		// Whoever is asked to be a friend may take their time; the server has long heard of it.
-		unanswered: ({ type }) => type !== "friendAdd" && "Belum ada pengesahan. Semak keadaan sebelum cuba lagi.",
+		unanswered: "Belum ada pengesahan. Semak keadaan sebelum cuba lagi.",
 		over: () => window.redraw(),
 	});
 
-	/** True, or why it can't be sent. */
-	function trySending(command: Order): true | string {
-		return ("name" in command && nameProblem(command.name)) || orders.trySending(command);
-	}
+	game.friendCommand = (command) => {
+		const isFree = game.messagingReady() && !orders.current;
+		const problem = isFree && "name" in command && nameProblem(command.name);
+		if (problem) game.warn(problem);
+		return !problem && orders.send(command);
+	};
 
 	const desk: Desk = {
 		game,
@@ -72,24 +73,10 @@ export function installFriends(game: Gameplay): void {
 		},
 		showsPrivacy: false,
 		leaving: undefined,
-		putAside: undefined,
-		order(command) {
-			const sent = trySending(command);
-			if (sent !== true) game.warn(sent);
-			return sent === true;
-		},
-		add(name) {
-			if (desk.order({ type: "friendAdd", name })) game.tell("Jemputan friend dihantar.");
-		},
 	};
 	const window = socialWindow(game, "friendsWindow", () => friendsSheet(desk), { ready: game.messagingReady });
 
-	game.friendCommand = (command) => (orders.current && command.type !== "pmIgnoreList" ? false : desk.order(command));
-
-	game.showFriendsWindow = () => {
-		if (!window.isOpen) desk.putAside = undefined;
-		window.open();
-	};
+	game.showFriendsWindow = window.open;
 	game.showPrivacyWindow = () => {
 		desk.showsPrivacy = true;
 		game.showFriendsWindow();
@@ -97,9 +84,9 @@ export function installFriends(game: Gameplay): void {
 	};
 
 	const changePrivacy = (block: boolean) => (name: string) =>
-		name ? trySending({ type: "pmIgnore", name: nameIn(name), block }) : game.showPrivacyWindow();
+		name ? void game.friendCommand({ type: "pmIgnore", name: nameIn(name), block }) : game.showPrivacyWindow();
 	const changeAll = (block: boolean) => (more: string) =>
-		more ? "Guna /exall atau /inall tanpa nama." : trySending({ type: "pmIgnoreAll", block });
+		more ? "Guna /exall atau /inall tanpa nama." : void game.friendCommand({ type: "pmIgnoreAll", block });
 
 	const forget = (): void => {
 		desk.leaving = undefined;
@@ -120,7 +107,7 @@ export function installFriends(game: Gameplay): void {
 			},
 		],
 		commands: {
-			"/friend": (name) => (name ? desk.add(nameIn(name)) : game.showFriendsWindow()),
+			"/friend": (name) => (name ? void game.friendCommand({ type: "friendAdd", name }) : game.showFriendsWindow()),
 			"/friends": (more) => !more && game.showFriendsWindow(),
 			"/ex": changePrivacy(true),
 			"/in": changePrivacy(false),
@@ -134,12 +121,12 @@ export function installFriends(game: Gameplay): void {
 				evenFallen: true,
 				mayDo: ({ serverId: id, serverCharId: charId }) =>
 					!orders.current && !game.friends.members.some((friend) => isSame(friend, { id, charId })),
-				does: ({ name }) => desk.add(name),
+				does: ({ name }) => void game.friendCommand({ type: "friendAdd", name }),
 			},
 		],
 		enter() {
 			forget();
-			Object.assign(desk, { showsPrivacy: false, putAside: undefined });
+			desk.showsPrivacy = false;
 			game.friends = noFriends();
 			game.pmPrivacy = noPrivacy();
 		},
@@ -150,11 +137,7 @@ export function installFriends(game: Gameplay): void {
 				game.friends = friends;
 				const answered = ANSWERED[reason];
 				if (answered) orders.answered(...answered);
-				if (reason === "invite") {
-					const asked = `Jemputan friend daripada ${friends.invite?.name}. Buka Action Friends.`;
-					game.tell(asked);
-					game.leaveWord(asked);
-				}
+				if (reason === "invite") game.tell(`Jemputan friend daripada ${friends.invite?.name}. Buka Action Friends.`);
 				const { leaving } = desk;
 				if (leaving && !friends.members.some((friend) => isSame(friend, leaving))) forget();
 				window.redraw();

@@ -20,18 +20,12 @@ export interface Desk {
 	showsPrivacy: boolean;
 	/** Who is to go, once the player has confirmed it. */
 	leaving: Friend | undefined;
-	/** An invitation that is to wait while one looks at the list. */
-	putAside: number | undefined;
-	/** True when it has gone out. Nothing that somebody has typed is dropped without a word. */
-	order(command: Order): boolean;
-	/** Asks somebody to be a friend. */
-	add(name: string): void;
 }
 
 const { friends: MOST_FRIENDS, ignored: MOST_IGNORED } = HV_TCP_DATA.limits;
 
 export function friendsSheet(desk: Desk): Sheet {
-	const { game, leaving, showsPrivacy, putAside } = desk;
+	const { game, leaving, showsPrivacy } = desk;
 	if (showsPrivacy) {
 		const toFriends = (): void => {
 			desk.showsPrivacy = false;
@@ -41,11 +35,7 @@ export function friendsSheet(desk: Desk): Sheet {
 	const { members, invite } = game.friends;
 	const title = `FRIENDS ${members.length} / ${MOST_FRIENDS}`;
 	if (leaving) return { title, parts: farewell(desk, leaving) };
-	if (!invite || invite.inviteId === putAside) return { title, parts: everybody(desk) };
-	const later = (): void => {
-		desk.putAside = invite.inviteId;
-	};
-	return { title, parts: invitation(desk, invite), back: { text: "Kembali", act: later } };
+	return { title, parts: invite ? invitation(desk, invite) : everybody(desk) };
 }
 
 function farewell(desk: Desk, { id: target, charId, name }: Friend): Part[] {
@@ -82,27 +72,29 @@ function everybody(desk: Desk): Part[] {
 		key: `${friend.id}:${friend.charId}`,
 		name: friend.name,
 		note: friend.online ? "ONLINE" : "OFFLINE",
-		dim: !friend.online,
 		deeds: [
 			{ name: "Whisper", text: "PM", act: () => game.showWhisperWindow(friend.name), enabled: canTalk },
 			{ name: "Remove", text: "Buang", act: () => (desk.leaving = friend), enabled: isFree },
 		],
 	});
-	const askName = (): void => window.ask("Nama watak untuk friend:", desk.add);
+	const add = (name: string): void => {
+		if (game.friendCommand({ type: "friendAdd", name })) game.tell("Jemputan friend dihantar.");
+	};
+	const askName = (): void => window.ask("Nama watak untuk friend:", add);
 	return [
 		list("friend", members.map(row), { nothing: "Tiada friend lagi. Tekan lama pemain atau tambah namanya." }),
 		beside(
-			button("friendPrivacy", "Privasi PM", game.showPrivacyWindow, canTalk),
-			button("friendWhisper", "PM", () => game.showWhisperWindow(), canTalk),
 			button("friendAdd", "Tambah nama", askName, isFree && members.length < MOST_FRIENDS),
+			button("friendWhisper", "PM", () => game.showWhisperWindow(), canTalk),
+			button("friendPrivacy", "Privasi PM", game.showPrivacyWindow, canTalk),
 		),
 	];
 }
 
-function privacy({ game, window, isFree, order }: Desk): Part[] {
+function privacy({ game, window, isFree }: Desk): Part[] {
 	const { ignored, denyAll, pending } = game.pmPrivacy;
 	const may = isFree && !pending;
-	const block = (name: string): void => void order({ type: "pmIgnore", name, block: true });
+	const block = (name: string): void => void game.friendCommand({ type: "pmIgnore", name, block: true });
 	const askName = (): void => window.ask("Nama watak untuk sekat PM:", block);
 	const blockAll = (all: boolean) => (): void => void game.friendCommand({ type: "pmIgnoreAll", block: all });
 	const refresh = (): unknown => game.friendCommand({ type: "pmIgnoreList" });
@@ -112,15 +104,15 @@ function privacy({ game, window, isFree, order }: Desk): Part[] {
 	};
 	const state = denyAll ? "Semua PM disekat." : "PM diterima.";
 	return [
-		words("privacyState", `${state} Nama disekat: ${ignored.length} / ${MOST_IGNORED}`),
-		list("privacyName", ignored.map(row), { nothing: "Tiada nama dalam senarai sekatan PM." }),
-		beside(
-			button("privacyRefresh", "Refresh", refresh, game.messagingReady()),
-			button("privacyBlock", "Sekat nama", askName, may && ignored.length < MOST_IGNORED),
-		),
 		beside(
 			button("privacyNobody", "Sekat semua PM", blockAll(true), may),
 			button("privacyEverybody", "Benarkan PM", blockAll(false), may),
+		),
+		words("privacyState", `${state} Nama disekat: ${ignored.length} / ${MOST_IGNORED}`),
+		list("privacyName", ignored.map(row), { nothing: "Tiada nama dalam senarai sekatan PM." }),
+		beside(
+			button("privacyBlock", "Sekat nama", askName, may && ignored.length < MOST_IGNORED),
+			button("privacyRefresh", "Refresh", refresh, game.messagingReady()),
 		),
 	];
 }
