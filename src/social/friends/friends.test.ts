@@ -6,7 +6,7 @@ import type { NewEvent } from "../../net/events";
 import type { Friends } from "../../net/features/friends";
 import type { PmPrivacy } from "../../net/features/whispers";
 import type { Button } from "../../panels/parts";
-import { leave, part, press, says, sheet, typed } from "../../panels/window.fixture";
+import { part, press, says, sheet, typed } from "../../panels/window.fixture";
 import { installChat } from "../../ui/chat/chat";
 import { installWhispers } from "../whispers/install";
 import { installFriends } from "./install";
@@ -135,13 +135,15 @@ it("answers whoever wrote, also when others write meanwhile", () => {
 	expect(sent.at(-1)).toMatchObject({ name: "Dewi" });
 });
 
-it("opens on whoever has written something new, and says who else has", () => {
-	game.sendChatMessage('/w "Budi Kecil" salam');
+it("opens on whoever it showed last, or who has written last", () => {
 	whisper("Citra");
 	whisper("Dewi");
-	whisper("Dewi");
 	game.executeAction("whisper");
-	expect(says("whisperTarget")).toBe("Kepada: Dewi\nBelum dibaca: Citra (1)");
+	expect(says("whisperTarget")).toBe("Kepada: Dewi");
+	game.closeWindow("whisperWindow");
+	whisper("Citra");
+	game.executeAction("whisper");
+	expect(says("whisperTarget")).toBe("Kepada: Dewi");
 	typed.push(() => {
 		whisper("Citra");
 		game.showWhisperWindow("Citra");
@@ -149,7 +151,7 @@ it("opens on whoever has written something new, and says who else has", () => {
 	});
 	press("whisperWrite");
 	expect(sent.at(-1)).toMatchObject({ name: "Dewi", text: "ya" });
-	expect(game.privateThreads.map(({ name }) => name)).toEqual(["Dewi", "Citra", "Budi Kecil"]);
+	expect(game.privateThreads.map(({ name }) => name)).toEqual(["Dewi", "Citra"]);
 });
 
 it("marks what could not be sent, and tells what did not arrive", () => {
@@ -174,12 +176,8 @@ it("stays on the rows that one reads while new ones come", () => {
 	expect([shown(), game.privateThreads[0]!.unread]).toEqual(["1 - 11 / 31", 0]);
 	press("whisperNewer");
 	expect(shown()).toBe("12 - 22 / 31");
-	leave();
-	game.showWhisperWindow("Budi");
-	expect(shown()).toBe("21 - 31 / 31");
-	press("whisperOlder");
 	game.sendPrivateMessage("Budi", "aku");
-	expect(shown()).toBe("22 - 32 / 32");
+	expect(shown()).toBe("12 - 22 / 32");
 });
 
 it("keeps eight threads of fifty messages, and never drops the one that is open", () => {

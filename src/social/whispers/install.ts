@@ -2,7 +2,6 @@
 
 import type { Rectangle } from "../../engine/gui";
 import type { Gameplay } from "../../game/gameplay";
-import { NOT_SENT } from "../../game/pending";
 import { nameAndText } from "../../game/typed";
 import { send } from "../../net/network";
 import { socialWindow } from "../../panels/window";
@@ -15,7 +14,7 @@ declare module "../../game/gameplay" {
 		/** The last one begun comes first. */
 		privateThreads: Thread[];
 		whisperWindow: Rectangle | null;
-		/** Opens it on this player. Without a name it shows who has written something new, or whom one wrote to last. */
+		/** Opens it on this player. Without a name it shows whom it showed last, or who has written last. */
 		showWhisperWindow(name?: string): void;
 		/** True when the message is on its way. */
 		sendPrivateMessage(name: string, text: string): boolean;
@@ -54,22 +53,14 @@ export function installWhispers(game: Gameplay): void {
 		if (!text) return false;
 		const token = ++serial;
 		const stamps = { ownerCharId: game.charId, clientSession: game._characterSession, whisperToken: token };
-		if (!send({ type: "whisper", name, text, ...stamps })) {
-			game.warn(NOT_SENT);
-			return false;
-		}
+		if (!send({ type: "whisper", name, text, ...stamps })) return false;
 		desk.target = name;
 		append(desk, name, { outgoing: true, text, token });
 		return true;
 	};
 
-	const newest = (): string | undefined =>
-		threadOf(game, lastSender)?.unread ? lastSender : game.privateThreads.find(({ unread }) => unread)?.name;
-
 	game.showWhisperWindow = (name) => {
-		address(desk, name ?? newest() ?? (desk.target || lastSender || game.privateThreads[0]?.name || ""));
-		// Whoever opens it wants to read what is new, wherever they looked the last time.
-		if (!window.isOpen) for (const thread of game.privateThreads) thread.offset = 0;
+		address(desk, name ?? (desk.target || lastSender || game.privateThreads[0]?.name || ""));
 		window.open();
 	};
 
@@ -92,10 +83,7 @@ export function installWhispers(game: Gameplay): void {
 			answering = { line: game._chatInputNonce, name: lastSender };
 		lastSender = from;
 		append(desk, from, { outgoing: false, text });
-		if (isShown(desk, from)) return;
-		const told = `PM daripada ${from}. Buka Action PM atau /r untuk balas.`;
-		game.tell(told);
-		if (threadOf(game, from)?.unread === 1) game.leaveWord(told);
+		if (!isShown(desk, from)) game.tell(`PM daripada ${from}. Buka Action PM atau /r untuk balas.`);
 	}
 
 	game.addFeature({

@@ -56,9 +56,8 @@ export const rowsOf = ({ width }: Desk, name: string, message: Message): string[
 
 export function append(desk: Desk, name: string, message: Message): void {
 	const thread = openThread(desk, name);
-	// What others write moves nothing under one's eyes; what one writes oneself is to be seen.
-	if (message.outgoing) thread.offset = 0;
-	else if (thread.offset) thread.offset += rowsOf(desk, name, message).length;
+	// Nothing moves under one's eyes.
+	if (thread.offset) thread.offset += rowsOf(desk, name, message).length;
 	thread.messages = [...thread.messages, message].slice(-MOST_MESSAGES);
 	if (!message.outgoing && !isShown(desk, name)) thread.unread = Math.min(MOST_UNREAD, thread.unread + 1);
 	desk.window.redraw();

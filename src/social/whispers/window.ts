@@ -1,7 +1,6 @@
 // The window with one thread of private messages, who else has written, and what can be written to whom.
 
 import type { Gameplay } from "../../game/gameplay";
-import { fitText, SMALLEST_TEXT } from "../../kit/text-layout";
 import { LINE } from "../../panels/layout";
 import { beside, button, type Part, words } from "../../panels/parts";
 import type { Room, Sheet, SocialWindow } from "../../panels/window";
@@ -17,11 +16,9 @@ export interface Desk {
 	width: number;
 }
 
-/** At most so many rows of talk, and how much room the rest of the window takes. */
-const FLAT = [11, 293] as const;
-const UPRIGHT = [18, 328] as const;
-const WIDTH = 990;
-export const ROOM = { rows: FLAT[0], width: WIDTH };
+export const ROOM = { rows: 11, width: 990 };
+/** On a phone held upright there are at most so many rows of talk, and the rest of the window takes so much room. */
+const UPRIGHT = { rows: 18, taken: 377 };
 
 export function address(desk: Desk, name: string): void {
 	desk.target = name;
@@ -30,34 +27,26 @@ export function address(desk: Desk, name: string): void {
 
 export function whisperSheet(desk: Desk, { shape, width, height }: Room): Sheet {
 	const { game, window, target } = desk;
-	const [most, taken] = shape === "upright" ? UPRIGHT : FLAT;
-	desk.width = Math.min(WIDTH, width - 8);
-	desk.rows = Math.min(most, Math.floor((height - taken) / LINE));
+	const fitting = Math.min(UPRIGHT.rows, Math.floor((height - UPRIGHT.taken) / LINE));
+	Object.assign(desk, shape === "upright" ? { rows: fitting, width: width - 8 } : ROOM);
 	const canTalk = game.messagingReady();
 	const { privateThreads: threads } = game;
 	const next = threads[(threads.findIndex(({ name }) => name === target) + 1) % threads.length];
-	const whom = target ? fitText(`Kepada: ${target}`, desk.width, SMALLEST_TEXT) : "Pilih nama penerima.";
+	const whom = target ? `Kepada: ${target}` : "Pilih nama penerima.";
 	const askName = (): void => window.ask("Nama penerima PM:", (name) => address(desk, name));
 	return {
 		title: "MESEJ PERIBADI",
 		parts: [
-			words("whisperTarget", `${whom}\n${waiting(desk)}`, { most: 2 }),
-			...conversation(desk, threadOf(game, target)),
-			words("whisperHint", "Mesej di panel ini dihantar sebagai PM."),
+			words("whisperTarget", whom, { most: 1 }),
 			beside(
 				button("whisperName", "Nama penerima", askName, canTalk),
 				button("whisperNext", "PM terakhir", () => address(desk, next!.name), Boolean(next)),
-				button("whisperWrite", "Tulis PM", () => writeTo(desk, target), canTalk && Boolean(target)),
 			),
+			...conversation(desk, threadOf(game, target)),
+			button("whisperWrite", "Tulis PM", () => writeTo(desk, target), canTalk && Boolean(target)),
+			words("whisperHint", "Mesej di panel ini dihantar sebagai PM."),
 		],
 	};
-}
-
-/** Who else has written something that hasn't been read. */
-function waiting({ game, target, width }: Desk): string {
-	const others = game.privateThreads.filter(({ name, unread }) => unread && name !== target);
-	const told = `Belum dibaca: ${others.map(({ name, unread }) => `${name} (${unread})`).join(", ")}`;
-	return others.length ? fitText(told, width, SMALLEST_TEXT) : "";
 }
 
 function conversation(desk: Desk, thread: Thread | undefined): Part[] {
