@@ -105,6 +105,7 @@ function everybody(desk: Desk): Parts {
 		),
 		list("familyChild", candidates.map(row), {
 			perPage: 6,
+			counted: true,
 			nothing: "Tiada calon yang kelihatan dalam party. Jemput calon ke party dahulu.",
 		}),
 	];

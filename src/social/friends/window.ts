@@ -82,7 +82,10 @@ function everybody(desk: Desk): Part[] {
 	};
 	const askName = (): void => window.ask("Nama watak untuk friend:", add);
 	return [
-		list("friend", members.map(row), { nothing: "Tiada friend lagi. Tekan lama pemain atau tambah namanya." }),
+		list("friend", members.map(row), {
+			counted: true,
+			nothing: "Tiada friend lagi. Tekan lama pemain atau tambah namanya.",
+		}),
 		beside(
 			button("friendAdd", "Tambah nama", askName, isFree && members.length < MOST_FRIENDS),
 			button("friendWhisper", "PM", () => game.showWhisperWindow(), canTalk),
@@ -109,7 +112,7 @@ function privacy({ game, window, isFree }: Desk): Part[] {
 			button("privacyEverybody", "Benarkan PM", blockAll(false), may),
 		),
 		words("privacyState", `${state} Nama disekat: ${ignored.length} / ${MOST_IGNORED}`),
-		list("privacyName", ignored.map(row), { nothing: "Tiada nama dalam senarai sekatan PM." }),
+		list("privacyName", ignored.map(row), { counted: true, nothing: "Tiada nama dalam senarai sekatan PM." }),
 		beside(
 			button("privacyBlock", "Sekat nama", askName, may && ignored.length < MOST_IGNORED),
 			button("privacyRefresh", "Refresh", refresh, game.messagingReady()),

@@ -117,7 +117,7 @@ function together(desk: Desk): Part[] {
 		list(
 			"partyMember",
 			party.members.map((member) => rowOf(desk, member)),
-			{ perPage: PER_PAGE, round: true, steps: ["Back", "Next"] },
+			{ perPage: PER_PAGE, step: 80, counted: true, round: true, steps: ["Back", "Next"] },
 		),
 		beside(
 			button("partyExp", `EXP: ${shares.exp ? "Share" : "Individual"}`, change("exp"), mayChange),
