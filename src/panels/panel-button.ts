@@ -197,12 +197,14 @@ class RowFace {
 			[note, left, room, 18],
 			[value, left + room - valueRoom, valueRoom, high],
 		] as const;
+		// Beside a picture or a value lines begin at the left, else they stand in the middle.
+		const isAlone = address === undefined && !value;
 		for (const [index, [text, from, wide, y]] of places.entries()) {
 			const block = this.texts[index]!;
 			block.text = fitText(text, wide, SMALLEST_TEXT);
 			block.color = inks[index]!;
 			block.width = `${wide}px`;
-			block.leftInPixels = from;
+			block.leftInPixels = isAlone ? from + (wide - textWidth(block.text, SMALLEST_TEXT)) / 2 : from;
 			block.topInPixels = y;
 		}
 	}
