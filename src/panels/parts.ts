@@ -38,6 +38,8 @@ interface Paged extends Named {
 	turned?(page: number): void;
 	/** From the last page on to the first. */
 	round?: boolean;
+	/** Its buttons are never dimmed; beyond the first and the last page they lead nowhere. */
+	lit?: boolean;
 	/**
 	 * There is more than is held here: the last page has a way on, too. Called when that page or the one behind it is turned
 	 * to, which shows as soon as its rows have come.

@@ -31,7 +31,7 @@ function pager(
 	high: number,
 	counted = false,
 ): Item[] {
-	const { name, round = false, steps = ["<", ">"], more } = part;
+	const { name, round = false, lit = false, steps = ["<", ">"], more } = part;
 	open.set(name, page);
 	if (last === 1 && !more && !counted) return [];
 	const top = at.top + at.height - high;
@@ -41,7 +41,7 @@ function pager(
 	const step = (way: string, text: string, left: number, by: number): Item => {
 		// What is still to come fills the page that isn't full first.
 		const wanted = page + (by > 0 && more && !isFull ? 0 : by);
-		const to = round ? (wanted + last) % last : wanted;
+		const to = round ? (wanted + last) % last : lit ? Math.min(last - 1, Math.max(0, wanted)) : wanted;
 		const act = (): void => {
 			open.set(name, to);
 			part.turned?.(to);

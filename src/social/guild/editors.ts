@@ -29,7 +29,7 @@ export function editorSheet(desk: Desk, edit: Edit, room: Room): Pick<Sheet, "pa
 		case "memberPosition":
 			return { back, parts: rankChoice(desk, edit) };
 		case "emblem":
-			return { back, parts: easel(desk, room) };
+			return { back, parts: easel(desk, edit, room) };
 	}
 }
 
@@ -52,7 +52,7 @@ function rankChoice(desk: Desk, { member }: EditOf<"memberPosition">): Part[] {
 					position,
 				}),
 		}));
-	return [words("guildWhose", `Pilih rank untuk ${who}`), list("guildChoice", rows)];
+	return [words("guildWhose", `Pilih rank untuk ${who}`), list("guildChoice", rows, { counted: true, lit: true })];
 }
 
 const PERCENT = /^\d+$/;
@@ -116,10 +116,8 @@ const TILES = SIDE / TILE;
 const TRANSPARENT = 0xff00ff;
 const PALETTE = [0x000000, 0xffffff, 0xff3030, 0xffa500, 0xffe04b, 0x40c060, 0x4080ff, 0x9040df, 0x784830, TRANSPARENT];
 
-export const newDrawing = (guildId: number, pixels: readonly number[] | undefined): Drawing => ({
-	guildId,
+export const newDrawing = (pixels: readonly number[] | undefined): Drawing => ({
 	pixels: pixels ? [...pixels] : Array<number>(SIDE * SIDE).fill(0x303030),
-	touched: false,
 	tile: 0,
 	colour: 0xffffff,
 });
@@ -178,8 +176,9 @@ const PREVIEW = 240;
 /** On a phone held upright the preview stands beside the colours. */
 const SMALL_PREVIEW = 181;
 
-function easel(desk: Desk, { shape, width }: Room): Part[] {
-	const { game, view, window, drawing, confirm } = desk;
+function easel(desk: Desk, edit: EditOf<"emblem">, { shape, width }: Room): Part[] {
+	const { game, view, window, confirm } = desk;
+	const { drawing } = edit;
 	const may = mayChange(desk);
 	const isUpright = shape === "upright";
 	const cell = isUpright ? Math.floor(width / TILE) : CELL;
@@ -199,7 +198,8 @@ function easel(desk: Desk, { shape, width }: Room): Part[] {
 		},
 	);
 	/** The squares are made once; each tap means what is open now. */
-	const mayDraw = (): boolean => view.edit?.kind === "emblem" && game.socialReady() && game.guild.master;
+	const open = (): Drawing | undefined =>
+		view.edit?.kind === "emblem" && game.socialReady() && game.guild.master ? view.edit.drawing : undefined;
 	const tile = swatches(desk, {
 		name: `guildTile${cell}`,
 		columns: TILE,
@@ -208,10 +208,9 @@ function easel(desk: Desk, { shape, width }: Room): Part[] {
 		height: cell,
 		gap: 2,
 		tapped(index, swatch) {
-			if (!mayDraw()) return;
-			const now = desk.drawing;
+			const now = open();
+			if (!now) return;
 			now.pixels[pixelOf(now.tile, index)] = now.colour;
-			now.touched = true;
 			swatch.background = css(now.colour);
 			window.redraw();
 		},
@@ -230,8 +229,9 @@ function easel(desk: Desk, { shape, width }: Room): Part[] {
 		height: isUpright ? 93 : 72,
 		gap: 6,
 		tapped(index) {
-			if (!mayDraw()) return;
-			desk.drawing.colour = PALETTE[index]!;
+			const now = open();
+			if (!now) return;
+			now.colour = PALETTE[index]!;
 			window.redraw();
 		},
 		dress(index, swatch) {
@@ -251,10 +251,7 @@ function easel(desk: Desk, { shape, width }: Room): Part[] {
 	const steps = beside(button("guildTileBack", "<", turn(-1)), button("guildTileNext", ">", turn(1)));
 	const save = (): void =>
 		confirm("Simpan emblem guild baharu?", { type: "guildEmblemUpload", pixels: [...drawing.pixels] });
-	const done = beside(
-		button("guildDrawAnew", "Mula semula", desk.drawAnew, may && drawing.touched),
-		button("guildSaveEmblem", "Simpan emblem", save, may),
-	);
+	const done = button("guildSaveEmblem", "Simpan emblem", save, may);
 	if (isUpright) return [hint, tile, beside(preview, palette), steps, done];
 	return [hint, beside(tile, column(preview, steps)), palette, done];
 }

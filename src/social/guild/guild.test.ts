@@ -7,7 +7,6 @@ import { quietWorld } from "../../game/quiet-world.fixture";
 import type { NewCommand } from "../../net/commands";
 import type { NewEvent } from "../../net/events";
 import { type Guild, type GuildReason, noGuild } from "../../net/features/guild/state";
-import { installInvitations } from "../../panels/invitations";
 import { part, press, says, sheet, typed } from "../../panels/window.fixture";
 import { runClock } from "../../shell/clock";
 import { installGuild } from "./install";
@@ -60,7 +59,7 @@ beforeEach(() => {
 	typed.length = 0;
 	globalThis.HV_GameNetwork = { recovering: false, generation: 1, send: (one: NewCommand) => sent.push(one) } as never;
 	globalThis.HV_TCP = { active: () => true } as never;
-	game = quietWorld(installInvitations, installGuild);
+	game = quietWorld(installGuild);
 	Object.assign(game, { serverOnline: true, isLoaded: true, serverGeneration: 1, charAccountId: OWN, charId: 1 });
 	Object.assign(game, { serverEntities: new Map(), serverEntity: () => undefined, serverSkillCooldowns: new Map() });
 	Object.assign(game, { chatHistory: [], appendChatMessage: vi.fn(), _serverCastRequest: null });
@@ -81,18 +80,6 @@ it("founds a guild, and asks for nothing else meanwhile", () => {
 	expect(sheet().title).toBe("GUILD: Pelita");
 	hear({ type: "guildCreated", result: 7 });
 	expect(toasts()).toContain("Guild tidak dapat dibuat.");
-});
-
-it("tells when no answer comes, but lets people read", () => {
-	tell("membership");
-	for (const command of [
-		{ type: "guildInvite", name: "Budi" },
-		{ type: "guildNotice", subject: "", text: "" },
-	] as const) {
-		game.guildCommand(command);
-		later.at(-1)!();
-	}
-	expect(toasts()).toEqual(["Belum ada pengesahan guild. Refresh maklumat sebelum cuba lagi."]);
 });
 
 it("asks for each kind of information once a second, by a clock that nobody sets back", () => {
@@ -134,57 +121,39 @@ it("asks before it hands the guild over, and forgets the question when somebody 
 	tell("leave", { members: MEMBERS.slice(0, 2) });
 	expect(says("guildQuestion")).toBeUndefined();
 	press("guildMember1");
-	typed.push("x".repeat(40), "bising");
-	press("guildKick");
-	expect(toasts()).toEqual(["Teks maksimum 39 bait."]);
-	press("guildYes");
+	typed.push("bising");
+	press("guildKick", "guildYes");
 	expect(sent.at(-1)).toEqual({ type: "guildKick", target: 7, charId: 70, reason: "bising", guildId: 5 });
 });
 
-it("keeps a drawing whatever happens, until the guild has it", () => {
+it("loses no drawing to what others do, nor to a refusal", () => {
 	const pixels = Array<number>(576).fill(0xff);
 	tell("membership");
 	hear({ type: "guildEmblem", guildId: 5, version: 1, pixels, source: "data:old" });
 	game.showGuildWindow();
 	press("guildDraw", "guildTileBack");
 	expect(says("guildDrawHint")).toContain("Bahagian 9 / 9");
-	expect(enabled("guildDrawAnew")).toEqual([false]);
 	// The first cell of the last of nine parts.
 	const tile = part("guildTile54")!;
 	if (tile.kind !== "own") throw new Error("There is nothing to draw on.");
-	const board = tile.make() as unknown as {
-		children: { onPointerClickObservable: { notifyObservers(a: object): void } }[];
-	};
-	vi.mocked(game.bindTouchButton).mock.calls.find(([control]) => control === (board.children[0] as never))![1]();
+	const board = tile.make() as unknown as { children: never[] };
+	vi.mocked(game.bindTouchButton).mock.calls.find(([control]) => control === board.children[0])![1]();
 
-	const isKept = (): boolean => enabled("guildDrawAnew")[0]!;
-	expect(isKept()).toBe(true);
 	tell("leave");
+	press("guildSaveEmblem");
 	tell("allianceInvite", { allianceInvite: { target: 7, name: "Lain", inviteId: 1 } });
-	expect(toasts()).toContain("Jemputan guild disimpan.");
-	press("guildSaveEmblem", "guildNo");
-	expect(isKept()).toBe(true);
+	expect(toasts()).toEqual(["Tutup panel semasa dahulu. Jemputan guild disimpan."]);
 	press("guildSaveEmblem", "guildYes");
 	const upload = sent.at(-1)! as NewCommand<"guildEmblemUpload">;
 	expect([upload.type, upload.pixels[16 * 24 + 16], upload.pixels[0]]).toEqual(["guildEmblemUpload", 0xffffff, 0xff]);
 	game.rejectQueuedSocialCommand({ ...upload, generation: 1 });
-	expect(isKept()).toBe(true);
 
 	press("guildSaveEmblem", "guildYes");
+	expect(sent.at(-1)).toEqual(upload);
 	hear({ type: "guildEmblem", guildId: 5, version: 1, pixels, source: "data:old" });
 	expect(game.guildPending).not.toBeNull();
 	hear({ type: "guildEmblem", guildId: 5, version: 2, pixels: upload.pixels, source: "data:new" });
 	expect([game.guildPending, toasts().at(-1)]).toEqual([null, "Emblem guild dikemaskini."]);
-});
-
-it("begins a drawing with the guild's emblem, also when that comes late", () => {
-	tell("membership");
-	game.showGuildWindow();
-	press("guildDraw");
-	const pixels = Array<number>(576).fill(0xff);
-	hear({ type: "guildEmblem", guildId: 5, version: 1, pixels, source: "data:old" });
-	press("guildSaveEmblem", "guildYes");
-	expect(sent.at(-1)).toMatchObject({ type: "guildEmblemUpload", pixels });
 });
 
 it("opens the editor again when the server refuses what was written in it", () => {
@@ -210,18 +179,14 @@ it("changes a rank", () => {
 	expect(sent.at(-1)).toMatchObject({ type: "guildPosition", position: 3, name: "Kawan", mode: 257, donation: 7 });
 });
 
-it("shows an invitation at once, or keeps it for whoever is busy", () => {
+it("shows an invitation at once", () => {
 	const invite = { guildId: 8, name: "Pintu Sebelah", inviteId: 3 };
 	tell("invite", { ...noGuild(), invite });
 	expect(says("guildInvitation")).toBe("Jemputan guild: Pintu Sebelah");
 	press("guildAccept");
 	expect(sent).toEqual([{ type: "guildReply", guildId: 8, inviteId: 3, accept: true }]);
 	tell("replySent", noGuild());
-	expect(says("guildWaits")).toBe("Menunggu pengesahan server...");
-	game.guildWindow = null;
-	game.skillCast = {} as never;
-	tell("invite", { ...noGuild(), invite });
-	expect([game.guildWindow, toasts()]).toEqual([null, ["Jemputan guild disimpan."]]);
+	expect(says("guildCreate")).toBe("Buat guild");
 });
 
 it("lets nobody be locked out of the window by what only the master answers", () => {
@@ -283,7 +248,7 @@ it("is founded by one, joined by another, handed over and left", () => {
 	press("guildTab-members");
 	expect([sheet().title, says("guildMember")]).toEqual([
 		"GUILD: Pelita",
-		["Ayu · Lv.60: Ketua | Donation EXP: 0", "Budi · Lv.60: Ahli Baharu | Donation EXP: 0"],
+		["Ayu · Lv.60 · ONLINE: Ketua | Donation EXP: 0", "Budi · Lv.60 · ONLINE: Ahli Baharu | Donation EXP: 0"],
 	]);
 	press("guildMember1", "guildHandOver", "guildYes");
 	expect([budi.session.guild.master, game.guild]).toMatchObject([true, { master: false, mode: 0 }]);

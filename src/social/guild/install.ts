@@ -2,16 +2,13 @@
 
 import type { Rectangle } from "../../engine/gui";
 import type { Gameplay } from "../../game/gameplay";
-import { nameIn } from "../../game/typed";
 import { GUILD_RIGHTS, type Guild, type GuildResults, noGuild } from "../../net/features/guild/state";
 import { socialWindow } from "../../panels/window";
 import { timeOfDay } from "../../shell/clock";
-import { waitToJoin } from "../joining";
 import { installGuildBadges } from "./badges";
-import { newDrawing } from "./editors";
 import { installOrders } from "./orders";
-import { ANSWERED, type Drawing, firstView, INFO, resultWords, type Tab, takeNews } from "./state";
-import { type Desk, guildSheet, invitationIn, secondsLeft } from "./window";
+import { ANSWERED, firstView, INFO, keepWork, resultWords, type Tab, takeNews } from "./state";
+import { type Desk, guildSheet, secondsLeft } from "./window";
 
 declare module "../../game/gameplay" {
 	interface Gameplay {
@@ -23,21 +20,12 @@ declare module "../../game/gameplay" {
 	}
 }
 
-const INVITATION_KEPT = "Jemputan guild disimpan.";
+const INVITATION_KEPT = "Tutup panel semasa dahulu. Jemputan guild disimpan.";
 
 export function installGuild(game: Gameplay): void {
-	let drawing: Drawing | undefined;
 	/** What the button of a resting skill says. */
 	let shownSeconds = 0;
 	game.guild = noGuild();
-
-	function ask(text: string, yes: () => void): void {
-		const { view } = desk;
-		const { edit } = view;
-		view.confirmation = { text, edit, yes };
-		// Whoever thinks better of it goes on drawing.
-		if (edit?.kind !== "emblem") view.edit = null;
-	}
 
 	const desk: Desk = {
 		game,
@@ -48,49 +36,37 @@ export function installGuild(game: Gameplay): void {
 		get isReady() {
 			return game.socialReady() && !orders.current;
 		},
-		get drawing() {
-			return (drawing ??= newDrawing(game.guild.id, game.guildEmblems.get(game.guild.id)?.pixels));
-		},
-		drawAnew: () =>
-			ask("Buang lukisan ini dan mula semula?", () => {
-				drawing = undefined;
-				desk.view.confirmation = null;
-			}),
-		joining: waitToJoin(game, () => window.redraw()),
 		send(command) {
-			if (!game.guildCommand(command)) return;
-			desk.view.edit = desk.view.confirmation = null;
-			if (command.type === "guildReply" && command.accept && !game.guild.id) desk.joining.begins();
+			if (game.guildCommand(command)) desk.view.edit = desk.view.confirmation = null;
 		},
-		confirm: (text, command) => ask(text, () => desk.send(command)),
-		show: (tab) => game.showGuildWindow(tab),
+		confirm(text, command) {
+			const { view } = desk;
+			view.confirmation = { text, edit: view.edit, command };
+			view.edit = null;
+		},
+		show(tab) {
+			desk.view.selected = null;
+			game.showGuildWindow(tab);
+		},
 	};
 
 	const orders = installOrders(desk);
 	const window = socialWindow(game, "guildWindow", (room) => guildSheet(desk, room), {
-		closeFirst: `Tutup panel semasa dahulu. ${INVITATION_KEPT}`,
+		closeFirst: INVITATION_KEPT,
 	});
 
 	game.showGuildWindow = (tab = desk.view.tab, refresh = true) => {
-		const { view } = desk;
-		if (tab !== view.tab || refresh) view.selected = null;
-		view.tab = tab;
-		if (!window.isOpen) view.putAside = null;
+		desk.view.tab = tab;
 		window.open();
 		if (!refresh) return;
 		game.requestGuildInfo(INFO[tab]);
 		if (tab === "basic") game.requestGuildEmblem(game.guild.id, game.guild.emblemVersion ?? 0);
 	};
 
-	/** Somebody asks for something. What one is writing, drawing or deciding here comes first. */
 	function invited(): void {
-		const { view } = desk;
-		view.putAside = null;
-		game.openUnasked("guildWindow", () => game.showGuildWindow(undefined, false), {
-			kept: INVITATION_KEPT,
-			word: `${invitationIn(game.guild)?.text}. Buka Action Guild.`,
-			isBusy: window.isOpen && Boolean(view.edit || view.confirmation || window.isAsking),
-		});
+		keepWork(desk.view);
+		if (desk.view.edit) game.warn(INVITATION_KEPT);
+		else game.showGuildWindow(undefined, false);
 	}
 
 	const result =
@@ -122,16 +98,13 @@ export function installGuild(game: Gameplay): void {
 			},
 		],
 		commands: {
-			"/guild": (name) =>
-				name ? orders.trySending({ type: "guildCreate", name: nameIn(name) }) : game.showGuildWindow(),
-			"/guildinvite": (name) => Boolean(name) && orders.trySending({ type: "guildInvite", name: nameIn(name) }),
+			"/guild": (name) => (name ? void game.guildCommand({ type: "guildCreate", name }) : game.showGuildWindow()),
+			"/guildinvite": (name) => Boolean(name) && void game.guildCommand({ type: "guildInvite", name }),
 			"/g": (text) => Boolean(text) && game.sayToGuild(text),
 			"/guildchat": (text) => Boolean(text) && game.sayToGuild(text),
 		},
 		enter() {
 			desk.view = firstView();
-			drawing = undefined;
-			desk.joining.ends();
 			game.guild = noGuild();
 		},
 		everyFrame() {
@@ -149,9 +122,7 @@ export function installGuild(game: Gameplay): void {
 			guildState({ reason, guild }) {
 				const before = game.guild;
 				game.guild = guild;
-				if (guild.id) desk.joining.ends();
 				takeNews(desk.view, before, guild, reason);
-				if (drawing?.guildId !== guild.id) drawing = undefined;
 				const answered = ANSWERED[reason];
 				if (answered) orders.answered(...answered);
 				if (reason === "invite" || reason === "allianceInvite") invited();
@@ -163,13 +134,10 @@ export function installGuild(game: Gameplay): void {
 				game.warn(message);
 				window.redraw();
 			},
-			guildEmblem({ guildId, version, pixels }) {
-				if (guildId !== game.guild.id) return;
+			guildEmblem({ guildId, version }) {
 				// The old one may still have been on its way.
-				const isNew = orders.current?.type === "guildEmblemUpload" && version !== orders.current.emblem;
-				if (isNew && orders.answered()) game.tell("Emblem guild dikemaskini.");
-				const isKept = drawing?.touched && drawing.pixels.some((colour, at) => colour !== pixels[at]);
-				if (drawing && !isKept) drawing = { ...drawing, pixels: [...pixels], touched: false };
+				const isNew = guildId === game.guild.id && version !== orders.current?.emblem;
+				if (isNew && orders.answered("guildEmblemUpload")) game.tell("Emblem guild dikemaskini.");
 				window.redraw();
 			},
 			guildChat: ({ text }) => game.appendChatMessage({ time: timeOfDay(), sender: "Guild", text }),

@@ -4,7 +4,7 @@ import type { Gameplay } from "../../game/gameplay";
 import { OneCommand, type PendingCommand } from "../../game/pending";
 import type { NewCommand } from "../../net/commands";
 import { clock } from "../../shell/clock";
-import { ANSWERED_BY_PEOPLE, type Edit, INFO, type Tab } from "./state";
+import { type Edit, INFO, type Tab } from "./state";
 import { type Desk, secondsLeft } from "./window";
 
 declare module "../../game/gameplay" {
@@ -15,7 +15,7 @@ declare module "../../game/gameplay" {
 		/** 0 basic information and relations, 1 members, 2 ranks, 3 skills, 4 who was expelled. */
 		requestGuildInfo(tab: number): void;
 		/** A line that can't go out now stays as a draft. */
-		sayToGuild(text: string): true | string;
+		sayToGuild(text: string): void;
 	}
 }
 
@@ -28,10 +28,7 @@ interface About {
 	skill?: number;
 }
 
-interface Orders extends Pick<OneCommand<About>, "current" | "answered"> {
-	/** For what is typed: true, or why it can't be sent. */
-	trySending(command: NewCommand): true | string;
-}
+type Orders = Pick<OneCommand<About>, "current" | "answered">;
 
 const GUILD_SKILLS = 10_000;
 const INFO_AGAIN_MS = 1000;
@@ -53,8 +50,7 @@ export function installOrders(desk: Desk): Orders {
 		shown: "guildPending",
 		whyNot: () => !game.socialReady() && NOT_READY,
 		harmless: HARMLESS,
-		unanswered({ type }) {
-			if (ANSWERED_BY_PEOPLE.has(type)) return undefined;
+		unanswered() {
 			if (desk.window.isOpen) game.requestGuildInfo(INFO[desk.view.tab]);
 			return "Belum ada pengesahan guild. Refresh maklumat sebelum cuba lagi.";
 		},
@@ -74,8 +70,6 @@ export function installOrders(desk: Desk): Orders {
 		...(command.type === "guildSkill" && { skill: command.skill }),
 	});
 
-	const trySending = (command: NewCommand): true | string => orders.trySending(ofThisGuild(command), about(command));
-
 	game.guildCommand = (command) => {
 		const why = command.type === "guildSkill" && game.socialReady() && whySkillWaits(game, command.skill);
 		if (why) game.warn(why);
@@ -90,9 +84,8 @@ export function installOrders(desk: Desk): Orders {
 
 	game.sayToGuild = (text) => {
 		const command = { type: "guildChat", text } as const;
-		const sent = trySending(command);
-		if (sent !== true) game.rejectQueuedSocialCommand({ ...command, generation: game.serverGeneration ?? 0 });
-		return sent;
+		if (!game.guildCommand(command))
+			game.rejectQueuedSocialCommand({ ...command, generation: game.serverGeneration ?? 0 });
 	};
 
 	const forget = (): void => asked.clear();
@@ -112,11 +105,5 @@ export function installOrders(desk: Desk): Orders {
 		},
 	});
 
-	return {
-		get current() {
-			return orders.current;
-		},
-		answered: (...types) => orders.answered(...types),
-		trySending,
-	};
+	return orders;
 }

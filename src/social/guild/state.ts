@@ -1,7 +1,7 @@
 // What the guild's window shows besides the guild itself, what becomes of that when the server tells something new, and
 // the words for its answers.
 
-import type { ClientCommand } from "../../net/commands";
+import type { ClientCommand, NewCommand } from "../../net/commands";
 import type { Guild, GuildMember, GuildReason, GuildResults } from "../../net/features/guild/state";
 
 export type Tab = "basic" | "members" | "ranks" | "skills" | "relations" | "expulsions";
@@ -20,7 +20,7 @@ export const INFO: Readonly<Record<Tab, number>> = {
 export type Edit =
 	| { kind: "rank"; position: number; name: string; mode: number; donation: number }
 	| { kind: "notice"; subject: string; text: string }
-	| { kind: "emblem" }
+	| { kind: "emblem"; drawing: Drawing }
 	| { kind: "memberPosition"; member: GuildMember };
 
 export interface View {
@@ -29,8 +29,8 @@ export interface View {
 	selected: string | number | null;
 	edit: Edit | null;
 	/** `edit` is what it came from. */
-	confirmation: { text: string; edit: Edit | null; yes(): void } | null;
-	/** An invitation that is to wait while one looks at something else. */
+	confirmation: { text: string; edit: Edit | null; command: NewCommand } | null;
+	/** An invitation that isn't the player's to answer. */
 	putAside: number | null;
 }
 
@@ -44,29 +44,30 @@ export const firstView = (): View => ({
 
 export const yesNo = (is: number): string => (is ? "Ya" : "Tidak");
 
-/** An emblem that is being drawn. It outlives the window, and whatever else happens, until the guild has it. */
+/** An emblem that is being drawn. */
 export interface Drawing {
-	guildId: number;
 	/** 24 × 24 colours, row by row from the top. */
 	pixels: number[];
-	/** Somebody has drawn in it, and it isn't the guild's yet. */
-	touched: boolean;
 	/** Which of its nine parts is open, and the colour in hand. */
 	tile: number;
 	colour: number;
 }
 
-/**
- * The server has told something about the guild. What was chosen or asked may be about somebody who is gone; what somebody
- * writes or draws stays open for as long as they may send it.
- */
+/** Whatever was asked or chosen is over, but not what somebody has written or drawn. */
+export function keepWork(view: View): void {
+	const edit = view.edit ?? view.confirmation?.edit;
+	view.edit = edit && edit.kind !== "memberPosition" ? edit : null;
+	view.confirmation = null;
+}
+
+/** The server has told something about the guild, and what was chosen may be about somebody who is gone. */
 export function takeNews(view: View, before: Guild, guild: Guild, reason: GuildReason): void {
 	const isOther = before.id !== guild.id;
 	const isChanged = isOther || before.master !== guild.master || before.mode !== guild.mode;
 	if (!isChanged && reason !== "memberPosition" && reason !== "leave") return;
+	keepWork(view);
 	view.selected = null;
-	view.confirmation = null;
-	if (isOther || !guild.master || view.edit?.kind === "memberPosition") view.edit = null;
+	if (isOther || !guild.master) view.edit = null;
 }
 
 type Kind = ClientCommand["type"];
@@ -88,9 +89,6 @@ export const ANSWERED: Readonly<Partial<Record<GuildReason, readonly Kind[]>>> =
 	allianceReplySent: ["guildAllianceReply"],
 	relations: ["guildAlliance", "guildOpposition", "guildAllianceReply", "guildRelationDelete"],
 };
-
-/** People answer these, and they read for longer than a server does. */
-export const ANSWERED_BY_PEOPLE: ReadonlySet<Kind> = new Set<Kind>(["guildInvite", "guildInviteId", "guildAlliance"]);
 
 /** By the number of the result; the last one is for all others. */
 const RESULTS: Readonly<Record<keyof GuildResults, readonly [told: readonly string[], other: string]>> = {

@@ -11,13 +11,11 @@ import {
 	ON_ONESELF,
 } from "../../net/features/guild/state";
 import { PLAYER } from "../../net/unit-kinds";
-import { utf8 } from "../../net/wire";
 import { beside, button, list, type Part, type Row, tabs, words } from "../../panels/parts";
 import type { Room, Sheet, SocialWindow } from "../../panels/window";
 import { clock } from "../../shell/clock";
-import { JOINING, type Joining } from "../joining";
-import { editorSheet } from "./editors";
-import { type Drawing, type Tab, type View, yesNo } from "./state";
+import { editorSheet, newDrawing } from "./editors";
+import { INFO, type Tab, type View, yesNo } from "./state";
 
 /** What the window can do; `install.ts` carries it out. */
 export interface Desk {
@@ -26,11 +24,6 @@ export interface Desk {
 	readonly window: Pick<SocialWindow, "ask" | "close" | "isOpen" | "redraw">;
 	/** The server can be asked, and no other change is under way. */
 	readonly isReady: boolean;
-	/** The emblem that is being drawn, begun from the guild's own one. */
-	readonly drawing: Drawing;
-	readonly joining: Joining;
-	/** Asks whether to give it up. */
-	drawAnew(): void;
 	/** Sends a change, and leaves what led to it. */
 	send(command: NewCommand): void;
 	/** Asks first. */
@@ -61,15 +54,14 @@ export function guildSheet(desk: Desk, room: Room): Sheet {
 	if (view.edit) return { title, ...editorSheet(desk, view.edit, room), out };
 	const invitation = invitationIn(guild);
 	if (invitation && invitation.inviteId !== view.putAside) {
-		const back = {
-			text: "Kembali",
-			act() {
-				view.putAside = invitation.inviteId;
-			},
+		const putAside = (): void => {
+			view.putAside = invitation.inviteId;
 		};
+		// Else a stranger's question to somebody who may not answer it would lock the guild away.
+		const back = invitation.mayAnswer ? undefined : { text: "Kembali", act: putAside };
 		return { title, parts: invited(desk, invitation), out, back };
 	}
-	if (!guild.id) return { title, parts: desk.joining.waits ? [words("guildWaits", JOINING)] : founding(desk), out };
+	if (!guild.id) return { title, parts: founding(desk), out };
 	const waits = game.guildPending ? " · Menunggu pengesahan server..." : "";
 	return {
 		title: title + waits,
@@ -78,13 +70,13 @@ export function guildSheet(desk: Desk, room: Room): Sheet {
 	};
 }
 
-const question = ({ view, isReady }: Desk, { text, yes }: NonNullable<View["confirmation"]>): Part[] => [
+const question = ({ view, isReady, send }: Desk, { text, command }: NonNullable<View["confirmation"]>): Part[] => [
 	words("guildQuestion", text, { most: 10 }),
 	beside(
 		button("guildNo", "Batal", () => {
 			view.confirmation = null;
 		}),
-		button("guildYes", "SAHKAN", yes, isReady),
+		button("guildYes", "SAHKAN", () => send(command), isReady),
 	),
 ];
 
@@ -96,7 +88,7 @@ interface Invitation {
 	answer(accept: boolean): NewCommand;
 }
 
-export function invitationIn({ invite, allianceInvite, master }: Guild): Invitation | undefined {
+function invitationIn({ invite, allianceInvite, master }: Guild): Invitation | undefined {
 	if (invite) {
 		const { guildId, inviteId, name } = invite;
 		const answer = (accept: boolean): NewCommand => ({ type: "guildReply", guildId, inviteId, accept });
@@ -111,8 +103,8 @@ export function invitationIn({ invite, allianceInvite, master }: Guild): Invitat
 const invited = ({ game, isReady, send }: Desk, { text, mayAnswer, answer }: Invitation): Part[] => [
 	words("guildInvitation", text),
 	beside(
-		button("guildDecline", "Tolak", () => send(answer(false)), isReady && mayAnswer),
 		button("guildAccept", "Terima", () => send(answer(true)), isReady && mayAnswer),
+		button("guildDecline", "Tolak", () => send(answer(false)), isReady && mayAnswer),
 	),
 	...(game.guildPending ? [words("guildWaits", "Menunggu penghantaran / pengesahan server...")] : []),
 ];
@@ -147,21 +139,6 @@ const TAB_PARTS: Readonly<Record<Tab, (desk: Desk, guild: Guild) => Part[]>> = {
 	],
 };
 
-const LONGEST_REASON = 39;
-
-/** Why somebody goes. Whoever writes too much goes on from there, and writes nothing twice. */
-function askReason(desk: Desk, prompt: string, take: (reason: string) => void, given = ""): void {
-	const { game, window } = desk;
-	const answer = (reason: string): void => {
-		if (utf8(reason).length <= LONGEST_REASON) take(reason);
-		else {
-			game.warn(`Teks maksimum ${LONGEST_REASON} bait.`);
-			askReason(desk, prompt, take, reason);
-		}
-	};
-	window.ask(prompt, answer, { given, empty: true });
-}
-
 function basic(desk: Desk, guild: Guild): Part[] {
 	const { game, view, window, isReady, send, confirm } = desk;
 	const { master, masterName, level, online, maximum, exp, nextExp, notice, name } = guild;
@@ -180,36 +157,42 @@ function basic(desk: Desk, guild: Guild): Part[] {
 			confirm(text, { type: "guildDisband", name });
 		});
 	const leave = (): void =>
-		askReason(desk, "Sebab keluar (maksimum 39 bait; boleh kosong):", (reason) =>
-			confirm(`Keluar guild ${name}?`, { type: "guildLeave", reason }),
+		window.ask(
+			"Sebab keluar (maksimum 39 bait; boleh kosong):",
+			(reason) => confirm(`Keluar guild ${name}?`, { type: "guildLeave", reason }),
+			{ empty: true },
 		);
+	const draw = (): void => {
+		view.edit = { kind: "emblem", drawing: newDrawing(game.guildEmblems.get(guild.id)?.pixels) };
+	};
 	return [
 		words("guildFacts", facts.join("\n"), { most: 14 }),
 		beside(
-			button("guildDraw", "Edit emblem", () => (view.edit = { kind: "emblem" }), isReady && master),
-			button("guildNotice", "Edit notice", () => (view.edit = { kind: "notice", ...notice }), isReady && master),
-			master
-				? button("guildDisband", "Bubar guild", disband, isReady)
-				: button("guildLeave", "Leave guild", leave, isReady),
-		),
-		beside(
-			button("guildExpelled", "Senarai kick", () => desk.show("expulsions")),
-			button("guildRefresh", "Refresh", () => [0, 1, 2].forEach(game.requestGuildInfo), game.socialReady()),
-		),
-		beside(
+			button("guildChat", "Chat guild", () => window.ask("Mesej guild:", game.sayToGuild), game.socialReady()),
 			button(
 				"guildInvite",
 				"Invite",
 				() => window.ask("Nama watak:", (who) => send({ type: "guildInvite", name: who })),
 				isReady && Boolean(guild.mode & GUILD_RIGHTS.invite),
 			),
-			button("guildChat", "Chat guild", () => window.ask("Mesej guild:", game.sayToGuild), game.socialReady()),
+			button("guildNotice", "Edit notice", () => (view.edit = { kind: "notice", ...notice }), isReady && master),
 		),
+		beside(
+			button("guildRefresh", "Refresh", () => [0, 1, 2].forEach(game.requestGuildInfo), game.socialReady()),
+			button("guildExpelled", "Senarai kick", () => desk.show("expulsions")),
+			master
+				? button("guildDisband", "Bubar guild", disband, isReady)
+				: button("guildLeave", "Leave guild", leave, isReady),
+		),
+		button("guildDraw", "Edit emblem", draw, isReady && master),
 	];
 }
 
-const refresh = ({ game, show, view }: Desk): Part =>
-	button("guildRefresh", "Refresh", () => show(view.tab), game.socialReady());
+/** Where the buttons for a chosen row will stand. */
+const NO_DEEDS = words("guildDeeds", "", { forButtons: true });
+
+const refresh = ({ game, view }: Desk): Part =>
+	button("guildRefresh", "Refresh", () => game.requestGuildInfo(INFO[view.tab]), game.socialReady());
 
 const listOf = ({ view }: Desk, name: string, rows: readonly Row[]): Part =>
 	list(
@@ -221,7 +204,7 @@ const listOf = ({ view }: Desk, name: string, rows: readonly Row[]): Part =>
 				view.selected = row.key;
 			},
 		})),
-		{ nothing: "Tiada maklumat. Tekan Refresh jika perlu." },
+		{ counted: true, lit: true, nothing: "Tiada maklumat. Tekan Refresh jika perlu." },
 	);
 
 const rankName = ({ positions }: Guild, rank: number): string | undefined =>
@@ -231,25 +214,25 @@ const rankName = ({ positions }: Guild, rank: number): string | undefined =>
 const memberKey = ({ id, charId }: GuildMember): string => `${id}:${charId}`;
 
 function members(desk: Desk, guild: Guild): Part[] {
-	const { game, view, isReady, confirm } = desk;
+	const { game, view, window, isReady, confirm } = desk;
 	const rows = guild.members.map((member): Row => {
 		const rank = rankName(guild, member.position) ?? `Rank ${member.position}`;
 		return {
 			key: memberKey(member),
-			name: `${member.name} · Lv.${member.level}`,
-			value: member.online ? "ONLINE" : "OFFLINE",
-			dim: !member.online,
+			name: `${member.name} · Lv.${member.level} · ${member.online ? "ONLINE" : "OFFLINE"}`,
 			note: `${rank} | Donation EXP: ${member.exp}`,
 		};
 	});
 	const chosen = guild.members.find((member) => memberKey(member) === view.selected);
 	const isOwn = chosen?.id === game.charAccountId && chosen.charId === game.charId;
-	const parts = [listOf(desk, "Member", rows)];
+	let deeds: Part = NO_DEEDS;
 	if (chosen && !isOwn && chosen.position) {
 		const { id: target, charId, name } = chosen;
 		const kick = (): void =>
-			askReason(desk, "Sebab kick (maksimum 39 bait):", (reason) =>
-				confirm(`Kick ${name}?`, { type: "guildKick", target, charId, reason }),
+			window.ask(
+				"Sebab kick (maksimum 39 bait):",
+				(reason) => confirm(`Kick ${name}?`, { type: "guildKick", target, charId, reason }),
+				{ empty: true },
 			);
 		const handOver = (): void => {
 			game.requestGuildInfo(2);
@@ -260,15 +243,13 @@ function members(desk: Desk, guild: Guild): Part[] {
 			game.requestGuildInfo(2);
 			view.edit = { kind: "memberPosition", member: chosen };
 		};
-		parts.push(
-			beside(
-				button("guildKick", "Kick ahli", kick, isReady && Boolean(guild.mode & GUILD_RIGHTS.expel)),
-				button("guildRank", "Tukar rank", changeRank, isReady && guild.master),
-				button("guildHandOver", "Serah master", handOver, isReady && guild.master && chosen.online),
-			),
+		deeds = beside(
+			button("guildKick", "Kick ahli", kick, isReady && Boolean(guild.mode & GUILD_RIGHTS.expel)),
+			button("guildRank", "Tukar rank", changeRank, isReady && guild.master),
+			button("guildHandOver", "Serah master", handOver, isReady && guild.master && chosen.online),
 		);
 	}
-	return [...parts, refresh(desk)];
+	return [listOf(desk, "Member", rows), deeds, refresh(desk)];
 }
 
 function ranks(desk: Desk, { positions, master }: Guild): Part[] {
@@ -284,10 +265,10 @@ function ranks(desk: Desk, { positions, master }: Guild): Part[] {
 	};
 	return [
 		listOf(desk, "Rank", rows),
-		beside(
-			refresh(desk),
-			chosen && button("guildEditRank", `Edit rank ${chosen.id}`, edit, isReady && master && chosen.mode !== undefined),
-		),
+		chosen
+			? button("guildEditRank", `Edit rank ${chosen.id}`, edit, isReady && master && chosen.mode !== undefined)
+			: NO_DEEDS,
+		refresh(desk),
 	];
 }
 
@@ -316,9 +297,9 @@ function skills(desk: Desk, { skills: known, skillPoints, master }: Guild): Part
 			isReady && master && mayRise && skillPoints > 0,
 		);
 	return [
-		words("guildPoints", `Skill points: ${skillPoints}`),
 		listOf(desk, "Skill", rows),
-		beside(refresh(desk), chosen && upgrade(chosen), chosen && Boolean(chosen.inf & ON_ONESELF) && use(chosen)),
+		beside(words("guildPoints", `Skill points: ${skillPoints}`), chosen && upgrade(chosen)),
+		beside(chosen && Boolean(chosen.inf & ON_ONESELF) && use(chosen), refresh(desk)),
 	];
 }
 
@@ -348,7 +329,11 @@ function relations(desk: Desk, { relations: known, master }: Guild): Part[] {
 	const may = isReady && master;
 	return [
 		listOf(desk, "Relation", rows),
-		beside(refresh(desk), chosen && button("guildEnd", "Padam hubungan", end, may)),
-		beside(button("guildOppose", "Jadikan enemy", oppose, may), button("guildAlly", "Minta alliance", ally, may)),
+		beside(
+			button("guildAlly", "Minta alliance", ally, may),
+			button("guildOppose", "Jadikan enemy", oppose, may),
+			chosen && button("guildEnd", "Padam hubungan", end, may),
+		),
+		refresh(desk),
 	];
 }
