@@ -220,6 +220,16 @@ test("a typed text counts for the newest question of an open window, once", () =
 	expect(game.spawnNotificationPopup).toHaveBeenCalledWith("Keyboard tidak tersedia.", "#facc15");
 });
 
+test("another window waits until what one types has been said", () => {
+	window.open();
+	tap("crewAsk");
+	vi.runAllTimers();
+	const show = vi.fn();
+	expect(game.openInPlace("statusWindow", show)).toBe(false);
+	asked[0]!.answer("Seri");
+	expect([game.openInPlace("statusWindow", show), did.mock.calls]).toEqual([true, [["Seri"]]]);
+});
+
 test("pages turn, and the last one leads to the first where that is wished", () => {
 	scene.getEngine().setSize(1280, 800);
 	window.open();

@@ -159,9 +159,18 @@ export function socialWindow(
 		panel.onDisposeObservable.addOnce(stop);
 	}
 
+	const kept: WindowManners = {
+		...manners,
+		/** Nothing that others do takes away what is being typed. */
+		get place() {
+			return asking ? "stays" : manners.place;
+		},
+		close,
+		redraw,
+	};
 	Object.assign(game, { [key]: null });
 	game.addFeature({
-		windows: { [key]: { ...manners, close, redraw } },
+		windows: { [key]: kept },
 		enter: close,
 		leave: close,
 		hears: { warp: close, disconnect: close },
