@@ -4,7 +4,6 @@ import { quietWorld } from "../../game/quiet-world.fixture";
 import type { NewCommand } from "../../net/commands";
 import type { NewEvent } from "../../net/events";
 import type { Candidate, Family } from "../../net/features/family/state";
-import { installInvitations } from "../../panels/invitations";
 import type { Button } from "../../panels/parts";
 import { part, press, says } from "../../panels/window.fixture";
 import { runClock } from "../../shell/clock";
@@ -50,7 +49,7 @@ beforeEach(() => {
 	[sent, later] = [[], []];
 	globalThis.HV_GameNetwork = { recovering: false, generation: 1, send: (one: NewCommand) => sent.push(one) } as never;
 	globalThis.HV_TCP = { active: () => true, refreshCatalog: vi.fn() } as never;
-	game = quietWorld(installInvitations, installFamily);
+	game = quietWorld(installFamily);
 	Object.assign(game, { serverOnline: true, isLoaded: true, serverGeneration: 1, charId: 1, charAccountId: 2 });
 	game.stampServerMap = () => () => true;
 	game.scheduleGameplayTask = (act, due) => {
@@ -73,12 +72,12 @@ it("lets a child answer once both parents stand near", () => {
 	expect(toasts()).toHaveLength(1);
 });
 
-it("takes nobody away from what they do, and tells once that an invitation waits", () => {
-	game.skillCast = {} as never;
+it("keeps an invitation for whoever writes a letter", () => {
+	game.mailWindow = { isVisible: true } as never;
 	tell("invite", { invite: INVITE });
 	expect([game.familyWindow, toasts()]).toEqual([
 		null,
-		["Jemputan adoption diterima. Buka Action Family untuk menjawab."],
+		["Jemputan adoption diterima. Buka Action Family untuk menjawab.", "Tutup panel transaksi atau dialog dahulu."],
 	]);
 });
 

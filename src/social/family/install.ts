@@ -1,6 +1,7 @@
 // The family: how one comes to its window, what is asked of the session, and what it tells.
 
 import type { Rectangle } from "../../engine/gui";
+import { isOpen } from "../../game/features";
 import type { Gameplay } from "../../game/gameplay";
 import type { NewCommand } from "../../net/commands";
 import type { Family } from "../../net/features/family/state";
@@ -20,7 +21,7 @@ declare module "../../game/gameplay" {
 	}
 }
 
-const INVITED = "Jemputan adoption diterima. Buka Action Family untuk menjawab.";
+const CLOSE_FIRST = "Tutup panel transaksi atau dialog dahulu.";
 const OVER = "Jemputan adoption telah tamat atau syarat berubah.";
 
 /** What the player reads when it ends without an answer. */
@@ -72,8 +73,14 @@ export function installFamily(game: Gameplay): void {
 
 	const desk: Desk = { game, review: undefined, order };
 	const window = socialWindow(game, "familyWindow", () => ({ title: "FAMILY", parts: familyParts(desk) }), {
-		closeFirst: "Tutup panel transaksi atau dialog dahulu.",
+		closeFirst: CLOSE_FIRST,
 	});
+
+	/** Letters and stores are closed by the player. */
+	function open(): void {
+		if (isOpen(game, "mailWindow") || isOpen(game, "buyingStoreWindow")) game.warn(CLOSE_FIRST);
+		else window.open();
+	}
 
 	const refresh = (): void => {
 		if (game.socialReady()) globalThis.HV_TCP?.refreshCatalog();
@@ -82,7 +89,7 @@ export function installFamily(game: Gameplay): void {
 	game.showFamilyWindow = () => {
 		refresh();
 		order({ type: "familyTick" });
-		window.open();
+		open();
 	};
 
 	const forget = (): void => {
@@ -134,11 +141,8 @@ export function installFamily(game: Gameplay): void {
 				remind();
 				if (reason === "invite") {
 					desk.review = undefined;
-					const open = (): void => {
-						game.tell(INVITED);
-						window.open();
-					};
-					game.openUnasked("familyWindow", open, { kept: INVITED, word: INVITED });
+					game.tell("Jemputan adoption diterima. Buka Action Family untuk menjawab.");
+					open();
 				}
 				const ended = ENDED[reason];
 				if (ended) game.warn(ended);

@@ -126,11 +126,10 @@ it("tells nobody of adoptions who dies or travels without one", () => {
 	expect(reasons("warp", { map: "geffen.gat" })).toEqual([]);
 });
 
-it("remembers the child that was asked for as long as the invitation stands", () => {
+it("hears that the child that was asked has said yes", () => {
 	const { adopt, reasons, now } = asParent();
 	expect(adopt()).toEqual([0xf9, 1, LITTLE, 0, 0, 0]);
 	expect(() => adopt()).toThrow("Tutup transaksi atau tunggu permintaan keluarga sedia ada.");
-	vi.advanceTimersByTime(60_000);
 	expect(now().pending).toMatchObject({ kind: "request", target: LITTLE });
 	expect(reasons("look", { id: LITTLE, value: BABY_MERCHANT })).toEqual(["familyAdopted", "adopted"]);
 	expect(now()).toMatchObject({ pending: null, candidates: [] });
@@ -144,7 +143,7 @@ it("ends the question with the server's refusal, or when nobody answers", () => 
 		{ reason: "denied", family: { pending: null } },
 	]);
 	adopt();
-	vi.advanceTimersByTime(70_000);
+	vi.advanceTimersByTime(10_000);
 	events.length = 0;
 	now();
 	expect(events).toMatchObject([{ reason: "unconfirmed" }, { reason: "snapshot" }]);

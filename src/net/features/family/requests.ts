@@ -7,7 +7,7 @@ import type { MapSession } from "../../map-session";
 import type { ProtocolFeature } from "../../protocol";
 import { unitNumber } from "../../wire";
 import { dealings } from "../dealings";
-import { CHILDREN, canAccept, INVITATION_MS, isInParty, reply, retire, tellFamily } from "./state";
+import { CHILDREN, canAccept, isInParty, reply, retire, tellFamily } from "./state";
 
 interface FromCharacter {
 	ownerCharId: number;
@@ -83,8 +83,7 @@ function adopt(command: ClientCommand<"familyAdopt">, session: MapSession): Uint
 		throw new Error("Calon anak mesti berada dalam party yang sama.");
 	if (!WEDDING_RING.every((skill) => skills.get(skill)?.level))
 		throw new Error("Pakai wedding ring; kedua-dua ibu bapa mesti berkahwin, level70+ dan dalam party yang sama.");
-	// A person answers, and may take as long as the invitation stands.
-	const expires = clock() + INVITATION_MS + ANSWER_MS;
+	const expires = clock() + ANSWER_MS;
 	family.pending = { kind: "request", target, charId: child.charId, name: child.name, expires };
 	tellFamily(session, "request-sent");
 	return packet("Adopt_request", "I", [target]);
