@@ -78,9 +78,6 @@ const answered: PacketReader = (session, b) => {
 	const result = u16(b, 2);
 	const friend: Friend = { ...personAt(b, 4), online: true };
 	if (!result) {
-		const { invite } = session.friends;
-		// Both may have asked at the same moment.
-		if (invite?.id === friend.id && invite.charId === friend.charId) session.friends.invite = null;
 		const known = friendOf(session, friend.id, friend.charId);
 		if (known) Object.assign(known, friend);
 		else session.friends.members.push(friend);

@@ -61,10 +61,6 @@ it("answers who asked last, once", () => {
 	const answer = { type: "friendReply", target: 9, charId: 91, inviteId, accept: true } as const;
 	expect(say(answer)).toEqual([8, 2, 9, 0, 0, 0, 91, 0, 0, 0, 1, 0, 0, 0]);
 	expect(say(answer)).toBeNull();
-	// Two who ask each other at the same moment are friends without an answer.
-	asks(92);
-	expect(friends("friendAnswer", { accountId: 9, charId: 90, name: "Citra" }).invite).toMatchObject({ charId: 92 });
-	expect(friends("friendAnswer", { accountId: 9, charId: 92, name: "Citra" }).invite).toBeNull();
 });
 
 it("brings whispers in one line, and only the own results", () => {

@@ -67,19 +67,6 @@ it("follows a guild to its next emblem, also on whoever takes the next step", ()
 	expect(signs().at(-1)).toEqual([1, "data:5/2"]);
 });
 
-it("never asks again for what can't be read, but for the next version", () => {
-	see(1, 5);
-	hear({ type: "guildEmblemDamaged", guildId: 5, version: 1 });
-	for (let step = 0; step < 5; step++) {
-		now += 3000;
-		see(1, 5);
-		frame();
-	}
-	expect(asked).toEqual([5]);
-	see(1, 5, 2);
-	expect(asked).toEqual([5, 5]);
-});
-
 it("asks when the player has risen again", () => {
 	game.socialReady = () => false;
 	see(1, 5);

@@ -1,5 +1,4 @@
-// The emblems beside people's names. Each is asked for once, however many wear it; one that can't be read isn't asked for
-// again.
+// The emblems beside other people's names. Each is asked for once, however many wear it.
 
 import type { Gameplay } from "../../game/gameplay";
 import { nameSize } from "../../kit/slim";
@@ -9,8 +8,7 @@ import type { ServerEvent } from "../../net/events";
 import { PLAYER } from "../../net/unit-kinds";
 import { clock } from "../../shell/clock";
 
-/** Without a picture, where this version can't be read. */
-type Emblem = Pick<ServerEvent<"guildEmblem">, "version"> & Partial<ServerEvent<"guildEmblem">>;
+type Emblem = ServerEvent<"guildEmblem">;
 
 declare module "../../game/gameplay" {
 	interface Gameplay {
@@ -54,11 +52,13 @@ export function installGuildBadges(game: Gameplay): void {
 		else if (game.guildCommand({ type: "guildEmblemRequest", target: guild })) asked.set(guild, now);
 	};
 
-	function hang(unit: number, guild: number, version: number, name: string): void {
+	type Shown = Parameters<NonNullable<(typeof game.features)[number]["unitShown"]>>[0];
+	function show({ serverId: unit, serverKind, guildId: guild, guildEmblemVersion: version, name }: Shown): void {
+		if (serverKind !== PLAYER) return;
 		const emblem = guild && version ? known(guild, version) : undefined;
-		if (!emblem?.source) {
+		if (!emblem) {
 			game.takeSign(unit, "guild");
-			if (!emblem) game.requestGuildEmblem(guild, version);
+			game.requestGuildEmblem(guild, version);
 			return;
 		}
 		const size = nameSize(widthOf(game.hudAdt));
@@ -73,24 +73,17 @@ export function installGuildBadges(game: Gameplay): void {
 		});
 	}
 
-	type Shown = Parameters<NonNullable<(typeof game.features)[number]["unitShown"]>>[0];
-	function show({ serverId, serverKind, guildId, guildEmblemVersion, name }: Shown): void {
-		if (serverKind === PLAYER) hang(serverId, guildId, guildEmblemVersion, name);
-	}
-
-	const showOwn = (): void => hang(game.charAccountId, game.guild.id, game.guild.emblemVersion ?? 0, game.charName);
-
 	/** All of a guild, or everybody. */
 	function showAll(guild?: number): void {
 		for (const { guildId, id } of game.serverEntities.values()) {
 			const actor = guild === undefined || guildId === guild ? game.serverEntity(id) : undefined;
 			if (actor) show(actor);
 		}
-		if (guild === undefined || guild === game.guild.id) showOwn();
 	}
 
-	function keep(guild: number, emblem: Emblem): void {
+	function keep(emblem: Emblem): void {
 		const { guildEmblems } = game;
+		const { guildId: guild } = emblem;
 		if (!guildEmblems.has(guild) && guildEmblems.size >= MOST) guildEmblems.delete(Math.min(...guildEmblems.keys()));
 		guildEmblems.set(guild, emblem);
 		showAll(guild);
@@ -107,9 +100,7 @@ export function installGuildBadges(game: Gameplay): void {
 		hudBuilt: () => void onScreenSize(game.hudAdt!, () => showAll()),
 		hears: {
 			warp: () => later.clear(),
-			guildEmblem: (event) => keep(event.guildId, event),
-			guildEmblemDamaged: ({ guildId, version }) => keep(guildId, { version }),
-			guildState: showOwn,
+			guildEmblem: keep,
 			guildIdentity({ id, guildId, emblemVersion }) {
 				// The record, too: whoever takes the next step is drawn from it.
 				const record = game.serverEntities.get(id);
@@ -119,7 +110,6 @@ export function installGuildBadges(game: Gameplay): void {
 				if (guildId && guildId === game.guild.id) game.requestGuildEmblem(guildId, emblemVersion);
 			},
 		},
-		worldShown: showOwn,
 		unitShown: show,
 		everyFrame() {
 			if (!later.size || clock() - looked < LOOK_MS) return;

@@ -32,7 +32,6 @@ const GUILD: Guild = {
 	name: "Pelita",
 	master: true,
 	mode: 273,
-	rank: 0,
 	emblemVersion: 1,
 	members: MEMBERS,
 	skillPoints: 1,

@@ -17,7 +17,6 @@ const RIGHTS = [
 	{ positionID: 0, right: 273, payRate: 0 },
 	{ positionID: 3, right: 1, payRate: 10 },
 ];
-const ASK_FOR_RANKS = [0x4f, 1, 2, 0, 0, 0];
 
 function inGuild(isMaster = 0, mode = 0) {
 	const trial = sessionOnTrial();
@@ -60,7 +59,6 @@ it("joins ranks, their names and their rights, whatever comes first", () => {
 		id: 5,
 		master: false,
 		mode: 1,
-		rank: 3,
 		positions: [
 			{ id: 3, name: "Kawan", mode: 1, donation: 10 },
 			{ id: 4, name: "Baru" },
@@ -80,28 +78,14 @@ it("joins ranks, their names and their rights, whatever comes first", () => {
 	]);
 });
 
-it("makes the new master master without the list of members, and asks for the rights", () => {
-	const { told, written } = inGuild(0, 1);
-	const given = {
-		members: [
-			{ accId: OWN, charId: OWN_CHAR, positionID: 0 },
-			{ accId: 7, charId: 70, positionID: 3 },
-		],
-	};
-	expect(told("ZC_ACK_REQ_CHANGE_MEMBERS", given)).toMatchObject({ master: true, mode: 0, rank: 0 });
-	expect(written).toEqual([ASK_FOR_RANKS]);
-	told("ZC_MEMBERMGR_INFO", { members: [{ ...MEMBERS[1]!, positionID: 0 }] });
-	expect(written).toHaveLength(1);
+it("gives a new rank its rights as soon as they are known", () => {
+	const { told } = inGuild(0, 17);
+	const given = (positionID: number) =>
+		told("ZC_ACK_REQ_CHANGE_MEMBERS", { members: [{ accId: OWN, charId: OWN_CHAR, positionID }] });
+	expect(told("ZC_MEMBERMGR_INFO", { members: MEMBERS })).toMatchObject({ master: false, mode: 17 });
+	expect(given(0)).toMatchObject({ master: true, mode: 0 });
 	expect(told("ZC_POSITION_INFO", { ranks: RIGHTS })).toMatchObject({ master: true, mode: 273 });
-	expect(
-		told("ZC_ACK_REQ_CHANGE_MEMBERS", { members: [{ accId: OWN, charId: OWN_CHAR, positionID: 3 }] }),
-	).toMatchObject({ master: false, mode: 1 });
-});
-
-it("keeps the rights that came with the membership when the members are listed first", () => {
-	const { told, written } = inGuild(0, 17);
-	expect(told("ZC_MEMBERMGR_INFO", { members: MEMBERS })).toMatchObject({ mode: 17, rank: 3 });
-	expect(written).toEqual([]);
+	expect(given(3)).toMatchObject({ master: false, mode: 1 });
 });
 
 it("forgets a guild when one leaves it, and keeps other guilds out", () => {
@@ -136,19 +120,16 @@ it("tells of another emblem: first the own guild, then who wears it", () => {
 	]);
 });
 
-it("says once that an emblem can't be read", () => {
+it("says that an emblem can't be read", () => {
 	const { heard, session } = inGuild();
 	const pixels = Array.from({ length: 576 }, (_, at) => at);
 	const image = guildEmblem.encode(pixels);
 	expect(heard("guildEmblem", { guildId: 8, version: 1, image })).toMatchObject([
 		{ type: "guildEmblem", guildId: 8, pixels },
 	]);
-	const damaged = { guildId: 8, version: 2, image: image.slice(1) };
-	const news = () => heard("guildEmblem", damaged).map(({ type }) => type);
-	expect(news()).toEqual(["message", "guildEmblemDamaged"]);
-	expect(news()).toEqual(["guildEmblemDamaged"]);
-	damaged.version = 3;
-	expect(news()).toHaveLength(2);
+	expect(heard("guildEmblem", { guildId: 8, version: 2, image: image.slice(1) })).toMatchObject([
+		{ type: "message", message: "Emblem guild tidak dapat dibaca." },
+	]);
 	session.decode(Uint8Array.of(0x52, 1, 11, 0, 1, 0, 0, 0, 1, 0, 0));
 });
 
@@ -161,10 +142,6 @@ it("answers the invitation that is meant, and none of the last map", () => {
 	expect(say({ ...reply, inviteId: first.inviteId })).toBeNull();
 	expect(say({ ...reply, inviteId })).toEqual([0x72, 1, 9, 0, 0, 0, 1, 0, 0, 0]);
 	expect(say({ ...reply, inviteId })).toBeNull();
-	asked();
-	const allied = (guildname: string) =>
-		told("ZC_MYGUILD_BASIC_INFO", { guilds: [{ GDID: 6, relation: 0, guildname }] });
-	expect([allied("Jauh").allianceInvite?.name, allied("Lain").allianceInvite]).toEqual(["Lain", null]);
 	const { invite } = told("ZC_REQ_JOIN_GUILD", { guild_id: 6, guild_name: "Lain" });
 	expect(say({ type: "guildReply", ...invite!, accept: false })).toEqual([0x6b, 1, 6, 0, 0, 0, 0, 0, 0, 0]);
 	told("ZC_REQ_JOIN_GUILD", { guild_id: 6, guild_name: "Lain" });

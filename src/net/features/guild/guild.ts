@@ -6,10 +6,7 @@ import { guildWriters } from "./requests";
 import { leaveGuild } from "./state";
 
 export const guild: ProtocolFeature = {
-	begins(session) {
-		leaveGuild(session);
-		session.damagedEmblems = new Map();
-	},
+	begins: leaveGuild,
 	leaves({ guild }) {
 		guild.invite = null;
 		guild.allianceInvite = null;

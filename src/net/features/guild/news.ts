@@ -13,10 +13,9 @@ import {
 	type GuildReason,
 	type GuildResults,
 	type GuildSkill,
-	holdRank,
 	leaveGuild,
 	memberOf,
-	rightsOf,
+	ownRank,
 	tellGuild,
 } from "./state";
 
@@ -31,12 +30,9 @@ declare module "../../events" {
 		guildIdentity: { id: number; guildId: number; emblemVersion: number };
 		/** 24 × 24 colours, 0xRRGGBB, row by row from the top; `source` is the address of a picture without the magenta. */
 		guildEmblem: { guildId: number; version: number; pixels: number[]; source: string };
-		/** Asking again for this version brings nothing better. The player was told once. */
-		guildEmblemDamaged: { guildId: number; version: number };
 	}
 }
 
-const DAMAGED_EMBLEMS = 64;
 const REFUSALS: Record<number, string> = {
 	2963: "Leader guild tidak boleh ditukar semasa WoE.",
 	2964: "Tempoh menunggu pertukaran guild master belum tamat.",
@@ -84,13 +80,13 @@ const rankAt = (b: Uint8Array, fields: Fields, from: number): GuildRank => ({
 const ranks =
 	(read: typeof rankAt) =>
 	(row: Layout): PacketReader =>
-		tells("positions", (guild, b) => {
+		tells("positions", (guild, b, session) => {
 			for (const rank of rows(b, 4, row, read)) {
 				const known = guild.positions.find(({ id }) => id === rank.id);
 				if (known) Object.assign(known, rank);
 				else guild.positions.push(rank);
 			}
-			guild.mode = rightsOf(guild) ?? guild.mode;
+			guild.mode = ownRank(session).mode ?? guild.mode;
 		});
 
 const skillAt = (b: Uint8Array, fields: Fields, from: number): GuildSkill => ({
@@ -129,22 +125,14 @@ const result =
 		return tellGuild(session, type);
 	};
 
-/** Emblems come from strangers: one that can't be read is told once, and harms nobody. */
-function emblem(session: MapSession, b: Uint8Array): NewEvent | undefined {
+/** Emblems come from strangers: one that can't be read harms nobody. */
+function emblem(_session: MapSession, b: Uint8Array): NewEvent | undefined {
 	if (b.length < 12) return undefined;
-	const guildId = u32(b, 4);
-	const version = u32(b, 8);
-	const { damagedEmblems } = session;
 	try {
 		const { pixels, rgba } = guildEmblem.decode(b.subarray(12));
-		return { type: "guildEmblem", guildId, version, pixels, source: guildEmblem.uri(rgba) };
+		return { type: "guildEmblem", guildId: u32(b, 4), version: u32(b, 8), pixels, source: guildEmblem.uri(rgba) };
 	} catch {
-		if (damagedEmblems.get(guildId) !== version)
-			session.emit({ type: "message", message: "Emblem guild tidak dapat dibaca." });
-		damagedEmblems.delete(guildId);
-		damagedEmblems.set(guildId, version);
-		if (damagedEmblems.size > DAMAGED_EMBLEMS) damagedEmblems.delete(damagedEmblems.keys().next().value!);
-		return { type: "guildEmblemDamaged", guildId, version };
+		return { type: "message", message: "Emblem guild tidak dapat dibaca." };
 	}
 }
 
@@ -159,11 +147,9 @@ export const guildReaders: ProtocolFeature["reads"] = {
 			const id = numberAt(b, fields.guildId);
 			if (id !== known.id) leaveGuild(session);
 			const { guild } = session;
-			const master = numberAt(b, fields.isMaster) !== 0;
-			if (master !== (guild.rank === 0)) guild.rank = master ? 0 : null;
 			guild.id = id;
 			guild.name = textAt(b, fields.guildName);
-			guild.master = master;
+			guild.master = numberAt(b, fields.isMaster) !== 0;
 			guild.mode = numberAt(b, fields.mode);
 			guild.emblemVersion = numberAt(b, fields.emblemVersion);
 			guild.invite = null;
@@ -187,10 +173,8 @@ export const guildReaders: ProtocolFeature["reads"] = {
 		return tellGuild(session, "basic");
 	}),
 	ZC_MEMBERMGR_INFO: reading(["PACKET_ZC_MEMBERMGR_INFO", "GUILD_MEMBER_INFO"], ({ size }, row) =>
-		tells("members", (guild, b, session) => {
+		tells("members", (guild, b) => {
 			guild.members = rows(b, size, row, memberAt);
-			const own = memberOf(guild, session.account, session.charId);
-			if (own) holdRank(session, own.position, false);
 		}),
 	),
 	"0x166": reading(["GuildPositionName"], ranks(rankNameAt)),
@@ -206,9 +190,9 @@ export const guildReaders: ProtocolFeature["reads"] = {
 			for (const { id, charId, position } of given) {
 				const member = memberOf(guild, id, charId);
 				if (member) member.position = position;
-				// The own row counts even where nobody has opened the list of members yet.
-				if (id === session.account && charId === session.charId) holdRank(session, position, true);
 			}
+			const { position, mode = 0 } = ownRank(session);
+			if (position !== undefined) Object.assign(guild, { master: position === 0, mode });
 		}),
 	),
 	ZC_GUILD_SKILLINFO: reading(["PACKET_ZC_GUILD_SKILLINFO", "GUILD_SKILLDATA"], ({ size, fields }, row) =>
@@ -254,9 +238,6 @@ export const guildReaders: ProtocolFeature["reads"] = {
 				enemy: numberAt(b, fields.relation, from) !== 0,
 				name: textAt(b, fields.guildname, from),
 			}));
-			// Both may have asked at the same moment.
-			const asks = guild.allianceInvite?.name;
-			if (guild.relations.some(({ name, enemy }) => !enemy && name === asks)) guild.allianceInvite = null;
 		}),
 	),
 	"0x184": tells("relations", (guild, b) => {

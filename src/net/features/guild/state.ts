@@ -1,7 +1,6 @@
 // What is known of the own guild, and what the own rank in it allows.
 
 import { copyOf } from "../../../shell/copy-of";
-import { packet } from "../../client-packet";
 import type { MapSession } from "../../map-session";
 
 /** What a rank may allow, as bits of its `mode`. */
@@ -61,8 +60,6 @@ export interface Guild {
 	master: boolean;
 	/** What the own rank allows, see `GuildRank`. */
 	mode: number;
-	/** The own rank, once somebody has told it. */
-	rank: number | null;
 	members: GuildMember[];
 	positions: GuildRank[];
 	skills: GuildSkill[];
@@ -127,21 +124,14 @@ declare module "../../events" {
 declare module "../../map-session" {
 	interface MapSession {
 		guild: Guild;
-		/** The rank whose rights were asked for. */
-		guildRankAsked: number | null;
-		/** The last version that couldn't be read, by guild. */
-		damagedEmblems: Map<number, number>;
 	}
 }
-
-const RANKS = 2;
 
 export const noGuild = (): Guild => ({
 	id: 0,
 	name: "",
 	master: false,
 	mode: 0,
-	rank: null,
 	members: [],
 	positions: [],
 	skills: [],
@@ -155,33 +145,17 @@ export const noGuild = (): Guild => ({
 
 export function leaveGuild(session: MapSession): void {
 	session.guild = noGuild();
-	session.guildRankAsked = null;
-}
-
-export const rightsOf = ({ positions, rank }: Guild): number | undefined =>
-	positions.find(({ id }) => id === rank)?.mode;
-
-/** Whoever was given a rank before its rights were known couldn't use them. */
-function askForRights(session: MapSession): void {
-	const { guild } = session;
-	const unknown = guild.rank !== null && !guild.mode && rightsOf(guild) === undefined;
-	if (!unknown || !session.ready || session.guildRankAsked === guild.rank) return;
-	session.guildRankAsked = guild.rank;
-	session.write(packet("GuildRequestInfo", "I", [RANKS]));
 }
 
 export function tellGuild(session: MapSession, reason: GuildReason): undefined {
-	askForRights(session);
 	session.emit({ type: "guildState", reason, guild: copyOf(session.guild) });
-}
-
-/** The server tells members, ranks and their rights apart, and in any order. */
-export function holdRank({ guild }: MapSession, rank: number, justGiven: boolean): void {
-	const another = justGiven || (guild.rank !== null && guild.rank !== rank);
-	guild.rank = rank;
-	guild.master = rank === 0;
-	guild.mode = rightsOf(guild) ?? (another ? 0 : guild.mode);
 }
 
 export const memberOf = ({ members }: Guild, id: number, charId: number): GuildMember | undefined =>
 	members.find((member) => member.id === id && member.charId === charId);
+
+/** The player's own rank and its rights, as far as both have been told. */
+export function ownRank({ guild, account, charId }: MapSession): { position?: number; mode?: number } {
+	const position = memberOf(guild, account, charId)?.position;
+	return { position, mode: guild.positions.find(({ id }) => id === position)?.mode };
+}
