@@ -5,7 +5,7 @@ import { isSlim, SLIM, SLIM_WIDTH } from "../kit/slim";
 import { SMALLEST_TEXT, textWidth } from "../kit/text-layout";
 import { box } from "../kit/window-kit";
 import type { Item } from "./furniture";
-import { LINE, layOut, type Placed, type Shape, SIZES, type Spot } from "./layout";
+import { everyLeaf, LINE, layOut, type Placed, type Shape, SIZES, type Spot } from "./layout";
 import { type Fixed, own, type Parts, there } from "./parts";
 
 /** What a window shows now. */
@@ -100,8 +100,8 @@ export function frame(
 		top: (height - size.height) / 2 + top,
 	});
 	if (!isUpright) {
-		for (const part of shown) {
-			if (part.kind === "beside" || part.kind === "column" || !part.at) continue;
+		for (const part of everyLeaf(shown)) {
+			if (!part.at) continue;
 			const rows = part.kind === "list" || part.kind === "prose" ? part.perPage : 0;
 			placed.push({ part, at: fixed(part.at), rows, step: SIZES.desk.steps[0]! });
 		}
@@ -116,7 +116,7 @@ export function frame(
 		: out.at
 			? fixed(out.at)
 			: { left: width - 35 - outWidth, top: 16, width: outWidth, height: 66 };
-	const backAt = isUpright ? { ...foot, left: side, width: half } : { left: 35, top: 16, width: 170, height: 66 };
+	const backAt = isUpright ? { ...foot, left: side, width: half } : { left: 30, top: 16, width: 180, height: 66 };
 	// In the middle of what the way out leaves of the line; a long one makes room for the way back, too.
 	const right = isUpright ? width - side : outAt.left - 10;
 	const afterBack = backAt.left + backAt.width + 10;

@@ -40,7 +40,7 @@ test("nothing above a text moves when buttons come in its place", () => {
 });
 
 test.each([
-	["GUILD: Mmmmm Wwwww Mmmmm Wwwww", 215],
+	["GUILD: Mmmmm Wwwww Mmmmm Wwwww", 220],
 	["FRIENDS", 65],
 ])("the title %s stands where the way back leaves room for it", (title, left) => {
 	const sheet = { title, parts: [], back: { text: "Back", act() {} } };

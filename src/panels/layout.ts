@@ -86,7 +86,7 @@ class Stack {
 		let end = top;
 		let next = top;
 		for (const part of parts) {
-			if ("at" in part && part.at && this.shape === "desk") continue;
+			if (this.shape === "desk" && isFixed(part)) continue;
 			end = next + this.put(part, left, next, width);
 			// A text keeps its distance, whatever buttons keep from each other; so do rows, lest the next button look like one.
 			next = end + (part.kind === "words" || part.kind === "prose" || part.kind === "list" ? Math.max(gap, 14) : gap);
@@ -189,7 +189,11 @@ function sharedOut(line: readonly Part[], width: number, apart: number): number[
 	return own.map((wide) => (others ? wide || spare / others : wide + spare / line.length));
 }
 
-const everyLeaf = (parts: readonly Part[]): Leaf[] =>
+/** Has a place of its own on a desktop, and so has everything in it. */
+const isFixed = (part: Part): boolean =>
+	part.kind === "beside" || part.kind === "column" ? part.parts.every(isFixed) : part.at !== undefined;
+
+export const everyLeaf = (parts: readonly Part[]): Leaf[] =>
 	parts.flatMap((part) => (part.kind === "beside" || part.kind === "column" ? everyLeaf(part.parts) : [part]));
 
 /** The rows that a part would like to have. */

@@ -47,7 +47,7 @@ beforeEach(() => {
 	ayu = clientIn(home, { name: "Ayu", baseLv: 1, quests: { doing, done: [] } });
 	game = quietWorld(
 		(session) => {
-			const absent = { _serverCastRequest: null, skillCast: null, minimapInnerSize: 390 };
+			const absent = { _serverCastRequest: null, skillCast: null, companionAim: null, minimapInnerSize: 390 };
 			Object.assign(session, { ...absent, serverEntity: () => ({ serverKind: 1 }) });
 			Object.assign(session, {
 				serverOnline: true,
@@ -63,6 +63,9 @@ beforeEach(() => {
 	return () => vi.useRealTimers();
 });
 
+/** The quests that are listed. */
+const listed = (): unknown[] => [0, 1, 2, 3, 4].map((at) => says(`quest${at}`)).filter(Boolean);
+
 const arrive = (): void => {
 	for (const event of ayu.events) game.receiveServerEvent(event);
 };
@@ -71,10 +74,11 @@ it("shows what is under way, and puts it aside", () => {
 	game.sendChatMessage(" /QUEST ");
 	expect(says("questHint")).toBe("Memuatkan jurnal quest daripada server...");
 	arrive();
-	expect(says("quest")).toEqual([
-		"First Steps: Jumpa Corporal Brand: 0 / 1",
-		"Laundry Day: Poring: 0 / 5",
-		expect.stringMatching(/^Soup Runs Cold: /),
+	expect([says("questPage"), ...listed()]).toEqual([
+		"1 / 1 · 3 quest",
+		"First Steps\nJumpa Corporal Brand: 0 / 1",
+		"Laundry Day\nPoring: 0 / 5",
+		expect.stringMatching(/^Soup Runs Cold\n/),
 	]);
 	press("quest1");
 	expect([says("questTitle"), says("questState")]).toEqual(["Laundry Day", "ID 102 · Aktif\nTiada had masa"]);
@@ -87,9 +91,9 @@ it("shows what is under way, and puts it aside", () => {
 	press("questToggle");
 	expect([says("questToggle"), part("questPin")]).toMatchObject(["Aktifkan", { enabled: false }]);
 	sheet().back!.act();
-	expect(says("quest")).toHaveLength(2);
+	expect(listed()).toHaveLength(2);
 	press("questTab-inactive");
-	expect(says("quest")).toEqual(["Laundry Day: Poring: 0 / 5"]);
+	expect(listed()).toEqual(["Laundry Day\nPoring: 0 / 5"]);
 });
 
 it("follows one quest, for this character and until it ends", () => {
@@ -104,7 +108,7 @@ it("follows one quest, for this character and until it ends", () => {
 	ayu.player.tell("questRemoved", { id: LAUNDRY });
 	expect([game.questPinnedId, HV_Storage!.getItem(key)]).toEqual([0, null]);
 	game.showQuestWindow();
-	expect(says("quest")).toHaveLength(2);
+	expect(listed()).toHaveLength(2);
 });
 
 it("asks only when it opens whether the player has time for it", () => {
@@ -117,7 +121,7 @@ it("asks only when it opens whether the player has time for it", () => {
 	game.skillCast = {} as never;
 	ayu.player.character.quests!.doing[1]!.done = [3];
 	heed(home.world, ayu.player);
-	expect(says("quest")).toContain("Laundry Day: Poring: 3 / 5");
+	expect(listed()).toContain("Laundry Day\nPoring: 3 / 5");
 	expect(toasts()).toHaveLength(1);
 });
 

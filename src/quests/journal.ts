@@ -26,8 +26,6 @@ declare module "../game/gameplay" {
 const NOT_READY = "Tunggu sambungan gameplay sedia.";
 const BUSY = "Selesaikan panel atau pilihan semasa dahulu.";
 const TICK_MS = 1000;
-/** As high as a quest with a full page of text. */
-const HEIGHT = 930;
 
 export function installQuestJournal(game: Gameplay): void {
 	/** Whose pin has been read from the storage. */
@@ -52,10 +50,7 @@ export function installQuestJournal(game: Gameplay): void {
 			orders.send({ type: "questToggle", ownerCharId, questId, questToken, active: !state }, { questId });
 		},
 	};
-	const window = socialWindow(game, "questWindow", (room) => questSheet(desk, room), {
-		closeFirst: BUSY,
-		height: HEIGHT,
-	});
+	const window = socialWindow(game, "questWindow", (room) => questSheet(desk, room), { closeFirst: BUSY });
 
 	const pinKey = (): string => `hv_quest_pin_${game.charId}`;
 
@@ -75,7 +70,9 @@ export function installQuestJournal(game: Gameplay): void {
 	};
 
 	const isBusy = (): boolean =>
-		Boolean(game.skillCast || game._serverCastRequest || game.pendingSkillTarget || game.serverSkillMenu);
+		Boolean(
+			game.skillCast || game._serverCastRequest || game.pendingSkillTarget || game.serverSkillMenu || game.companionAim,
+		);
 
 	game.showQuestWindow = (id) => {
 		const refusal = !game.socialReady() ? NOT_READY : !window.isOpen && isBusy() ? BUSY : "";
