@@ -21,8 +21,8 @@ const EDGE = 15;
 /** A label leaves so much of its width free. */
 const SPARE = 4;
 const LOOK = { fill: "#303030dd", border: "#999999", line: 1, round: 10 };
-/** Below the small map and the menu, and as wide as they are unless its words need more. */
-const USUAL = { right: 30, top: RIGHT_COLUMN.bottom + 10, width: 400, widest: 500 };
+/** Below the small map and the menu. */
+const USUAL = { right: 20, top: RIGHT_COLUMN.bottom + 10, width: 500, height: 190 };
 /** Below the character's box and what has befallen it, beside the small map. Further down people stand, and their marks. */
 const UPRIGHT = { left: SLIM.side, width: 260, widest: 476 };
 const LOWEST = 416;
@@ -31,17 +31,13 @@ const FEWEST_LINES = 2;
 const linesBelow = (top: number): number =>
 	Math.min(LINES, Math.max(FEWEST_LINES, Math.floor((LOWEST - top - EDGE) / LINE)));
 
-/** Of a long name the end makes way for the count. */
-function trackerLines(quest: Quest, room: number, now?: number): string[] {
-	const counted = quest.objectives.map((one) => {
-		const count = `: ${objectiveCount(one)}`;
-		return fitText(objectiveName(one), room - textWidth(count, SMALLEST_TEXT), SMALLEST_TEXT) + count;
-	});
+function trackerLines(quest: Quest, room: number): string[] {
+	const counted = quest.objectives.map((one) => `${objectiveName(one)}: ${objectiveCount(one)}`);
 	return [
-		fitText(questTitle(quest), room, SMALLEST_TEXT),
+		questTitle(quest),
 		...(counted.length ? counted : ["Ikut dialog NPC."]),
-		...(quest.expireTime ? [fitText(questRemaining(quest, now), room, SMALLEST_TEXT)] : []),
-	];
+		...(quest.expireTime ? [questRemaining(quest)] : []),
+	].map((line) => fitText(line, room, SMALLEST_TEXT));
 }
 
 interface Followed {
@@ -81,18 +77,20 @@ export function installTracker(game: Gameplay, followed: Followed): { show(): vo
 		hadPortrait = Boolean(game.npcCutinGroup);
 		// A large picture fills a phone held upright, and is moved by its upper edge.
 		const quest = isUpright && hadPortrait ? undefined : followed.quest();
-		const { widest, width: least, ...at } = isUpright ? { ...UPRIGHT, top: game.belowBuffs() } : USUAL;
-		const most = isUpright ? linesBelow(at.top) : LINES;
-		const lines = quest ? trackerLines(quest, widest - 2 * EDGE - SPARE).slice(0, most) : [];
+		const from = isUpright ? game.belowBuffs() : USUAL.top;
+		const most = isUpright ? linesBelow(from) : LINES;
+		const widest = (isUpright ? UPRIGHT.widest : USUAL.width) - 2 * EDGE - SPARE;
+		const lines = quest ? trackerLines(quest, widest).slice(0, most) : [];
 		const text = lines.join("\n");
-		const now = `${at.top} ${text}`;
+		const now = `${from} ${text}`;
 		if (now === shown && box.isVisible === Boolean(quest)) return;
 		shown = now;
 		box.isVisible = Boolean(quest);
 		if (!quest) return;
-		const needed = Math.max(...lines.map((one) => textWidth(one, SMALLEST_TEXT))) + SPARE;
-		const width = Math.max(least, needed + 2 * EDGE);
-		place(box, { ...at, width, height: lines.length * LINE + EDGE });
+		const needed = Math.max(...lines.map((one) => textWidth(one, SMALLEST_TEXT))) + SPARE + 2 * EDGE;
+		const width = isUpright ? Math.max(UPRIGHT.width, needed) : USUAL.width;
+		const height = isUpright ? lines.length * LINE + EDGE : USUAL.height;
+		place(box, { ...(isUpright ? { left: UPRIGHT.left } : { right: USUAL.right }), top: from, width, height });
 		place(label, { left: EDGE, top: EDGE / 2, width: width - 2 * EDGE, height: LINES * LINE });
 		label.text = text;
 	}
