@@ -61,8 +61,6 @@ export interface Words {
 	alpha: number;
 	board?: Board;
 	picture?: Shown;
-	/** What of it a finger can touch, `up` from the middle; without this, its board. */
-	touch?: { readonly width: number; readonly height: number; readonly up: number };
 	/** Where their middle was last drawn, from the middle of the screen. */
 	readonly seen: { left: number; top: number };
 }
@@ -233,16 +231,13 @@ export class WorldText {
 		this.dirty = false;
 	}
 
-	/**
-	 * The topmost board, or whatever else can be touched, at a point of the screen, which counts from its middle; a finger
-	 * needs a little more room.
-	 */
+	/** The topmost board at a point of the screen, which counts from its middle; a finger needs a little more room. */
 	touchedAt(left: number, top: number, room = 0): Words | undefined {
 		for (let at = this.words.length - 1; at >= 0; at--) {
-			const { board, touch = board && { ...board, up: 0 }, isSeen, seen } = this.words[at]!;
-			if (!touch || !isSeen) continue;
-			const across = Math.abs(left - seen.left) - touch.width / 2;
-			const up = Math.abs(top - seen.top + touch.up) - touch.height / 2;
+			const { board, isSeen, seen } = this.words[at]!;
+			if (!board || !isSeen) continue;
+			const across = Math.abs(left - seen.left) - board.width / 2;
+			const up = Math.abs(top - seen.top) - board.height / 2;
 			if (across <= room && up <= room) return this.words[at];
 		}
 		return undefined;

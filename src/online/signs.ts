@@ -18,8 +18,6 @@ interface SignPicture {
 	sheet?: { cell: number; columns: number; frames: number; delay: number };
 	/** Stops at its last cell instead of beginning again. */
 	once?: boolean;
-	/** The part of it that can be tapped, in units of the HUD and `up` from its middle, and what that does. */
-	touch?: { width: number; height: number; up: number; tapped(): void };
 }
 
 export interface Sign {
@@ -131,7 +129,6 @@ export function installSigns(game: Gameplay): void {
 			const width = textWidth(text, SMALLEST_TEXT) + 2 * BOARD_EDGE;
 			words.board = { width, height: BOARD_HEIGHT, fill: board.fill, border: board.border } satisfies Board;
 		}
-		if (picture?.touch) words.touch = picture.touch;
 		if (picture) void paint(words, picture);
 		hung.push({ unit, kind, look, sign, words, layer, since: clock() });
 		return true;
@@ -172,10 +169,7 @@ export function installSigns(game: Gameplay): void {
 		if (!one) return false;
 		const still = game.stampServerMap();
 		const act = (): void => {
-			if (!still() || !hung.includes(one)) return;
-			const { board, picture } = one.sign;
-			board?.tapped?.();
-			picture?.touch?.tapped();
+			if (still() && hung.includes(one)) one.sign.board?.tapped?.();
 		};
 		game.scheduleGameplayTask(act, 0, true);
 		return true;

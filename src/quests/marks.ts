@@ -33,8 +33,6 @@ const dots = table.minimap as Readonly<Record<string, Dot>>;
 const MOST = 512;
 const KIND = "quest";
 const BUBBLE = { side: 256, up: 110 };
-/** What is drawn in the middle of it. Whoever sees such a mark for the first time taps it, not the person below. */
-const DRAWN = { width: 66, height: 68, up: 15 };
 /** The pictures on the small map are drawn for half a screen. */
 const DOT_SCALE = 2;
 
@@ -68,12 +66,7 @@ export function installQuestMarkers(game: Gameplay): void {
 		}
 		const { file, folder = "emotes", ...sheet } = bubble;
 		const address = `app:///assets/hv/${folder}/${file}`;
-		const tapped = (): void => {
-			const person = game.serverEntity(id);
-			if (person) game.handleMonsterTap(person);
-		};
-		const picture = { address, side: BUBBLE.side, sheet, touch: { ...DRAWN, tapped } };
-		game.hangSign(id, KIND, { picture, up: BUBBLE.up });
+		game.hangSign(id, KIND, { picture: { address, side: BUBBLE.side, sheet }, up: BUBBLE.up });
 	}
 
 	function dropDot(id: number): void {

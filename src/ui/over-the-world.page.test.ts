@@ -175,28 +175,6 @@ test("a board hangs over its keeper, is tapped there, and goes with them", () =>
 	expect([tap(), game.hangSign(8, "board", {})]).toEqual([false, false]);
 });
 
-test("a mark is tapped where it is drawn, not in the air around it", async () => {
-	const person = { serverId: 9, mesh: { position: { x: 0, y: 0, z: 0 } }, offsetY: 1.6, speed: 150 };
-	game.serverEffectActor = (id) => (id === 9 ? (person as never) : undefined);
-	game.stampServerMap = () => () => true;
-	game.isLoaded = true;
-	const dot = document.createElement("canvas");
-	dot.width = dot.height = 8;
-	const tapped = vi.fn();
-	const picture = { address: dot.toDataURL(), side: 256, touch: { width: 80, height: 80, up: 20, tapped } };
-	game.hangSign(9, "mark", { picture, up: 100 });
-	/** So far above the person's middle. */
-	const tap = (up: number): boolean => game.tapSign!(1200, 1080 - 2 * up);
-	await vi.waitFor(() => {
-		for (const feature of game.features) feature.everyFrame?.(16, clock());
-		expect(tap(120)).toBe(true);
-	});
-	expect([tap(50), tap(200)]).toEqual([false, false]);
-	await vi.waitFor(() => expect(tapped).toHaveBeenCalled());
-	game.takeSign(9, "mark");
-	expect(tap(120)).toBe(false);
-});
-
 test("the world's map follows one finger and grows under two", () => {
 	game.currentMap = "payon";
 	game.setupWorldMapModal();
