@@ -211,14 +211,13 @@ it("counts down until a skill can be used again", () => {
 });
 
 it("speaks to the guild, also while something else is under way", () => {
-	const refused = vi.spyOn(game, "rejectQueuedSocialCommand");
 	tell("membership");
 	game.guildCommand({ type: "guildInvite", name: "Budi" });
 	game.sendChatMessage("/G hai");
 	expect(sent.at(-1)).toMatchObject({ type: "guildChat", text: "hai" });
 	game.isPlayerDead = true;
 	game.sendChatMessage("/g masih hai");
-	expect(refused).toHaveBeenCalledWith(expect.objectContaining({ type: "guildChat", text: "masih hai" }));
+	expect([sent.length, toasts()]).toEqual([2, ["Tunggu sambungan server dan gameplay sedia."]]);
 	hear({ type: "guildChat", text: "Budi : hai" });
 	expect(game.appendChatMessage).toHaveBeenCalledWith(expect.objectContaining({ sender: "Guild", text: "Budi : hai" }));
 });

@@ -78,6 +78,7 @@ export function installGuild(game: Gameplay): void {
 		};
 
 	installGuildBadges(game);
+	const say = (text: string): unknown => Boolean(text) && void game.guildCommand({ type: "guildChat", text });
 	game.addFeature({
 		actions: [
 			{
@@ -100,8 +101,8 @@ export function installGuild(game: Gameplay): void {
 		commands: {
 			"/guild": (name) => (name ? void game.guildCommand({ type: "guildCreate", name }) : game.showGuildWindow()),
 			"/guildinvite": (name) => Boolean(name) && void game.guildCommand({ type: "guildInvite", name }),
-			"/g": (text) => Boolean(text) && game.sayToGuild(text),
-			"/guildchat": (text) => Boolean(text) && game.sayToGuild(text),
+			"/g": say,
+			"/guildchat": say,
 		},
 		enter() {
 			desk.view = firstView();

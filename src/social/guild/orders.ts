@@ -14,8 +14,6 @@ declare module "../../game/gameplay" {
 		guildCommand(command: NewCommand): boolean;
 		/** 0 basic information and relations, 1 members, 2 ranks, 3 skills, 4 who was expelled. */
 		requestGuildInfo(tab: number): void;
-		/** A line that can't go out now stays as a draft. */
-		sayToGuild(text: string): void;
 	}
 }
 
@@ -80,12 +78,6 @@ export function installOrders(desk: Desk): Orders {
 		const isTooSoon = clock() - (asked.get(tab) ?? Number.NEGATIVE_INFINITY) < INFO_AGAIN_MS;
 		if (!game.guild.id || !game.socialReady() || isTooSoon) return;
 		if (game.guildCommand({ type: "guildInfo", tab })) asked.set(tab, clock());
-	};
-
-	game.sayToGuild = (text) => {
-		const command = { type: "guildChat", text } as const;
-		if (!game.guildCommand(command))
-			game.rejectQueuedSocialCommand({ ...command, generation: game.serverGeneration ?? 0 });
 	};
 
 	const forget = (): void => asked.clear();

@@ -168,7 +168,12 @@ function basic(desk: Desk, guild: Guild): Part[] {
 	return [
 		words("guildFacts", facts.join("\n"), { most: 14 }),
 		beside(
-			button("guildChat", "Chat guild", () => window.ask("Mesej guild:", game.sayToGuild), game.socialReady()),
+			button(
+				"guildChat",
+				"Chat guild",
+				() => window.ask("Mesej guild:", (text) => void game.guildCommand({ type: "guildChat", text })),
+				game.socialReady(),
+			),
 			button(
 				"guildInvite",
 				"Invite",

@@ -20,8 +20,6 @@ declare module "../../game/gameplay" {
 		showPartyWindow(): void;
 		/** True when the command has gone out. */
 		partyCommand(command: NewCommand): boolean;
-		/** A line that can't go out now stays as a draft. */
-		sayToParty(text: string): void;
 	}
 }
 
@@ -74,12 +72,6 @@ export function installParty(game: Gameplay): void {
 
 	game.partyCommand = (command) => orders.send(command);
 
-	game.sayToParty = (text) => {
-		const command = { type: "partyChat", text } as const;
-		if (!game.partyCommand(command))
-			game.rejectQueuedSocialCommand({ ...command, generation: game.serverGeneration ?? 0 });
-	};
-
 	const desk: Desk = {
 		game,
 		get window() {
@@ -124,6 +116,7 @@ export function installParty(game: Gameplay): void {
 			window.redraw();
 		};
 
+	const say = (text: string): unknown => Boolean(text) && void game.partyCommand({ type: "partyChat", text });
 	game.addFeature({
 		actions: [
 			{
@@ -146,8 +139,8 @@ export function installParty(game: Gameplay): void {
 		commands: {
 			"/party": (name) => (name ? void game.partyCommand({ type: "partyCreate", name }) : game.showPartyWindow()),
 			"/invite": (name) => Boolean(name) && void game.partyCommand({ type: "partyInvite", name }),
-			"/p": (text) => Boolean(text) && game.sayToParty(text),
-			"/partychat": (text) => Boolean(text) && game.sayToParty(text),
+			"/p": say,
+			"/partychat": say,
 			"/leaveparty": () => {
 				desk.question = leaveQuestion(game.party);
 				game.showPartyWindow();

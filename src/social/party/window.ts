@@ -134,7 +134,7 @@ function together(desk: Desk): Part[] {
 			button(
 				"partyChat",
 				"Chat party",
-				() => window.ask("Mesej party:", (text) => game.sayToParty(text)),
+				() => window.ask("Mesej party:", (text) => void game.partyCommand({ type: "partyChat", text })),
 				game.socialReady(),
 			),
 			button(

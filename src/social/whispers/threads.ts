@@ -20,8 +20,6 @@ export interface Thread {
 	/** How many rows below the last one shown. */
 	offset: number;
 	unread: number;
-	/** Written for it, and not sent. */
-	draft: string;
 }
 
 const MOST_THREADS = 8;
@@ -38,7 +36,7 @@ export function openThread(desk: Desk, name: string): Thread {
 	const { privateThreads } = desk.game;
 	const known = threadOf(desk.game, name);
 	if (known) return known;
-	const thread: Thread = { name, messages: [], offset: 0, unread: 0, draft: "" };
+	const thread: Thread = { name, messages: [], offset: 0, unread: 0 };
 	privateThreads.unshift(thread);
 	const oldest = isShown(desk, privateThreads.at(-1)!.name) ? -2 : -1;
 	if (privateThreads.length > MOST_THREADS) privateThreads.splice(oldest, 1);

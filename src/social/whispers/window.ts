@@ -33,6 +33,8 @@ export function whisperSheet(desk: Desk, { shape, width, height }: Room): Sheet 
 	const { privateThreads: threads } = game;
 	const next = threads[(threads.findIndex(({ name }) => name === target) + 1) % threads.length];
 	const whom = target ? `Kepada: ${target}` : "Pilih nama penerima.";
+	/** Whoever else writes in the meantime, it goes to this one. */
+	const write = (): void => window.ask(`PM kepada ${target}:`, (text) => void game.sendPrivateMessage(target, text));
 	const askName = (): void => window.ask("Nama penerima PM:", (name) => address(desk, name));
 	return {
 		title: "MESEJ PERIBADI",
@@ -43,7 +45,7 @@ export function whisperSheet(desk: Desk, { shape, width, height }: Room): Sheet 
 				button("whisperNext", "PM terakhir", () => address(desk, next!.name), Boolean(next)),
 			),
 			...conversation(desk, threadOf(game, target)),
-			button("whisperWrite", "Tulis PM", () => writeTo(desk, target), canTalk && Boolean(target)),
+			button("whisperWrite", "Tulis PM", write, canTalk && Boolean(target)),
 			words("whisperHint", "Mesej di panel ini dihantar sebagai PM."),
 		],
 	};
@@ -63,21 +65,11 @@ function conversation(desk: Desk, thread: Thread | undefined): Part[] {
 	};
 	const place = all.length ? `${first + 1} - ${last} / ${all.length}` : "Tiada mesej";
 	return [
-		words("whisperText", shown.join("\n"), { most: rows, plain: true }),
+		words("whisperText", shown.join("\n"), { most: rows }),
 		beside(
 			button("whisperOlder", "Lebih lama", scroll(rows), offset < farthest),
 			words("whisperPlace", place),
 			button("whisperNewer", "Terbaru", scroll(-rows), offset > 0),
 		),
 	];
-}
-
-/** Whoever writes in the meantime, it goes to this one. */
-function writeTo(desk: Desk, name: string): void {
-	const { game, window } = desk;
-	const say = (text: string): void => {
-		const draft = game.sendPrivateMessage(name, text) ? "" : text;
-		openThread(desk, name).draft = draft;
-	};
-	window.ask(`PM kepada ${name}:`, say, { given: openThread(desk, name).draft });
 }
