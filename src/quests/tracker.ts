@@ -77,21 +77,22 @@ export function installTracker(game: Gameplay, followed: Followed): { show(): vo
 		hadPortrait = Boolean(game.npcCutinGroup);
 		// A large picture fills a phone held upright, and is moved by its upper edge.
 		const quest = isUpright && hadPortrait ? undefined : followed.quest();
-		const from = isUpright ? game.belowBuffs() : USUAL.top;
-		const most = isUpright ? linesBelow(from) : LINES;
+		const top = isUpright ? game.belowBuffs() : USUAL.top;
+		const most = isUpright ? linesBelow(top) : LINES;
 		const widest = (isUpright ? UPRIGHT.widest : USUAL.width) - 2 * EDGE - SPARE;
 		const lines = quest ? trackerLines(quest, widest).slice(0, most) : [];
 		const text = lines.join("\n");
-		const now = `${from} ${text}`;
+		const now = `${top} ${text}`;
 		if (now === shown && box.isVisible === Boolean(quest)) return;
 		shown = now;
 		box.isVisible = Boolean(quest);
 		if (!quest) return;
 		const needed = Math.max(...lines.map((one) => textWidth(one, SMALLEST_TEXT))) + SPARE + 2 * EDGE;
-		const width = isUpright ? Math.max(UPRIGHT.width, needed) : USUAL.width;
-		const height = isUpright ? lines.length * LINE + EDGE : USUAL.height;
-		place(box, { ...(isUpright ? { left: UPRIGHT.left } : { right: USUAL.right }), top: from, width, height });
-		place(label, { left: EDGE, top: EDGE / 2, width: width - 2 * EDGE, height: LINES * LINE });
+		const width = Math.max(UPRIGHT.width, needed);
+		const upright = { left: UPRIGHT.left, top, width, height: lines.length * LINE + EDGE };
+		const at = isUpright ? upright : USUAL;
+		place(box, at);
+		place(label, { left: EDGE, top: EDGE / 2, width: at.width - 2 * EDGE, height: LINES * LINE });
 		label.text = text;
 	}
 
