@@ -64,7 +64,7 @@ function rankEditor(desk: Desk, edit: EditOf<"rank">): Part[] {
 	const { invite, expel, store } = GUILD_RIGHTS;
 	const rights = [`Invite: ${yesNo(mode & invite)}`, `Kick: ${yesNo(mode & expel)}`, `Storage: ${yesNo(mode & store)}`];
 	const askName = (): void =>
-		window.ask("Nama rank (maksimum 23 bait):", (typed) => (edit.name = typed), { given: name, empty: true });
+		window.ask("Nama rank (maksimum 23 bait):", (typed) => (edit.name = typed), { empty: true });
 	const askDonation = (): void =>
 		window.ask(
 			"Peratus EXP 0–100 (had sebenar mengikut server):",
@@ -100,9 +100,9 @@ function noticeEditor(desk: Desk, edit: EditOf<"notice">): Part[] {
 	const { subject, text } = edit;
 	const may = mayChange(desk);
 	const askSubject = (): void =>
-		window.ask("Tajuk notice (maksimum 59 bait):", (typed) => (edit.subject = typed), { given: subject, empty: true });
+		window.ask("Tajuk notice (maksimum 59 bait):", (typed) => (edit.subject = typed), { empty: true });
 	const askText = (): void =>
-		window.ask("Notice guild (maksimum 119 bait):", (typed) => (edit.text = typed), { given: text, empty: true });
+		window.ask("Notice guild (maksimum 119 bait):", (typed) => (edit.text = typed), { empty: true });
 	return [
 		words("guildNoticeText", `${subject}\n\n${text}`),
 		beside(button("guildSubject", "Tajuk", askSubject, may), button("guildText", "Mesej", askText, may)),
