@@ -75,7 +75,8 @@ it("tells the whole log after whatever changes in it", () => {
 
 	expect(shown(hear(serverPacket("questRemoved", { id: 4 })))).toMatchObject({ reason: "delete", questId: 4 });
 	expect(shown(hear(serverPacket("questState", { id: 4, state: 1 })))).toMatchObject({ reason: "state", questId: 4 });
-	const [warp, again] = hear(serverPacket("warp", { map: "geffen.gat" }));
+	const [warp, ...after] = hear(serverPacket("warp", { map: "geffen.gat" }));
+	const again = after.find(({ type }) => type === "questsState");
 	expect([warp?.type, again]).toMatchObject(["warp", { reason: "warp", entries: [{ id: 2 }, { id: 9 }] }]);
 	expect(shown(hear(listOf()))).toMatchObject({ reason: "list", entries: [] });
 });
