@@ -122,6 +122,8 @@ export function installQuestJournal(game: Gameplay): void {
 			if (entryFor(game, desk.view.id)?.expireTime) window.redraw();
 		},
 		hears: {
+			// A scroll is about to ask for its target.
+			itemSkillOffer: window.close,
 			questsState({ ready, entries, reason, questId }) {
 				game.questJournal = { ready, entries };
 				readPin();
