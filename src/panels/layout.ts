@@ -143,9 +143,11 @@ class Stack {
 		return this.place(part, { left, top, width, height }, rows);
 	}
 
-	private beside({ parts }: Beside, left: number, top: number, width: number): number {
+	private beside({ parts, each }: Beside, from: number, top: number, most: number): number {
 		const { gap } = SIZES[this.shape];
 		const apart = Math.max(gap, 12);
+		const width = each && this.shape === "desk" ? parts.length * (each + apart) - apart : most;
+		const left = from + (most - width) / 2;
 		const linesOf = (count: number): (readonly Part[])[] => {
 			const perLine = Math.ceil(parts.length / count);
 			return Array.from({ length: Math.ceil(parts.length / perLine) }, (_, at) =>

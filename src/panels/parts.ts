@@ -103,6 +103,8 @@ export interface Own extends Named {
 export interface Beside {
 	kind: "beside";
 	parts: readonly Part[];
+	/** On a desktop each of them is so wide, and all together stand in the middle. */
+	each?: number;
 }
 
 /** Parts below each other that stand beside something as one. */
@@ -145,6 +147,9 @@ export const prose = (name: string, text: string, more: Partial<Prose> = {}): Pr
 
 /** Side by side, as many as have room for their words. What has a width of its own keeps it; the others share the rest. */
 export const beside = (...parts: Parts): Beside => ({ kind: "beside", parts: there(parts) });
+
+/** The same, each so wide on a desktop. */
+export const inRow = (each: number, ...parts: Parts): Beside => ({ ...beside(...parts), each });
 
 export const column = (...parts: Parts): Column => ({ kind: "column", parts: there(parts) });
 

@@ -11,7 +11,7 @@ import {
 	ON_ONESELF,
 } from "../../net/features/guild/state";
 import { PLAYER } from "../../net/unit-kinds";
-import { beside, button, list, type Part, type Row, tabs, words } from "../../panels/parts";
+import { button, inRow, list, type Part, type Row, tabs, words } from "../../panels/parts";
 import type { Room, Sheet, SocialWindow } from "../../panels/window";
 import { clock } from "../../shell/clock";
 import { editorSheet, newDrawing } from "./editors";
@@ -65,14 +65,15 @@ export function guildSheet(desk: Desk, room: Room): Sheet {
 	const waits = game.guildPending ? " · Menunggu pengesahan server..." : "";
 	return {
 		title: title + waits,
-		parts: [tabs("guildTab", TABS, view.tab, desk.show), ...TAB_PARTS[view.tab](desk, guild)],
+		parts: [{ ...tabs("guildTab", TABS, view.tab, desk.show), each: 192 }, ...TAB_PARTS[view.tab](desk, guild)],
 		out,
 	};
 }
 
 const question = ({ view, isReady, send }: Desk, { text, command }: NonNullable<View["confirmation"]>): Part[] => [
 	words("guildQuestion", text, { most: 10 }),
-	beside(
+	inRow(
+		400,
 		button("guildNo", "Batal", () => {
 			view.confirmation = null;
 		}),
@@ -102,7 +103,8 @@ function invitationIn({ invite, allianceInvite, master }: Guild): Invitation | u
 
 const invited = ({ game, isReady, send }: Desk, { text, mayAnswer, answer }: Invitation): Part[] => [
 	words("guildInvitation", text),
-	beside(
+	inRow(
+		400,
 		button("guildAccept", "Terima", () => send(answer(true)), isReady && mayAnswer),
 		button("guildDecline", "Tolak", () => send(answer(false)), isReady && mayAnswer),
 	),
@@ -167,7 +169,8 @@ function basic(desk: Desk, guild: Guild): Part[] {
 	};
 	return [
 		words("guildFacts", facts.join("\n"), { most: 14 }),
-		beside(
+		inRow(
+			300,
 			button(
 				"guildChat",
 				"Chat guild",
@@ -182,19 +185,21 @@ function basic(desk: Desk, guild: Guild): Part[] {
 			),
 			button("guildNotice", "Edit notice", () => (view.edit = { kind: "notice", ...notice }), isReady && master),
 		),
-		beside(
+		inRow(
+			300,
 			button("guildRefresh", "Refresh", () => [0, 1, 2].forEach(game.requestGuildInfo), game.socialReady()),
 			button("guildExpelled", "Senarai kick", () => desk.show("expulsions")),
 			master
 				? button("guildDisband", "Bubar guild", disband, isReady)
 				: button("guildLeave", "Leave guild", leave, isReady),
 		),
-		button("guildDraw", "Edit emblem", draw, isReady && master),
+		inRow(300, button("guildDraw", "Edit emblem", draw, isReady && master)),
 	];
 }
 
 /** Where the buttons for a chosen row will stand. */
 const NO_DEEDS = words("guildDeeds", "", { forButtons: true });
+const NO_DEED = words("guildDeed", "");
 
 const refresh = ({ game, view }: Desk): Part =>
 	button("guildRefresh", "Refresh", () => game.requestGuildInfo(INFO[view.tab]), game.socialReady());
@@ -248,7 +253,8 @@ function members(desk: Desk, guild: Guild): Part[] {
 			game.requestGuildInfo(2);
 			view.edit = { kind: "memberPosition", member: chosen };
 		};
-		deeds = beside(
+		deeds = inRow(
+			300,
 			button("guildKick", "Kick ahli", kick, isReady && Boolean(guild.mode & GUILD_RIGHTS.expel)),
 			button("guildRank", "Tukar rank", changeRank, isReady && guild.master),
 			button("guildHandOver", "Serah master", handOver, isReady && guild.master && chosen.online),
@@ -303,8 +309,8 @@ function skills(desk: Desk, { skills: known, skillPoints, master }: Guild): Part
 		);
 	return [
 		listOf(desk, "Skill", rows),
-		beside(words("guildPoints", `Skill points: ${skillPoints}`), chosen && upgrade(chosen)),
-		beside(chosen && Boolean(chosen.inf & ON_ONESELF) && use(chosen), refresh(desk)),
+		inRow(460, words("guildPoints", `Skill points: ${skillPoints}`), chosen ? upgrade(chosen) : NO_DEED),
+		inRow(460, chosen && chosen.inf & ON_ONESELF ? use(chosen) : NO_DEED, refresh(desk)),
 	];
 }
 
@@ -334,10 +340,11 @@ function relations(desk: Desk, { relations: known, master }: Guild): Part[] {
 	const may = isReady && master;
 	return [
 		listOf(desk, "Relation", rows),
-		beside(
+		inRow(
+			300,
 			button("guildAlly", "Minta alliance", ally, may),
 			button("guildOppose", "Jadikan enemy", oppose, may),
-			chosen && button("guildEnd", "Padam hubungan", end, may),
+			chosen ? button("guildEnd", "Padam hubungan", end, may) : NO_DEED,
 		),
 		refresh(desk),
 	];
