@@ -114,8 +114,6 @@ export function installAim(game: Gameplay, window: { close(): void }): void {
 		if (isOpen && TURNED_TO.has(opened)) game.cancelCompanionSelection();
 		return isOpen;
 	});
-	// Nobody's invitation may cost the player what taming takes.
-	extend(game, "isIdle", (next) => () => !game.companions.capture && !aimNow() && next());
 
 	game.addFeature({
 		enter() {

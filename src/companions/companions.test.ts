@@ -12,7 +12,6 @@ import { meadow, quietWorld, standing } from "../game/quiet-world.fixture";
 import type { NewCommand } from "../net/commands";
 import type { ServerItem } from "../net/features/bag";
 import { installMoments } from "../online/moments";
-import { installInvitations } from "../panels/invitations";
 import { part, pass, presses, says, typed } from "../panels/window.fixture";
 import { installCompanions } from "./install";
 
@@ -91,7 +90,6 @@ beforeEach(() => {
 			session.addFeature({ hears: { inventory: ({ items }) => (session.serverInventoryItems = items) } });
 		},
 		installMoments,
-		installInvitations,
 		installCompanions,
 	);
 	return () => {
@@ -170,7 +168,7 @@ it("sends the homunculus where the next tap says, and only that one", () => {
 	expect([game.companionWindow, toasts().at(-1)]).toEqual([null, "Tap sasaran. Action Homunculus untuk batal."]);
 	game.requestServerWalk(4, 4);
 	tap(ayu.player.id, 0);
-	expect([walked.mock.calls.length, game.companionAim?.type, game.isIdle()]).toEqual([0, "homAttack", false]);
+	expect([walked.mock.calls.length, game.companionAim?.type]).toEqual([0, "homAttack"]);
 	tap(foe.id, MONSTER);
 	pass();
 	expect([game.companionAim, one.aim]).toEqual([null, { target: foe.id, lasting: true }]);

@@ -31,7 +31,6 @@ const SILENT = [
 	"hangSign",
 	"hideCastHud",
 	"hideTooltipCard",
-	"leaveWord",
 	"movePlayerPress",
 	"playBGM",
 	"playEffectSound",

@@ -49,7 +49,6 @@ import { installSkills } from "../offline/skills/install";
 import { TownWorld } from "../offline/town/town";
 import { installOnlinePlay } from "../online/install";
 import { installPvp } from "../online/pvp";
-import { installInvitations } from "../panels/invitations";
 import { installPanelKit } from "../panels/kit";
 import { installQuestJournal } from "../quests/journal";
 import { installQuestMarkers } from "../quests/marks";
@@ -108,7 +107,6 @@ function installWorldSession(): void {
 	installChat(game);
 	installTouch(game);
 	installPanelKit(game);
-	installInvitations(game);
 	installLoadingScreen(game);
 	installHud(game);
 	installCoveredHud(game);
