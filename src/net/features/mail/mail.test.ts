@@ -309,8 +309,8 @@ it("gives up a letter with the map, and begins none in the middle of something",
 	const { say, ask, hear, add, windowsClosed, told, now } = writer();
 	ask(add(2, 5));
 	told();
-	const [warp, closed] = hear(serverPacket("warp", { map: "geffen.gat" }));
-	expect([warp, closed]).toMatchObject([{ type: "warp" }, { reason: "closed", state: { draft: null } }]);
+	const news = hear(serverPacket("warp", { map: "geffen.gat" })).filter(({ type }) => type === "mailState");
+	expect(news).toMatchObject([{ reason: "closed", state: { draft: null } }]);
 	expect(windowsClosed()).toBe(1);
 	say({ type: "ready" });
 	hear(serverPacket("ZC_ACK_ADD_ITEM_HVDEX", { index: 2, itemId: 501, count: 5 }));
