@@ -82,7 +82,7 @@ export async function buildClient(packed?: PackedContent): Promise<string> {
 	const [client, page] = await Promise.all([
 		build({
 			...options,
-			entryPoints: { duskmere: "src/shell/index.ts" },
+			entryPoints: { duskmere: "src/index.ts" },
 			minifySyntax: true,
 			plugins: [lessEngine, packedTables],
 		}),

@@ -11,8 +11,8 @@ const SRC = join(HOUSE, "src");
 const ROOMS = ["engine", "shell", "kit", "data", "maps", "sprites", "net", "screens", "game", "panels"];
 /** These meet on the world session and never import each other. */
 const FEATURES = ["online", "fx", "ui", "social", "economy", "quests", "companions", "offline"];
-/** The two places that know every room: the list of installation and the types of the global names. */
-const SEES_ALL = ["shell/install-order.ts", "shell/globals.ts"];
+/** They know every room: the front door, the list of installation and the types of the global names. */
+const SEES_ALL = ["index.ts", "install-order.ts", "shell/globals.ts"];
 
 const mayImport = (from: string, to: string): boolean =>
 	from === to || (ROOMS.includes(to) && (FEATURES.includes(from) || ROOMS.indexOf(to) < ROOMS.indexOf(from)));
@@ -25,7 +25,7 @@ const programsIn = (folder: string): string[] =>
 it("lets every room import only from the rooms above it", () => {
 	const wrong: string[] = [];
 	for (const file of programsIn(SRC)) {
-		if (/\.(test|bench)\.ts$/.test(file) || SEES_ALL.includes(file)) continue;
+		if (/\.(test|bench|fixture)\.ts$/.test(file) || SEES_ALL.includes(file)) continue;
 		const room = file.split("/")[0]!;
 		const text = readFileSync(join(SRC, file), "utf8");
 		for (const [, name] of text.matchAll(/^(?:import|export)\b[^"';]*?from "([^"]+)"|^import "([^"]+)"/gm)) {

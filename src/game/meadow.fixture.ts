@@ -3,9 +3,9 @@
 import { DirectionalLight, FreeCamera, HemisphericLight, type Mesh, Scene, Vector3 } from "../engine/core";
 import { createEngine } from "../engine/start";
 import { leaveUnpainted } from "../engine/unpainted.fixture";
+import { installAll } from "../install-order";
 import { clock, runClock } from "../shell/clock";
 import { publish } from "../shell/globals";
-import { installAll } from "../shell/install-order";
 import type { Gameplay } from "./gameplay";
 
 const FRAMES = 200;

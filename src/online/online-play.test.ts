@@ -5,13 +5,13 @@ import { afterEach, beforeAll, beforeEach, describe, expect, it, vi } from "vite
 import { FreeCamera, Mesh, Scene, Vector3 } from "../engine/core";
 import type { Gameplay } from "../game/gameplay";
 import { loadedMap, standing } from "../game/quiet-world.fixture";
+import { installAll } from "../install-order";
 import { CELL_NUMBERS, CellGrid } from "../maps/collision-grid";
 import type { MapLoadResult } from "../maps/map";
 import { mapLoader } from "../maps/map-loader";
 import type { NewCommand } from "../net/commands";
 import type { NewEvent } from "../net/events";
 import { clock } from "../shell/clock";
-import { installAll } from "../shell/install-order";
 import { actorRenderer } from "../sprites/actor-renderer";
 import { otherPlayers } from "../sprites/other-players";
 

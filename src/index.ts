@@ -1,7 +1,7 @@
 // The client: the host evaluates this bundle once, top to bottom.
 
-import { startClient } from "./entry";
 import { installAll } from "./install-order";
+import { startClient } from "./shell/entry";
 
 installAll();
 startClient();
