@@ -41,7 +41,7 @@ const ringSkill = ({ cast, duration, ignoreDex, ...own }: Own): WeddingSkill => 
 });
 
 const gift = (of: "HP" | "SP"): string =>
-	`Restore 10% of your spouse's maximum ${of}. Costs 10% of your own maximum HP and 1 SP; ` +
+	`Restore 10% of your spouse's maximum ${of}. Costs 10% of your own maximum ${of} and 1 SP; ` +
 	"your spouse must be online and nearby.";
 
 export const weddingSkills: Record<string, WeddingSkill> = {
