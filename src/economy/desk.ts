@@ -183,7 +183,7 @@ export function installDesk(game: Gameplay): Desk {
 		}),
 		askAmount(prompt, held, answer) {
 			const most = Math.min(STACK, held);
-			window.askAmount(prompt(most), most, answer, most === 1 ? { given: "1" } : {});
+			window.askAmount(prompt(most), most, answer);
 		},
 		lookAway,
 	};

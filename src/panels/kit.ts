@@ -64,12 +64,11 @@ export function askPlayer(
 	game: Gameplay,
 	prompt: string,
 	answer: (text: string | undefined) => void,
-	given = "",
 	cannot = "Keyboard tidak tersedia.",
 ): boolean {
 	const keyboard = globalThis._nativeKeyboard;
 	if (keyboard?.requestTextInput) {
-		keyboard.requestTextInput(prompt, (text) => answer(typeof text === "string" ? text : undefined), given);
+		keyboard.requestTextInput(prompt, (text) => answer(typeof text === "string" ? text : undefined));
 		return true;
 	}
 	game.warn(cannot);

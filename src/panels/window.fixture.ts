@@ -50,12 +50,11 @@ export function socialWindow(
 		leave: close,
 		hears: { warp: close, disconnect: close },
 	});
-	const ask: SocialWindow["ask"] = (prompt, answer, { empty, gaveUp } = {}) => {
+	const ask: SocialWindow["ask"] = (prompt, answer, { empty } = {}) => {
 		prompts.push(prompt);
 		const next = typed.shift();
 		const text = (typeof next === "function" ? next() : next)?.trim();
-		if (text === undefined) gaveUp?.();
-		else if (text || empty) answer(text);
+		if (text !== undefined && (text || empty)) answer(text);
 	};
 	return {
 		get isOpen() {

@@ -30,14 +30,10 @@ export interface WindowWays extends Omit<WindowManners, "close" | "redraw"> {
 }
 
 interface Asking {
-	/** What the input begins with. */
-	given?: string;
 	/** An empty text is an answer, too. */
 	empty?: true;
 	/** With the blanks around it. */
 	whole?: true;
-	/** The player has given up; nobody need be told of an answer that came too late. */
-	gaveUp?(): void;
 }
 
 export interface SocialWindow {
@@ -54,7 +50,7 @@ export interface SocialWindow {
 		prompt: string,
 		most: number,
 		answer: (amount: number) => void,
-		more?: { least?: number; given?: string; refusal?: string },
+		more?: { least?: number; refusal?: string },
 	): void;
 	/** A text is being typed for it. */
 	readonly isAsking: boolean;
@@ -176,7 +172,7 @@ export function socialWindow(
 		hears: { warp: close, disconnect: close },
 	});
 
-	const ask: SocialWindow["ask"] = (prompt, answer, { given, empty, whole, gaveUp } = {}) => {
+	const ask: SocialWindow["ask"] = (prompt, answer, { empty, whole } = {}) => {
 		if (!panel) return;
 		const still = counts;
 		const mine = ++ticket;
@@ -186,11 +182,10 @@ export function socialWindow(
 			asking = false;
 			if (!still() || !ready()) return;
 			const said = whole ? text : text?.trim();
-			if (said === undefined) gaveUp?.();
-			else if (said || empty) answer(said);
+			if (said !== undefined && (said || empty)) answer(said);
 			redraw();
 		};
-		if (!askPlayer(game, prompt, heard, given, noKeyboard)) asking = false;
+		if (!askPlayer(game, prompt, heard, noKeyboard)) asking = false;
 	};
 
 	return {
@@ -207,13 +202,13 @@ export function socialWindow(
 			return asking;
 		},
 		ask,
-		askAmount(prompt, most, answer, { least = 1, given, refusal = rangeWords(most, least) } = {}) {
+		askAmount(prompt, most, answer, { least = 1, refusal = rangeWords(most, least) } = {}) {
 			const heard = (text: string): void => {
 				const amount = amountIn(text, most, least);
 				if (amount === undefined) game.warn(refusal);
 				else answer(amount);
 			};
-			ask(prompt, heard, { given, empty: true });
+			ask(prompt, heard, { empty: true });
 		},
 	};
 }

@@ -49,7 +49,7 @@ function askTitle({ game, window }: Desk, draft: Draft): void {
 		if (isTitle(title)) draft.title = title;
 		else game.warn("Tajuk tidak sah.");
 	};
-	window.ask("Tajuk Buying Store (maks.79 bait UTF-8):", name, { given: draft.title, empty: true });
+	window.ask("Tajuk Buying Store (maks.79 bait UTF-8):", name, { empty: true });
 }
 
 function askBudget({ game, window }: Desk, draft: Draft): void {

@@ -47,7 +47,7 @@ function edit(desk: Desk, key: keyof typeof PROMPTS): void {
 			desk.review = undefined;
 		}
 	};
-	desk.window.ask(PROMPTS[key], write, { given: desk.texts[key], empty: true, ...(key === "body" && { whole: true }) });
+	desk.window.ask(PROMPTS[key], write, { empty: true, ...(key === "body" && { whole: true }) });
 }
 
 function editZeny(desk: Desk): void {
@@ -59,7 +59,6 @@ function editZeny(desk: Desk): void {
 	};
 	desk.window.askAmount(`Jumlah Zeny (0–${mailMaxZeny}):`, mailMaxZeny, write, {
 		least: 0,
-		given: String(desk.texts.zeny),
 		refusal: "Jumlah Zeny tidak sah.",
 	});
 }

@@ -78,6 +78,5 @@ function move(desk: Desk, { source, item }: MailView<"item">): void {
 	};
 	window.askAmount(`${isBag ? "Tambah lampiran" : "Buang daripada lampiran"} (1–${most}):`, most, answer, {
 		refusal: "Jumlah item tidak sah.",
-		...(most === 1 && { given: "1" }),
 	});
 }

@@ -80,7 +80,7 @@ function askTitle({ game, window }: Desk, draft: Draft): void {
 		if (isTitle(title)) draft.title = title;
 		else game.warn("Tajuk terlalu panjang atau kosong.");
 	};
-	window.ask(`Tajuk kedai (maksimum ${TITLE_BYTES} bait):`, name, { given: draft.title, empty: true });
+	window.ask(`Tajuk kedai (maksimum ${TITLE_BYTES} bait):`, name, { empty: true });
 }
 
 function open(game: Gameplay, { title, items }: Draft): void {
