@@ -45,7 +45,8 @@ const TARGETS = new Set([PLAYER, MONSTER, PET, HOMUNCULUS]);
 
 const isForPlace = ({ type }: Aim): boolean => type === "homMove" || type === "homSkillGround";
 
-export function installAim(game: Gameplay, window: { close(): void }): void {
+/** `isChosen` tells whether what opens now was opened by the player. */
+export function installAim(game: Gameplay, window: { close(): void }, isChosen: () => boolean): void {
 	game.companionAim = null;
 
 	/** The aim, as long as there is a homunculus to carry it out. */
@@ -111,7 +112,7 @@ export function installAim(game: Gameplay, window: { close(): void }): void {
 	});
 	extend(game, "openInPlace", (next) => (opened, open) => {
 		const isOpen = next(opened, open);
-		if (isOpen && TURNED_TO.has(opened)) game.cancelCompanionSelection();
+		if (isOpen && isChosen() && TURNED_TO.has(opened)) game.cancelCompanionSelection();
 		return isOpen;
 	});
 

@@ -28,6 +28,7 @@ let trial: TrialWorld;
 let game: Gameplay;
 let ayu: TrialClient;
 let sent: string[];
+const MONSTER = 5;
 const walked = vi.fn();
 const used = vi.fn();
 
@@ -107,7 +108,7 @@ it("tames a creature, hatches it, and looks after it", () => {
 	expect(toasts()).toEqual(["Pilih monster untuk ditangkap. Action Pet untuk batal."]);
 	tap(ayu.player.id, 0);
 	expect(game.companions.capture).not.toBeNull();
-	tap(lunatic.id, 5);
+	tap(lunatic.id, MONSTER);
 	pass();
 	expect(toasts().at(-1)).toBe("Pet berjaya ditangkap.");
 	expect([lunatic.place.units.has(lunatic.id), rowOf("Lantern Candy").amount]).toEqual([false, 1]);
@@ -149,13 +150,32 @@ it("tames a creature, hatches it, and looks after it", () => {
 	});
 });
 
+it("keeps the creature to be tamed and the egg to be hatched when a stranger opens a window", () => {
+	meet({ bag: [pile("Lantern Candy", 1), pile("Pet Incubator", 1)] });
+	game.addFeature({ hears: { partyInvite: () => void game.openInPlace("partyWindow", () => {}) } });
+	const invite = (): void => game.receiveServerEvent({ type: "partyInvite" } as never);
+	const lunatic = trial.creature("Lunatic", { x: 32, y: 30 });
+	trial.chance = 0.1;
+	send({ type: "use", index: rowOf("Lantern Candy").index });
+	pass();
+	invite();
+	tap(lunatic.id, MONSTER);
+	pass();
+	game.useItem({ itemId: rowOf("Lunatic Egg").itemId });
+	pass();
+	invite();
+	expect(game.companionWindow).toBeNull();
+	game.executeAction("pet");
+	presses("companionEgg0Choose");
+	expect(says("companionName")).toBe("Lunatic · Lv.3");
+});
+
 const RAM = 6002;
 const ALCHEMIST = 18;
 const withRam = (more = {}): Partial<Character> => ({
 	homunculus: { ...born(RAM, 1000), skillPoints: 1, skills: { 8006: 2 }, ...more },
 });
 const presence = (): string => String(says("companionState")).split("\n")[0]!;
-const MONSTER = 5;
 
 it("sends the homunculus where the next tap says, and only that one", () => {
 	meet(withRam(), ALCHEMIST);

@@ -4,6 +4,7 @@ import type { Rectangle } from "../engine/gui";
 import type { Gameplay } from "../game/gameplay";
 import { nobody } from "../net/features/companions/state";
 import { socialWindow } from "../panels/window";
+import { extend } from "../shell/extend";
 import { installAim } from "./aim";
 import { installPetGear } from "./gear";
 import { installKeepingClose } from "./keep-close";
@@ -22,10 +23,25 @@ declare module "../game/gameplay" {
 const PERFORMS = 4;
 
 export function installCompanions(game: Gameplay): void {
+	/**
+	 * The server is telling something. What opens or closes then is nobody's choice, such as a stranger's invitation, and
+	 * gives up neither the egg that is to be hatched nor the creature that is to be tamed: what was used for them is gone.
+	 */
+	let isTelling = false;
+	extend(game, "receiveServerEvent", (next) => (event) => {
+		const before = isTelling;
+		isTelling = true;
+		try {
+			next(event);
+		} finally {
+			isTelling = before;
+		}
+	});
+
 	const window = socialWindow(game, "companionWindow", () => companionSheet(desk), {
 		closed() {
 			desk.question = null;
-			cancelEggs();
+			if (!isTelling) cancelEggs();
 		},
 	});
 	const desk: Desk = {
@@ -139,5 +155,5 @@ export function installCompanions(game: Gameplay): void {
 		},
 	});
 	// Installed last, it is asked first: an aim takes every tap.
-	installAim(game, window);
+	installAim(game, window, () => !isTelling);
 }
