@@ -95,9 +95,10 @@ function asked(desk: Desk): Part[] | undefined {
 	const no = (): void => {
 		desk.question = null;
 	};
-	// Never on the side of the button that has just been pressed.
-	const choices = [button("companionNo", "Batal", no), button("companionYes", yes, confirm, isFree(desk))];
-	return [words("companionQuestion", text), beside(...(type === "petReturn" ? choices : choices.reverse()))];
+	return [
+		words("companionQuestion", text),
+		beside(button("companionNo", "Batal", no), button("companionYes", yes, confirm, isFree(desk))),
+	];
 }
 
 function eggs(desk: Desk): Parts {
