@@ -125,7 +125,8 @@ export function installMail(game: Gameplay): void {
 		}
 		desk.view = view ?? desk.view;
 		window.open();
-		if (window.isOpen && desk.view.mode === "list") look(desk, desk.view.tab);
+		if (window.isOpen && desk.view.mode === "list" && !game.mailbox.pages[desk.view.tab]?.[0])
+			look(desk, desk.view.tab);
 		return window.isOpen;
 	};
 	game.startMailDraft = (receiver) => beginLetter(desk, receiver);

@@ -13,6 +13,7 @@ import { quietWorld } from "../../game/quiet-world.fixture";
 import type { NewCommand } from "../../net/commands";
 import { frame } from "../../panels/frame";
 import type { Spot } from "../../panels/layout";
+import type { List } from "../../panels/parts";
 import { leave, part, pass, press, presses, prompts, says, sheet, typed } from "../../panels/window.fixture";
 import { createStorage } from "../../shell/storage";
 import { installMail } from "./install";
@@ -259,6 +260,16 @@ it("hands the present words to the keyboard, and takes no longer ones than the s
 	expect([says("mailSubject"), says("mailText")]).toEqual(["Tajuk: Hai", "Apa khabar?"]);
 	game.sendChatMessage(`/mail ${"y".repeat(24)}`);
 	expect(toasts().at(-1)).toBe("Nama penerima tidak sah.");
+});
+
+it("opens again on the page of the list where it was closed", () => {
+	const list = () => part("mailRow") as List;
+	game.sendChatMessage("/mail");
+	pass();
+	list().turned!(1);
+	leave();
+	game.sendChatMessage("/mail");
+	expect(list().page).toBe(1);
 });
 
 /** Everything there is, wherever it lies; postage is gone for good. */
