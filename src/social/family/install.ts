@@ -74,6 +74,7 @@ export function installFamily(game: Gameplay): void {
 	const desk: Desk = { game, review: undefined, order };
 	const window = socialWindow(game, "familyWindow", () => ({ title: "FAMILY", parts: familyParts(desk) }), {
 		closeFirst: CLOSE_FIRST,
+		beside: ["serverCommerce"],
 	});
 
 	/** Letters and stores are closed by the player. */

@@ -53,6 +53,7 @@ export function installGuild(game: Gameplay): void {
 	const orders = installOrders(desk);
 	const window = socialWindow(game, "guildWindow", (room) => guildSheet(desk, room), {
 		closeFirst: INVITATION_KEPT,
+		beside: ["serverCommerce"],
 	});
 
 	game.showGuildWindow = (tab = desk.view.tab, refresh = true) => {

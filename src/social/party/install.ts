@@ -95,7 +95,7 @@ export function installParty(game: Gameplay): void {
 			shownHp = hpNow();
 			return partySheet(desk);
 		},
-		{ closeFirst: "Tutup panel semasa dahulu. Jemputan party disimpan." },
+		{ closeFirst: "Tutup panel semasa dahulu. Jemputan party disimpan.", beside: ["serverCommerce"] },
 	);
 	game.showPartyWindow = window.open;
 

@@ -66,6 +66,14 @@ it("shows the members, with what one knows better oneself", () => {
 	expect(["partyExp", "partyPickup", "partyLoot"].map(says)).toEqual(["EXP: Share", "Pickup: Self", "Loot: Self"]);
 });
 
+it("shows an invitation above the storage, which stays open", () => {
+	game.addFeature({ windows: { serverCommerce: {} } });
+	const storage = { isVisible: true };
+	Object.assign(game, { serverCommerce: storage });
+	hear({ type: "partyInvite", ...INVITE, party: { ...noParty(), invite: INVITE } });
+	expect([says("partyInvitation"), storage.isVisible]).toEqual(["Jemputan party: Suluh", true]);
+});
+
 it("changes one way of sharing and keeps the others, one change at a time", () => {
 	told();
 	game.showPartyWindow();

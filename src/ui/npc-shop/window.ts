@@ -4,7 +4,7 @@
 import type { Rectangle, TextBlock } from "../../engine/gui";
 import type { Gameplay } from "../../game/gameplay";
 import { button, type TextButton } from "../../kit/buttons";
-import { ANSWER_LAYER, shapedWindow, standOnMenu } from "../../kit/frames";
+import { shapedWindow, standOnMenu } from "../../kit/frames";
 import { COUNTER, LAMP } from "../../kit/hud-style";
 import { pageOf } from "../../kit/pager";
 import { box, centre, centredLine } from "../../kit/window-kit";
@@ -23,6 +23,8 @@ declare module "../../game/gameplay" {
 	}
 }
 
+/** Below the windows about other players: whoever is invited goes on dealing afterwards. */
+const LAYER = 420;
 /** How large the buttons are written. */
 const LETTERS = 34;
 const SHELVES = ["commerceLeft", "commerceRight"];
@@ -84,16 +86,10 @@ export function installShopWindow(game: Gameplay, visit: Visit): () => void {
 
 	return () =>
 		game.openAtOnce("serverCommerce", () => {
-			game.serverCommerce ??= shapedWindow(
-				game.hudAdt!,
-				"serverCommerce",
-				ANSWER_LAYER,
-				[WIDE, UPRIGHT],
-				(taken, window) => {
-					shape = taken;
-					furnish(window);
-				},
-			);
+			game.serverCommerce ??= shapedWindow(game.hudAdt!, "serverCommerce", LAYER, [WIDE, UPRIGHT], (taken, window) => {
+				shape = taken;
+				furnish(window);
+			});
 			game.serverCommerce.isVisible = true;
 		});
 }
