@@ -45,6 +45,8 @@ interface Paged extends Named {
 	 * to, which shows as soon as its rows have come.
 	 */
 	more?(): void;
+	/** A page is told by its number alone: how many there are isn't known from the beginning. */
+	numbered?: boolean;
 	/** What the buttons say that turn it. */
 	steps?: readonly [back: string, next: string];
 	/** A single page has its number, too, unless the phone is held upright. */

@@ -31,7 +31,7 @@ function pager(
 	high: number,
 	counted = false,
 ): Item[] {
-	const { name, round = false, lit = false, steps = ["<", ">"], more } = part;
+	const { name, round = false, lit = false, steps = ["<", ">"], more, numbered } = part;
 	open.set(name, page);
 	if (last === 1 && !more && !counted) return [];
 	const top = at.top + at.height - high;
@@ -62,7 +62,7 @@ function pager(
 			kind: "words",
 			name: `${name}PagerText`,
 			at: middle,
-			part: { text: more ? `Halaman ${page + 1}` : `${page + 1} / ${last}` },
+			part: { text: numbered ? `Halaman ${page + 1}` : `${page + 1} / ${last}` },
 		},
 		step("Next", steps[1], at.left + at.width - side, 1),
 	];

@@ -43,6 +43,7 @@ export function listPage(desk: Desk, view: MailView<"list">): Page {
 				step: 78,
 				nothing: held ? "Tiada surat dalam tab ini." : "Memuatkan senarai surat...",
 				...paged(view),
+				numbered: true,
 				more: next === undefined ? undefined : () => more(desk, tab, next),
 			}),
 			words("mailFooter", footer(game), { most: 2 }),
