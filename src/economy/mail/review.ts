@@ -45,7 +45,7 @@ export function reviewParts(desk: Desk, draft: Draft, seen: Review, view: MailVi
 	const valid = isStill(desk, seen);
 	const { fee, total } = feeOf(desk, draft);
 	const sum = `Zeny ${inThousands(zeny)} + caj ${inThousands(fee)} = ${inThousands(total)} Zeny`;
-	const things = draft.items.length ? draft.items.map(itemText) : ["Tiada"];
+	const things = draft.items.map(itemText);
 	const lines = [`Kepada: ${receiver}`, `Tajuk: ${title}`, "", body || "(Surat kosong)", "", "LAMPIRAN", ...things];
 	const send = (): unknown => desk.send({ type: "mailSend", ...seen });
 	return [
