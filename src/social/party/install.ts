@@ -141,9 +141,10 @@ export function installParty(game: Gameplay): void {
 			"/invite": (name) => Boolean(name) && void game.partyCommand({ type: "partyInvite", name }),
 			"/p": say,
 			"/partychat": say,
-			"/leaveparty": () => {
+			"/leaveparty": (more) => {
+				if (more) return false;
 				desk.question = leaveQuestion(game.party);
-				game.showPartyWindow();
+				return game.showPartyWindow();
 			},
 		},
 		enter() {
