@@ -167,7 +167,10 @@ export function socialWindow(
 	Object.assign(game, { [key]: null });
 	game.addFeature({
 		windows: { [key]: kept },
-		enter: close,
+		enter() {
+			close();
+			pages.clear();
+		},
 		leave: close,
 		hears: { warp: close, disconnect: close },
 	});
