@@ -15,7 +15,7 @@ beforeEach(() => {
 	vi.stubGlobal("HV_GameNetwork", { send });
 	game = quietWorld((session) => {
 		session.addFeature({ words: (line) => !said(line) });
-		Object.assign(session, { serverOnline: true, charAccountId: 1 });
+		Object.assign(session, { serverOnline: true, charAccountId: 1, serverEffectActor: () => undefined });
 	}, installEmotes);
 	return () => vi.useRealTimers();
 });

@@ -83,6 +83,8 @@ export function installEmotes(game: Gameplay): void {
 		const { file, ...sheet } = entry;
 		game.hangSign(id, KIND, {
 			picture: { address: `app:///assets/hv/emotes/${file}`, side: PICTURE.side, sheet, once: true },
+			// Other players have it right above their heads, and all others a little higher.
+			at: game.serverEffectActor(id)?.peerNameAnchor ? "feet" : undefined,
 			up: PICTURE.up,
 			lasts: Math.min(LONGEST, Math.max(SHORTEST, sheet.frames * sheet.delay)),
 		});
