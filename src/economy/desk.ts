@@ -25,7 +25,8 @@ declare module "../game/gameplay" {
 		economyWindow: Rectangle | null;
 		/** What it shows, or has shown last. */
 		economyMode: EconomyMode;
-		showEconomyWindow(mode: EconomyMode): void;
+		/** `atOnce`: somebody else waits for the player. */
+		showEconomyWindow(mode: EconomyMode, atOnce?: boolean): void;
 		closeEconomyWindow(): void;
 		/** False when the command can't go out now; the player has been told why, where that isn't plain to see. */
 		economySend(command: EconomyCommand): boolean;
@@ -150,10 +151,11 @@ export function installDesk(game: Gameplay): Desk {
 		return orders.send(meant(command));
 	};
 
-	game.showEconomyWindow = (mode) => {
+	game.showEconomyWindow = (mode, atOnce = false) => {
 		if (mode !== game.economyMode) lookAway();
 		game.economyMode = mode;
-		window.open();
+		if (atOnce) window.openAtOnce();
+		else window.open();
 	};
 	game.closeEconomyWindow = window.close;
 	// What one can pay stands in it.

@@ -141,6 +141,15 @@ it("shows an invitation above a talk, and answers it afterwards", () => {
 	expect(game.tradeState?.status).toBe("active");
 });
 
+it("shows an invitation above a window for which one types", () => {
+	game.addFeature({ windows: { whisperWindow: { place: "stays" } } });
+	const whispers = { isVisible: true };
+	Object.assign(game, { whisperWindow: whispers });
+	budi.does({ type: "tradeRequest", target: ayu.player.id, name: "Ayu" });
+	presses("tradeYes");
+	expect([game.tradeState?.status, whispers.isVisible]).toEqual(["active", true]);
+});
+
 it("takes no amount that was typed before the other side changed its offer", () => {
 	sitDown();
 	typed.push(() => {

@@ -62,6 +62,7 @@ export function socialWindow(
 		},
 		isAsking: false,
 		open: () => (own() < 0 ? void game.openInPlace(key, show) : undefined),
+		openAtOnce: () => (own() < 0 ? game.openAtOnce(key, show) : undefined),
 		close,
 		redraw() {},
 		ask,

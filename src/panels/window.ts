@@ -40,6 +40,8 @@ export interface SocialWindow {
 	readonly isOpen: boolean;
 	/** Opens it as soon as it has the place to itself; one that is open is only drawn anew. */
 	open(): void;
+	/** The same for what others wait for: a window for which somebody types stays open below it. */
+	openAtOnce(): void;
 	close(): void;
 	/** Shows what is true now, a moment later, however often it is asked for until then. */
 	redraw(): void;
@@ -198,6 +200,10 @@ export function socialWindow(
 		open() {
 			if (panel) redraw();
 			else game.openInPlace(key, build);
+		},
+		openAtOnce() {
+			if (panel) redraw();
+			else game.openAtOnce(key, build);
 		},
 		close,
 		redraw,

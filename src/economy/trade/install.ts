@@ -52,7 +52,7 @@ export function installTrade(game: Gameplay, desk: Desk): void {
 			view.reviewed = "";
 			desk.lookAway();
 		}
-		game.showEconomyWindow("trade");
+		game.showEconomyWindow("trade", true);
 	}
 
 	game.addFeature({
