@@ -4,6 +4,7 @@
 import type { Gameplay } from "../game/gameplay";
 import type { ServerEvent, ServerEvents } from "../net/events";
 import { gameNetwork } from "../net/network";
+import { Era } from "../shell/era";
 import { messageOf } from "../shell/error-text";
 import { extend } from "../shell/extend";
 
@@ -26,12 +27,15 @@ export function installServerEvents(game: Gameplay): void {
 		if (event.generation !== generation && !ON_ANY_MAP.has(event.type)) return;
 		// What the link still had for the last character isn't this one's.
 		if ("ownerCharId" in event && event.ownerCharId !== game.charId) return;
-		// Told once more, it would end what has begun on the new map.
-		if (event.type === "warp" && event.generation <= generation) return;
+		if (event.type === "warp" && event.generation < generation) return;
 		next(event);
 	});
 
+	/** Each journey ends the one before, also where the server counts both as the same stay. */
+	const journeys = new Era();
+
 	async function warp({ map, x, y, generation }: ServerEvent<"warp">): Promise<void> {
+		const isLast = journeys.begin();
 		globalThis.HV_Diagnostics?.map(map);
 		game.serverGeneration = generation;
 		// Commands given from now on are meant for the new map.
@@ -53,7 +57,7 @@ export function installServerEvents(game: Gameplay): void {
 		} catch (error) {
 			failure = `Peta ${map} gagal dimuatkan: ${messageOf(error)}`;
 		}
-		if (failure && still()) gameNetwork()!.fail(failure);
+		if (failure && isLast() && still()) gameNetwork()!.fail(failure);
 	}
 
 	game.addFeature({

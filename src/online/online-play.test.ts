@@ -159,6 +159,14 @@ describe("from map to map", () => {
 		expect(game.isLoaded).toBe(true);
 	});
 
+	it("goes on to where it is sent in the same stay", async () => {
+		hear({ type: "warp", map: "izlude", x: 10, y: 10 }, 2);
+		hear({ type: "warp", map: "payon", x: 11, y: 12 }, 2);
+		await deliver("izlude");
+		await deliver("payon");
+		expect(game).toMatchObject({ serverOnline: true, isLoaded: true, currentMap: "payon" });
+	});
+
 	it("comes back to the map that still stands, in the middle of a load", async () => {
 		hear({ type: "warp", map: "izlude", x: 10, y: 10 }, 2);
 		hear({ type: "warp", map: "dovezave", x: 33, y: 34 }, 3);
