@@ -458,13 +458,6 @@ it("hears nothing that was meant for another character", () => {
 	expect(game.serverItemSkillOffer).toBeNull();
 });
 
-it("tells of a line that the network doesn't take", () => {
-	takes = false;
-	const warn = vi.spyOn(game, "warn");
-	game.sendChatMessage("Tunggu saya!");
-	expect(warn).toHaveBeenCalledExactlyOnceWith("Mesej tidak dihantar. Cuba lagi.");
-});
-
 it("lets a skill rest for as long as it is told, whatever the clock of the gateway that relays it", () => {
 	const rests = (): boolean => game.serverSkillCooldowns.get(28)! > performance.now();
 	hear({ type: "skillDelay", skill: 28, milliseconds: 1500, until: performance.now() + 9e6 });

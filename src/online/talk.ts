@@ -1,7 +1,6 @@
 // Words between players, and the server's notices.
 
 import type { Gameplay } from "../game/gameplay";
-import { NOT_SENT } from "../game/pending";
 import { send } from "../net/network";
 import { PLAYER } from "../net/unit-kinds";
 import { timeOfDay } from "../shell/clock";
@@ -11,23 +10,18 @@ import { otherPlayers } from "../sprites/other-players";
 const SPEAKER = /^[^:]+ : /;
 
 export function installServerTalk(game: Gameplay): void {
-	/** While a lost line is being mended nothing goes out, and whoever typed must hear of it. */
-	const say = (text: string): void => {
-		const command = { type: "chat", text } as const;
-		if (!send(command)) game.rejectQueuedSocialCommand({ ...command, generation: game.serverGeneration ?? 0 });
-	};
-
 	game.addFeature({
 		words(line) {
 			if (!game.serverOnline || !line) return false;
-			say(line);
+			send({ type: "chat", text: line });
 			return true;
 		},
 		commands: {
 			"/memo"(rest) {
 				if (!game.serverOnline || rest) return false;
 				if (game.serverSkillMenu) return "Tutup menu skill sebelum /memo.";
-				return send({ type: "memo" }) || NOT_SENT;
+				send({ type: "memo" });
+				return true;
 			},
 		},
 		hears: {

@@ -50,8 +50,3 @@ it.each([
 	expect(game.chatHistory).toEqual([]);
 	expect(vi.mocked(game.spawnNotificationPopup).mock.calls).toEqual([[reason, "#ffffff"]]);
 });
-
-it("tells of a line that can't go out", () => {
-	game.rejectQueuedSocialCommand({ type: "partyChat", text: "Hai", generation: 1 });
-	expect(game.spawnNotificationPopup).toHaveBeenCalledExactlyOnceWith("Mesej tidak dihantar. Cuba lagi.", "#facc15");
-});

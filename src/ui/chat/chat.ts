@@ -74,8 +74,6 @@ const sizeKey = (screenWidth: number): string => (isSlim(screenWidth) ? "hv_chat
 const LONGEST_LOG = 50;
 const PART: Look = { fill: "#37373799", border: "#888888", line: 1, round: 8 };
 const AT_THE_END = 0.35;
-/** Commands that carry a line. */
-const SAID: readonly string[] = ["chat", "partyChat", "guildChat"];
 const INVITATION = "Tekan untuk taip mesej...";
 
 const WELCOME: readonly ChatMessage[] = [
@@ -100,9 +98,6 @@ export function installChat(game: Gameplay): void {
 			game.appendChatMessage({ time: timeOfDay(), sender: game.charName || "Player", text });
 			game.showSpeechBubble(text);
 			return true;
-		},
-		refused({ type }) {
-			if (SAID.includes(type)) game.warn("Mesej tidak dihantar. Cuba lagi.");
 		},
 		leave() {
 			game.endChatGesture();
