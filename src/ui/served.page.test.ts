@@ -189,9 +189,6 @@ test("a refused answer changes nothing, and a window that opens is an answer", (
 	vi.advanceTimersByTime(10_000);
 	expect(isTalking()).toBe(false);
 	expect(game.serverCommerce!.isVisible).toBe(true);
-	taken = false;
-	game.talkToServerNpc(HOB);
-	expect(toasts()).toHaveLength(2);
 });
 
 test("numbers and words are checked, and what was checked goes out", () => {

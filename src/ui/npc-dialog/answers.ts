@@ -23,7 +23,7 @@ type Reply =
 	| { type: "npcString"; value: string };
 
 const PATIENCE = 10_000;
-export const NOT_SENT = "Arahan NPC belum dapat dihantar. Cuba sekali lagi.";
+const NOT_SENT = "Arahan NPC belum dapat dihantar. Cuba sekali lagi.";
 
 /** Gives what is to be called when the script has said something, or has opened a window. */
 export function installDialogAnswers(game: Gameplay, pages: DialogPages): () => void {

@@ -6,7 +6,7 @@ import { withoutColours } from "../../kit/text-layout";
 import type { ServerEvents } from "../../net/events";
 import { send } from "../../net/network";
 import { checkMessage } from "../../shell/chat-line";
-import { installDialogAnswers, NOT_SENT } from "./answers";
+import { installDialogAnswers } from "./answers";
 import { installDialogPages } from "./pages";
 import { type Answer, answersItself, choicesOf, type DialogState, NO_CHOICE, numberIn } from "./talk";
 
@@ -71,9 +71,7 @@ export function installNpcDialog(game: Gameplay): void {
 	game.talkToServerNpc = (npc) => {
 		game.resetServerNpcDialog();
 		game._cardRemoveNpc = null;
-		const sent = send({ type: "npc", target: npc });
-		if (!sent) game.warn(NOT_SENT);
-		return sent;
+		return send({ type: "npc", target: npc });
 	};
 
 	/** The script has said something: the answer before it is dealt with. */
