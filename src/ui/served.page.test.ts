@@ -237,10 +237,6 @@ test("goods are bought, sold and stored in whole amounts, one thing at a time", 
 	tap("commerceLeft0");
 	for (const wrong of ["1e3", "+5", "0", "30001"]) asked.at(-1)!.answer(wrong);
 	expect(toasts()).toEqual(Array(4).fill("Jumlah barang tidak sah."));
-	taken = false;
-	asked.at(-1)!.answer("12");
-	expect(toasts().at(-1)).toBe("Arahan belum dapat dihantar. Cuba sekali lagi.");
-	taken = true;
 	asked.at(-1)!.answer(" 12 ");
 	expect(sent).toMatchObject([{ type: "buy", itemId: 506, amount: 12 }]);
 	tap("commerceLeft1");

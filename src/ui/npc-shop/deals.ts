@@ -1,9 +1,10 @@
 // One deal with a merchant or the storage: how many it should be is asked by the host.
 
 import type { Gameplay } from "../../game/gameplay";
-import type { OneCommand } from "../../game/pending";
 import { askHost, stopAsking } from "../../kit/text-input";
+import { send } from "../../net/network";
 import { amountIn } from "../../panels/amount";
+import { clock } from "../../shell/clock";
 import { type Deal, mostOf, type Row } from "./lists";
 
 declare module "../../game/gameplay" {
@@ -12,8 +13,18 @@ declare module "../../game/gameplay" {
 	}
 }
 
-/** Gives the way to take back whatever is being asked. */
-export function installDeals(game: Gameplay, transfer: OneCommand): () => void {
+export const PATIENCE = 10_000;
+
+interface Deals {
+	/** The server has answered the last one, or has opened another list. */
+	answered(): void;
+	/** Takes back whatever is being asked. */
+	stopAsking(): void;
+}
+
+export function installDeals(game: Gameplay): Deals {
+	/** Until then the last deal may still be answered, and no other is begun. */
+	let busyUntil = Number.NEGATIVE_INFINITY;
 	/** The host's dialog is open, and outlives the window that asks unless it is taken back. */
 	let isAsking = false;
 
@@ -24,16 +35,8 @@ export function installDeals(game: Gameplay, transfer: OneCommand): () => void {
 		return Boolean(held?.some((one) => one.index === index && one.itemId === itemId));
 	}
 
-	/** True, or why it can't be done. */
-	function deal(action: Deal, item: Row, amount: number | undefined): true | string {
-		if (!amount) return "Jumlah barang tidak sah.";
-		if (!isThere(action, item)) return "Barang itu sudah berubah. Pilih semula.";
-		const { index, itemId } = item;
-		return transfer.trySending({ type: action, index, itemId, amount } as never);
-	}
-
 	game.requestCommerceAmount = (action, item) => {
-		if (transfer.current) return;
+		if (clock() < busyUntil) return;
 		if (action === "storagePut" && item.wear) return game.warn("Tanggalkan equipment sebelum simpan.");
 		const most = mostOf(action, item);
 		const sameMap = game.stampServerMap();
@@ -41,13 +44,23 @@ export function installDeals(game: Gameplay, transfer: OneCommand): () => void {
 		askHost(`Jumlah barang (1–${most}):`, (answer) => {
 			isAsking = false;
 			if (!answer || !sameMap() || !game.serverCommerce?.isVisible) return;
-			const sent = deal(action, item, amountIn(answer, most));
-			if (sent !== true) game.warn(sent);
+			const amount = amountIn(answer, most);
+			if (!amount) game.warn("Jumlah barang tidak sah.");
+			else if (!isThere(action, item)) game.warn("Barang itu sudah berubah. Pilih semula.");
+			else {
+				busyUntil = clock() + PATIENCE;
+				send({ type: action, index: item.index, itemId: item.itemId, amount } as never);
+			}
 		});
 	};
 
-	return () => {
-		if (isAsking) stopAsking();
-		isAsking = false;
+	return {
+		answered() {
+			busyUntil = Number.NEGATIVE_INFINITY;
+		},
+		stopAsking() {
+			if (isAsking) stopAsking();
+			isAsking = false;
+		},
 	};
 }

@@ -2,14 +2,13 @@
 
 import type { Rectangle } from "../../engine/gui";
 import type { Gameplay } from "../../game/gameplay";
-import { OneCommand } from "../../game/pending";
 import { TextButton } from "../../kit/buttons";
 import { COUNTER } from "../../kit/hud-style";
 import type { ServerEvent, ServerEvents } from "../../net/events";
 import { send } from "../../net/network";
 import { clock } from "../../shell/clock";
 import { PALE_GREEN } from "../../shell/colors";
-import { installDeals } from "./deals";
+import { installDeals, PATIENCE } from "./deals";
 import { installWayToStorage } from "./kafra";
 import { installShopWindow } from "./window";
 
@@ -23,14 +22,11 @@ declare module "../../game/gameplay" {
 	}
 }
 
-const PATIENCE = 10_000;
-
 export function installNpcShop(game: Gameplay): void {
 	game.commerceButton = (name, text, width, height) => new TextButton(name, text, { width, height }, COUNTER);
 	game.serverCommerceMode = "choice";
 
-	const transfer = new OneCommand(game, { patience: PATIENCE });
-	const stopDealing = installDeals(game, transfer);
+	const deals = installDeals(game);
 	/** When the player left the storage: news of it that were on their way don't open it again over something else. */
 	let leftAt = Number.NEGATIVE_INFINITY;
 
@@ -41,7 +37,7 @@ export function installNpcShop(game: Gameplay): void {
 
 	function hide(): void {
 		if (game.serverCommerce) game.serverCommerce.isVisible = false;
-		stopDealing();
+		deals.stopAsking();
 	}
 
 	function leave(): void {
@@ -56,7 +52,7 @@ export function installNpcShop(game: Gameplay): void {
 	game.showServerCommerce = (event) => {
 		if (game.serverDialog) game.serverDialog.isVisible = false;
 		open();
-		transfer.answered();
+		deals.answered();
 		if (event.type === "storage") {
 			game.serverCommerceMode = "storage";
 			game.serverStorage = event;
@@ -71,6 +67,7 @@ export function installNpcShop(game: Gameplay): void {
 
 	const clear = (): void => {
 		leftAt = Number.NEGATIVE_INFINITY;
+		deals.answered();
 		game.serverShop = null;
 		game.serverStorage = null;
 	};
@@ -82,7 +79,7 @@ export function installNpcShop(game: Gameplay): void {
 			shopChoice: game.showServerCommerce,
 			shop: game.showServerCommerce,
 			storage(event) {
-				if (clock() - leftAt < PATIENCE) transfer.answered();
+				if (clock() - leftAt < PATIENCE) deals.answered();
 				else game.showServerCommerce(event);
 			},
 			storageClose() {
@@ -91,7 +88,7 @@ export function installNpcShop(game: Gameplay): void {
 				hide();
 			},
 			shopResult({ result }) {
-				transfer.answered();
+				deals.answered();
 				hide();
 				if (result) game.warn("Transaksi ditolak server. Semak zeny, berat dan jumlah barang.");
 				else game.spawnNotificationPopup("Transaksi selesai.", PALE_GREEN);
