@@ -191,19 +191,19 @@ test("a refused answer changes nothing, and a window that opens is an answer", (
 	expect(game.serverCommerce!.isVisible).toBe(true);
 });
 
-test("numbers and words are checked, and what was checked goes out", () => {
+test("numbers and words are checked before they go out", () => {
 	tells({ type: "dialogInput", npc: HOB, number: true });
 	asked.pop()!.answer("1.5");
 	expect(toasts()).toEqual(["Masukkan nombor yang sah."]);
 	asked.pop()!.answer(" -12 ");
 	tells({ type: "dialogInput", npc: HOB, number: false });
 	asked.pop()!.answer("a".repeat(201));
-	asked.pop()!.answer("Pelita\tSenja");
+	asked.pop()!.answer(" Pelita\tSenja ");
 	tells({ type: "dialogInput", npc: HOB, number: false });
 	asked.pop()!.answer(undefined);
 	expect(sent).toEqual([
 		{ type: "npcNumber", value: -12, target: HOB },
-		{ type: "npcString", value: "Pelita Senja", target: HOB },
+		{ type: "npcString", value: "Pelita\tSenja", target: HOB },
 		{ type: "npcClose", target: HOB },
 	]);
 	const takenBack = vi.fn();

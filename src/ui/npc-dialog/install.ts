@@ -118,12 +118,11 @@ export function installNpcDialog(game: Gameplay): void {
 			if (!game.currentServerNpcDialog(state, revision) || state.mode !== "input") return;
 			if (!written) return game.cancelServerNpcDialog();
 			const value = numberIn(written);
-			const text = checkMessage(written);
 			if (number && value === undefined) return again("Masukkan nombor yang sah.");
-			if (!number && !text.valid) return again("Input NPC terlalu panjang.");
+			if (!number && !checkMessage(written).valid) return again("Input NPC terlalu panjang.");
 			const sent = number
 				? game.sendServerNpcResponse(state, { type: "npcNumber", value: value! })
-				: game.sendServerNpcResponse(state, { type: "npcString", value: text.value });
+				: game.sendServerNpcResponse(state, { type: "npcString", value: written });
 			if (!sent) game.showServerNpcControlPage(state, "Input belum dapat dihantar. Klik CLOSE untuk keluar.");
 		});
 		if (!asked) game.showServerNpcControlPage(state, "Input NPC tidak tersedia. Klik CLOSE untuk keluar.");
