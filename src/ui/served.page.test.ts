@@ -389,7 +389,8 @@ test("a list of the server is chosen from by its place, or declined", () => {
 	taken = true;
 	tap("skillMenu0");
 	tells({ ...menu, menuId: 5, options: [] });
-	expect(read("skillMenuCancelText")).toBe("TUTUP");
+	expect([read("skillMenuPagerText"), read("skillMenuCancelText")]).toEqual(["1 / 1", "TUTUP"]);
+	expect(find("skillMenuPagerNext")!.isVisible).toBe(false);
 	tells({ type: "skillMenuClosed", menuId: 4 });
 	tap("skillMenuCancel");
 	expect(sent).toEqual([

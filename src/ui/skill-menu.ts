@@ -202,16 +202,15 @@ export function installSkillMenu(game: Gameplay): void {
 			const text = textWidth(said, SMALLEST_TEXT) > inner - 20 ? said.replace("  [", "\n[") : said;
 			window.addControl(wordyButton(game.bindTouchButton, `skillMenu${row}`, text, at, choose, COUNTER));
 		}
-		if (shown.pages > 1) {
-			const turn = (by: number): void => {
-				if (!counts(menu)) return;
-				menu.page = Math.min(shown.pages - 1, Math.max(0, shown.page + by));
-				draw(window, menu, shape);
-			};
-			const pager = new Pager(game.bindTouchButton, "skillMenuPager", shape.pager, turn, { width: 110, look: COUNTER });
-			pager.show(shown.page, shown.pages);
-			window.addControl(pager);
-		}
+		const turn = (by: number): void => {
+			if (!counts(menu)) return;
+			menu.page = Math.min(shown.pages - 1, Math.max(0, shown.page + by));
+			draw(window, menu, shape);
+		};
+		const pager = new Pager(game.bindTouchButton, "skillMenuPager", shape.pager, turn, { width: 110, look: COUNTER });
+		pager.show(shown.page, shown.pages);
+		pager.back.isVisible = pager.next.isVisible = shown.pages > 1;
+		window.addControl(pager);
 		const way = menu.options.length ? "BATAL" : "TUTUP";
 		const leave = (): void => answer(menu);
 		window.addControl(wordyButton(game.bindTouchButton, "skillMenuCancel", way, shape.cancel, leave, COUNTER));
