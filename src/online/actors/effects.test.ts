@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { equipmentData } from "../../data/appearance";
 import type { Gameplay } from "../../game/gameplay";
 import { quietWorld, standing } from "../../game/quiet-world.fixture";
 import type { ServerEvent } from "../../net/events";
@@ -124,12 +125,13 @@ it("begins a status once, however often it is told, and draws what began while t
 });
 
 it("death ends every state, but takes neither cart nor falcon", () => {
-	hear({ type: "statusEffect", id: OWN, status: 2, active: true });
+	const { cartStatus } = equipmentData;
+	for (const status of [2, cartStatus]) hear({ type: "statusEffect", id: OWN, status, active: true });
 	game.serverSelfState = { bodyState: 3, healthState: 1, effectState: 8 | 16 | 2 };
 	game.syncServerOptionEffects(OWN, game.serverSelfState);
 	hear({ type: "vanish", id: OWN, reason: 1 });
 	expect(game.serverSelfState).toEqual({ effectState: 8 | 16 });
-	expect(game.serverStatusEffects.get(OWN)).toBeUndefined();
+	expect([...game.serverStatusEffects.get(OWN)!.keys()]).toEqual([cartStatus]);
 	hear({ type: "revive", id: OWN });
 	expect([seen(), colour(OWN)]).toEqual([["falcon"], [1, 1, 1, 0.9]]);
 });

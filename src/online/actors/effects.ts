@@ -1,6 +1,7 @@
 // What the server's states and statuses show on a unit for as long as they last: its colour, and the effects that go
 // with it.
 
+import { equipmentData } from "../../data/appearance";
 import { effectRecipes } from "../../data/effect-recipes";
 import type { HeldEffect } from "../../game/cast";
 import type { Gameplay } from "../../game/gameplay";
@@ -190,6 +191,14 @@ export function installActorEffects(game: Gameplay): void {
 		game.serverSelfState = kept ? { effectState: kept } : {};
 	};
 
+	/** Some servers tell of a cart as a status. */
+	function endInDeath(id: number): void {
+		const { cartStatus } = equipmentData;
+		const cart = game.serverStatusEffects.get(id)?.get(cartStatus);
+		game.clearServerActorEffects(id);
+		if (cart) game.serverStatusEffects.set(id, new Map([[cartStatus, cart]]));
+	}
+
 	const forgetAll = (): void => {
 		game.serverOptionEffects = new Map();
 		game.serverStatusEffects = new Map();
@@ -203,7 +212,8 @@ export function installActorEffects(game: Gameplay): void {
 	};
 
 	extend(game, "removeServerEntity", (next) => (id, died) => {
-		game.clearServerActorEffects(id);
+		if (died) endInDeath(id);
+		else game.clearServerActorEffects(id);
 		next(id, died);
 	});
 
@@ -246,7 +256,7 @@ export function installActorEffects(game: Gameplay): void {
 				game.syncServerOptionEffects(id, state);
 			},
 			vanish({ id, reason }) {
-				if (id === game.charAccountId && reason === FELL) game.clearServerActorEffects(id);
+				if (id === game.charAccountId && reason === FELL) endInDeath(id);
 			},
 			/** The falcon has stayed with whoever fell, but was not seen. */
 			revive: ({ id }) => game.syncServerOptionEffects(id, stateOf(id)),
