@@ -144,12 +144,12 @@ describe("one command at a time", () => {
 		expect(send).toHaveBeenCalledWith({ type: "memo", ...stamps });
 		game.rejectQueuedSocialCommand({ type: "memo", generation: 0, ...stamps, lanternToken: token - 1 } as never);
 		expect(order.send({ type: "chat", text: "hi" }, about)).toBe(true);
-		expect(order.trySending({ type: "memo" }, about)).toBe("Tunggu jawapan untuk arahan sebelumnya dahulu.");
+		expect(order.send({ type: "memo" }, about)).toBe(false);
 		expect(game.lanternPending).toMatchObject({ token });
 		game.receiveServerEvent({ type: "warp", generation: 1 } as never);
 		expect(game.lanternPending).toBeNull();
 		whyNot = "Tunggu sambungan.";
-		expect([order.send({ type: "memo" }, about), order.trySending({ type: "memo" }, about)]).toEqual([false, whyNot]);
+		expect(order.send({ type: "memo" }, about)).toBe(false);
 		expect(told()).toEqual([whyNot]);
 	});
 });
@@ -200,7 +200,7 @@ function installLanterns(game: Gameplay): void {
 		commands: {
 			"/light"(rest) {
 				const lamp = nameIn(rest);
-				return lamp ? order.trySending({ type: "memo" }, { lamp }) : "Guna /light nama lampu.";
+				return lamp ? void order.send({ type: "memo" }, { lamp }) : "Guna /light nama lampu.";
 			},
 		},
 		hears: {
@@ -246,10 +246,7 @@ it("costs one file and one line to add a window, an event, an action, a chat wor
 
 	for (const line of ["/LIGHT “North Gate”", "/light south", "/light"]) game.sendChatMessage(line);
 	expect(game.lanternPending?.lamp).toBe("North Gate");
-	expect(told.map(([words]) => words)).toEqual([
-		"Tunggu jawapan untuk arahan sebelumnya dahulu.",
-		"Guna /light nama lampu.",
-	]);
+	expect(told.map(([words]) => words)).toEqual(["Guna /light nama lampu."]);
 
 	for (const name of ["Lamp", "Poring"]) game.handleMonsterTap({ serverId: 9, name } as never);
 	expect([game.isAnyModalOpen(), untaken.mock.calls.length]).toEqual([true, 1]);

@@ -38,8 +38,6 @@ interface Waiting<About> {
 }
 
 const PATIENCE = 8000;
-const STILL_WAITING = "Tunggu jawapan untuk arahan sebelumnya dahulu.";
-export const NOT_SENT = "Arahan belum dapat dihantar. Cuba sekali lagi.";
 let tokens = 0;
 
 export class OneCommand<About extends object = object> {
@@ -74,15 +72,6 @@ export class OneCommand<About extends object = object> {
 		const why = this.waiting.whyNot?.();
 		if (why) this.game.warn(why);
 		return !why && this.sendNow(command, about[0]);
-	}
-
-	/** The same where no button is dimmed, such as for a typed command: the answer is true, or tells why it can't be sent. */
-	trySending(...given: Parameters<this["send"]>): true | string {
-		const [command, about] = given;
-		const why = this.waiting.whyNot?.();
-		if (why) return why;
-		if (this.current && !this.isHarmless(command.type)) return STILL_WAITING;
-		return this.sendNow(command, about) || NOT_SENT;
 	}
 
 	/** An answer has come to one of these kinds of command, or to any. True when it was the one waited for. */
