@@ -18,8 +18,6 @@ declare module "./gameplay" {
 		 */
 		unreachedPlace: ({ map: string } & Cell) | null;
 		placeToSave(): { map: string } & Cell;
-		/** Takes down how far the character has come, without storing it yet. */
-		rememberProgress(): void;
 		persistLocalState(): void;
 		equippedInventoryItems(): InventoryItem[];
 		refreshInventoryState(): void;
@@ -48,7 +46,8 @@ export function installBelongings(game: Gameplay): void {
 		return { map, ...cellAt(x, z, halvesOf(game.gat)) };
 	};
 
-	game.rememberProgress = () => {
+	game.persistLocalState = () => {
+		if (!game.characterState) return;
 		const { map, x, y } = game.placeToSave();
 		const progress: SavedProgress = {
 			charLevel: game.charLevel,
@@ -71,13 +70,7 @@ export function installBelongings(game: Gameplay): void {
 			x,
 			y,
 		};
-		game.characterState?.remember(progress, game.hotkeySlots);
-	};
-
-	game.persistLocalState = () => {
-		if (!game.characterState) return;
-		game.rememberProgress();
-		game.characterState.persist();
+		game.characterState.persist(progress, game.hotkeySlots);
 	};
 
 	game.equippedInventoryItems = () => {

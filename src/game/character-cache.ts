@@ -171,16 +171,11 @@ export class HV_GameplayState {
 		this.equipment[slot] = null;
 	}
 
-	/** Keeps copies, to be stored the next time. */
-	remember(progress?: SavedProgress | null, hotkeys?: unknown[] | null): void {
-		if (progress) this.progress = copyOf(progress);
-		if (hotkeys) this.hotkeys = copyOf(hotkeys);
-	}
-
 	/** Keeps copies, and stores everything where the character has a store. */
 	persist(progress?: SavedProgress | null, hotkeys?: unknown[] | null): void {
 		try {
-			this.remember(progress, hotkeys);
+			if (progress) this.progress = copyOf(progress);
+			if (hotkeys) this.hotkeys = copyOf(hotkeys);
 			if (!this.key) return;
 			const { serverItems, localItems, equipment } = this.setAside ?? this;
 			const record = {

@@ -47,7 +47,7 @@ beforeEach(async () => {
 	game = quietWorld(installSaving);
 	game.charId = 7;
 	game.playerMesh = standing();
-	game.characterState = { remember: vi.fn(), persist: vi.fn() } as never;
+	game.characterState = { persist: vi.fn() } as never;
 });
 
 afterEach(() => {
@@ -94,17 +94,18 @@ it("gives what the gateway would not take to the next entry, so that nothing is 
 	expect(await back).toMatchObject({ zeny: 9, hp: game.charHp, location: "dovezave", str: game.charStr });
 });
 
-it("ends with its log-in: the player reads it, and neither store hears of this window again", async () => {
+it("is kept on this device at once, and ends with its log-in: the player reads it, and nothing more is saved", async () => {
 	game.startAutoSave();
-	save(1);
 	const { persist } = game.characterState!;
+	save(1);
+	expect(persist).toHaveBeenCalledOnce();
 	saves[0]!.answer(401);
 	await settle();
 	expect(game.handleServerDisconnect).toHaveBeenCalledExactlyOnceWith("Sambungan pelayan gagal (401).");
 	save(2);
 	await vi.advanceTimersByTimeAsync(60_000);
 	expect(saves).toHaveLength(1);
-	expect(persist).not.toHaveBeenCalled();
+	expect(persist).toHaveBeenCalledOnce();
 });
 
 it("leaves what waits behind when the same account logs in anew", async () => {

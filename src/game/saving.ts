@@ -5,7 +5,6 @@
 import type { CharacterRecord } from "../data/character-record";
 import { type AccountReply, askGateway, noAnswerText, replyMessage, succeeded } from "../net/gateway-question";
 import { gameNetwork } from "../net/network";
-import type { HV_GameplayState } from "./character-cache";
 import type { Gameplay } from "./gameplay";
 
 export interface CharacterSavePayload {
@@ -31,8 +30,6 @@ interface Save {
 	payload: CharacterSavePayload;
 	/** The log-in's session. */
 	session: string;
-	/** The character's cache in this program, which is written once the gateway hasn't turned the state down. */
-	cache: HV_GameplayState | null;
 }
 
 interface SaveQueue {
@@ -82,8 +79,8 @@ export function installSaving(game: Gameplay): void {
 	game._serverSaveQueues = new Map();
 
 	game.saveCharacterProgress = () => {
-		if (game.isGameplayLoading || game.charId <= 0 || !game.playerMesh) return game.persistLocalState();
-		game.rememberProgress();
+		game.persistLocalState();
+		if (game.isGameplayLoading || game.charId <= 0 || !game.playerMesh) return;
 		const { charStr, charAgi, charVit, charInt, charDex, charLuk } = game;
 		game.queueServerSave({
 			char_id: game.charId,
@@ -111,7 +108,7 @@ export function installSaving(game: Gameplay): void {
 		const id = payload.char_id;
 		const queue = game._serverSaveQueues.get(id) ?? { pending: null, unsaved: null, saving: null };
 		game._serverSaveQueues.set(id, queue);
-		queue.pending = queue.unsaved = { payload, session, cache: game.characterState };
+		queue.pending = queue.unsaved = { payload, session };
 		queue.saving ??= send(game, queue);
 	};
 
@@ -167,7 +164,6 @@ async function send(game: Gameplay, queue: SaveQueue): Promise<void> {
 			if (save.session === sessionNow()) endSession(game, replyMessage(reply, noAnswerText(reply.status)));
 			continue;
 		}
-		save.cache?.persist();
 		if (succeeded(reply) && reply.body?.success !== false) {
 			settle();
 			console.log(`[CHAR_SAVE] Saved character ${char_id} at ${map} (${x}, ${y})`);
