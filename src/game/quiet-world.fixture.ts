@@ -39,7 +39,6 @@ const SILENT = [
 	"raiseLoadingScreen",
 	"renderEquipmentSlots",
 	"renderInventorySlots",
-	"riseAtSavePoint",
 	"saveCharacterProgress",
 	"showCastHud",
 	"showFigure",

@@ -72,11 +72,7 @@ function openBelongings(game: Gameplay, record: CharacterRecord | undefined): En
 	}
 	game.recalculateStats();
 	game.hotkeySlots = game.validHotkeys(state.hotkeys ?? game.defaultHotkeys());
-	const {
-		map: savedMap = record?.location,
-		x = record?.lastX,
-		y = record?.lastY,
-	} = game.riseAtSavePoint() ?? state.progress;
+	const { map: savedMap = record?.location, x = record?.lastX, y = record?.lastY } = state.progress;
 	const map = mapNamed(savedMap);
 	game.refreshInventoryState();
 	// Nobody stands at 0: such a character has never been placed.

@@ -18,8 +18,6 @@ declare module "../game/gameplay" {
 		handleMonsterDeath(monster: Actor): void;
 		executeMonsterAttackPlayer(monster: Actor): void;
 		handlePlayerDefeat(): void;
-		/** Who comes back dead rises at once, and tells where. */
-		riseAtSavePoint(): { map: string; x: number; y: number } | undefined;
 	}
 }
 
@@ -91,13 +89,6 @@ export function installDefeat(game: Gameplay): void {
 		game.playEffectSound("swordman_hit.mp3", 0.2, 60);
 		game.spawnDamagePopup(x + between(-0.1, 0.1), y + 0.9, z, damage, false, true);
 		if (!game.charHp) game.handlePlayerDefeat();
-	};
-
-	game.riseAtSavePoint = () => {
-		if (game.serverOnline || game.charHp > 0) return undefined;
-		game.charHp = game.charMaxHp;
-		game.charSp = game.charMaxSp;
-		return SAVE_POINT;
 	};
 
 	game.handlePlayerDefeat = () => {

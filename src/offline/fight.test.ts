@@ -168,13 +168,6 @@ describe("the player's fall", () => {
 		await vi.advanceTimersByTimeAsync(2500);
 		expect(game.isPlayerDead).toBe(true);
 	});
-
-	it("lasts over a log-out, and whoever comes back rises at the save point", () => {
-		game.charHp = 0;
-		expect(game.riseAtSavePoint()).toMatchObject({ map: "dovezave" });
-		expect(game.charHp).toBe(game.charMaxHp);
-		expect(game.riseAtSavePoint()).toBeUndefined();
-	});
 });
 
 it("always hurts a little", () => {
