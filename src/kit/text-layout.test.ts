@@ -73,6 +73,14 @@ test("a label draws no smaller than 27 px, centres what it shows and drops lines
 	expect(tops).toEqual(["17.5px", "0px"]);
 });
 
+test("a label that keeps its blanks draws two as wide as two", () => {
+	const label = textLabel("title", 300, 35);
+	label.keepsBlanks = true;
+	label.text = "satu  dua";
+	const [line] = label.children as unknown as { text: string }[];
+	expect([label.text, textWidth(line!.text, 27)]).toEqual(["satu  dua", textWidth("satu  dua", 27)]);
+});
+
 test("a label that has no room for everything still tells what comes last", () => {
 	const label = textLabel("note", textWidth("Hood. Job: Mage, Thief...", 27) + 4, 70);
 	label.tell("Hood. Job: Mage, Thief", " [DEF: +1]");

@@ -114,6 +114,8 @@ export class TextLayoutLabel extends Container {
 	private shown = "";
 	/** Fewer lines than there is room for stand in the middle of it, not at its top. */
 	inMiddle = false;
+	/** Draws blanks that stand together as they are given, where others have one between two words. */
+	keepsBlanks = false;
 	private readonly blocks: TextBlock[] = [];
 
 	constructor(
@@ -177,7 +179,8 @@ export class TextLayoutLabel extends Container {
 
 	set text(text: Text) {
 		this.shown = given(text);
-		const lines = wrapText(this.shown, this.room - 4, this.size);
+		const drawn = this.keepsBlanks ? this.shown.replace(/ (?= )/g, "\u00a0") : this.shown;
+		const lines = wrapText(drawn, this.room - 4, this.size);
 		const spare = this.inMiddle ? Math.max(0, this.blocks.length - lines.length) : 0;
 		this.blocks.forEach((block, index) => {
 			block.text = fitText(lines[index], this.room - 4, this.size);

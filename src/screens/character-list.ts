@@ -97,6 +97,7 @@ export function installCharacterList(screens: CharacterScreens): void {
 		screens.charSelectContainer = window;
 		screens.adt!.addControl(window);
 		const title = notice("charAccountTitle", 1940, 72, 28, TELLS.title, false);
+		title.keepsBlanks = true;
 		screens.charAccountTitle = title;
 		screens.slotCards = Array.from({ length: SLOTS }, (_, slot) => slotCard(screens, slot));
 		const cards = screens.slotCards.map(({ card }) => card);
