@@ -32,6 +32,7 @@ export class CharacterScreens extends AccountScreen {
 	/** Why the list could not be had; the slots say nothing then. */
 	listFailure = "";
 	private readonly listRequests = new Era();
+	private readonly entries = new Era();
 	/** Ends with every sight of the list, so that what was asked for before can't disturb it. */
 	readonly account = new Era();
 
@@ -119,11 +120,12 @@ export class CharacterScreens extends AccountScreen {
 		const character = this.selected;
 		if (this.isLoading || this.isEnteringGame || !character) return;
 		this.isEnteringGame = true;
+		const counts = this.entries.begin();
 		this.enterBtn?.say("ENTERING...");
 		this.enterBtn?.wear({ ink: TELLS.underWay });
 		// The gateway hands out what it has: the last stay's state must have reached it first.
 		const unsaved = await globalThis.GameplayTest?.finishSaving(character.char_id);
-		if (!this.isEnteringGame || this.hasGoneBack()) return;
+		if (!counts() || !this.isEnteringGame || this.hasGoneBack()) return;
 		gameNetwork()!.enter(
 			character.char_id,
 			(entered) => {

@@ -155,6 +155,23 @@ test("a character enters once; a refusal lets the player try again, a lost sessi
 	expect(shown).toEqual(["login", "Sesi tamat. Login semula selepas beberapa saat."]);
 });
 
+test("who turns to another character while the first is still being saved enters with that one", async () => {
+	characters().showScreen("charSelect", "seri", 7);
+	asked[0]!.answer(200, list("A", "B"));
+	let saved = (): void => {};
+	const finishSaving = (id: number) => (id === 1 ? new Promise<void>((done) => (saved = done)) : undefined);
+	vi.stubGlobal("GameplayTest", { finishSaving });
+	const first = characters().enterSelectedCharacter();
+	characters().showScreen("charSelect");
+	asked[1]!.answer(200, list("A", "B"));
+	characters().selectSlot(1);
+	await characters().enterSelectedCharacter();
+	saved();
+	await first;
+	expect(entry.id).toBe(2);
+	vi.stubGlobal("GameplayTest", undefined);
+});
+
 test.each([
 	["comes into the world", undefined, [1, 0]],
 	["is let go when its player has gone back meanwhile", "before", [0, 1]],
