@@ -43,6 +43,7 @@ const CHAT_EDGE = 650;
 const ABOVE_SLOTS = 560;
 const FULL = 458;
 const TITLE_WIDTH = 580;
+const LIGHT_FACE = "Tahoma";
 
 const castTitle = (name: string, left: number): string => `${name} - ${(left / 1000).toFixed(1)}s`;
 
@@ -74,12 +75,16 @@ export function installCastPanel(game: Gameplay): void {
 		stand(parts, forThumbs);
 		const width = forThumbs ? CANCEL.forThumbs : CANCEL.usual;
 		game.applyDIYCenter(game.castHudCancelText!, hasWayOut ? "BATAL" : "INFO", 27, width);
+		game.castHudCancelText!.fontFamily = LIGHT_FACE;
+		// It is a little narrower than the face that is measured.
+		game.castHudCancelText!.left = "4px";
 	}
 
 	function build(): void {
 		const hud = panel("hvCastHud", SIZE, { ...WINDOW, round: 8 });
 		hud.zIndex = 300;
 		game.castHudTitle = line("hvCastName", "", title, 27, "#ffffff");
+		game.castHudTitle.fontFamily = LIGHT_FACE;
 		game.castHudTrack = box("hvCastTrack", track, BAR);
 		game.castHudFill = box("hvCastFill", { left: 0, width: 1, height: 16 }, { fill: "#4c9a4a", round: 7 });
 		game.castHudTrack.addControl(game.castHudFill);
