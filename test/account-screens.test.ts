@@ -30,6 +30,8 @@ describe.each(
 		await sees("charAccountTitle", /Server/);
 	};
 	const makeCharacter = async (slot: number, name: string): Promise<void> => {
+		// A list that is still under way would choose another slot.
+		await sees("charAccountTitle", /Server/);
 		await player.tap(`slotCard${slot}`);
 		await player.tap("makeButton");
 		await player.write("createNameBox", name);
