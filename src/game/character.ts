@@ -47,7 +47,9 @@ declare module "./gameplay" {
 	interface Gameplay extends CharacterValues {}
 }
 
-export function demoCharacter(name: string): CharacterValues {
+const NAMELESS = "Wizard Archmage";
+
+export function demoCharacter(name = NAMELESS): CharacterValues {
 	return {
 		charId: 0,
 		charAccountId: 0,
@@ -90,7 +92,7 @@ export function recordedCharacter(record: CharacterRecord, loggedInAccount: numb
 	return {
 		charId,
 		charAccountId: Number(record.account_id) || loggedInAccount,
-		charName: record.name || "Wizard Archmage",
+		charName: record.name || NAMELESS,
 		charGender: record.gender === "Female" || record.sex === "F" ? "f" : "m",
 		charHair: Number(record.hairStyle) || 1,
 		charHairColor: Number(record.hairColor ?? 0),

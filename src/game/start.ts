@@ -23,6 +23,9 @@ declare module "./gameplay" {
 }
 
 export function installStart(game: Gameplay): void {
+	// The HUD is built before anybody has come.
+	Object.assign(game, demoCharacter());
+
 	game.init = (scene, camera, character) => {
 		endStay(game);
 		game.serverOnline = Boolean(
