@@ -185,7 +185,10 @@ test("a spell for a friend doesn't meet the player, who stands before them", () 
 	scene.pointerX = 200 + 200 * chest.x;
 	scene.pointerY = 200 - 200 * chest.y;
 	expect(actorsUnder(game, scene, own)).toEqual([friend, own]);
-	for (const { mesh } of [own!, friend!]) mesh.dispose();
+	friend!.mesh.dispose();
+	scene.pointerX += 22;
+	expect(actorsUnder(game, scene, own)).toEqual([own]);
+	own!.mesh.dispose();
 	game.monsters = [];
 });
 

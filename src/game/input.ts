@@ -67,7 +67,10 @@ const WHEEL_LINE = 33;
 const IN_LINES = 1;
 /** A tap this close to a monster is meant for it. */
 const NEAR_MISS = 1;
-/** What of somebody's picture is body, and how far beyond that a player is touched: theirs has room for wings and lances. */
+/**
+ * What of somebody's picture is body, and how far beyond that a player is touched by who may as well want to walk there:
+ * theirs has room for wings and lances.
+ */
 const BODY = { width: 0.8, height: 1.6 };
 const REACH = 0.4;
 
@@ -225,7 +228,7 @@ function pickDrop(game: Gameplay, scene: Scene): boolean {
 }
 
 /** Whom a tap may mean, first whoever is nearest to the finger; `own` is the player, where they may be meant, too. */
-export function actorsUnder(game: Gameplay, scene: Scene, own?: Actor): Actor[] {
+export function actorsUnder(game: Gameplay, scene: Scene, own?: Actor, reach = Number.POSITIVE_INFINITY): Actor[] {
 	const everybody = own ? [own, ...game.monsters] : game.monsters;
 	// A creature that lies hidden until it comes back must not catch taps.
 	const isBody = (mesh: AbstractMesh): boolean =>
@@ -238,7 +241,7 @@ export function actorsUnder(game: Gameplay, scene: Scene, own?: Actor): Actor[] 
 			const beside = Math.hypot(point.x - x, point.z - z) - BODY.width / 2;
 			const above = Math.abs(point.y - groundAt(game, x, z) - BODY.height / 2) - BODY.height / 2;
 			const away = Math.max(0, beside, above);
-			return actor.serverKind === PLAYER && away > REACH ? [] : [{ actor, away, distance }];
+			return actor.serverKind === PLAYER && away > reach ? [] : [{ actor, away, distance }];
 		},
 	);
 	// Of two bodies one sees the one in front.
@@ -247,7 +250,7 @@ export function actorsUnder(game: Gameplay, scene: Scene, own?: Actor): Actor[] 
 }
 
 const pickActor = (game: Gameplay, scene: Scene): Actor | undefined =>
-	actorsUnder(game, scene).find(({ isDead }) => !isDead);
+	actorsUnder(game, scene, undefined, REACH).find(({ isDead }) => !isDead);
 
 /** The point of the ground under the finger: from the grid, which needs no triangles, else from the meshes, or from some. */
 export function groundPoint(
