@@ -45,7 +45,9 @@ const CANT_LEARN: Dress = { fill: "#34343499", border: "#666666", ink: "#888888"
 const SIZE = { width: 840, height: 960 };
 const ON_PHONE = 1070;
 const ON_A_PAGE = 6;
-const COLUMNS = { level: 508, sp: 656 };
+/** As near as the cost can stand to "Lv.10/10" and still be read. */
+const COLUMNS = { level: 515, sp: 656 };
+const HEADS = { name: 108, level: 540, sp: 690 };
 const ROW = { width: 808, height: 104, step: 120 };
 
 function skillsOf<T extends { job?: string }>(tab: SkillTab, all: readonly T[]): readonly T[] {
@@ -96,9 +98,9 @@ export function installSkillTree(game: Gameplay): void {
 		game.updateSkillTabStyles = () => tabs.show(game.skillActiveTab);
 		const heads = box("skillHeads", { top: 120, width: 808, height: 38 }, WELL);
 		for (const [text, left] of [
-			["Skill Name", 108],
-			["Level", COLUMNS.level],
-			["SP", COLUMNS.sp],
+			["Skill Name", HEADS.name],
+			["Level", HEADS.level],
+			["SP", HEADS.sp],
 		] as const) {
 			heads.addControl(line(`skillHead${text}`, text, { left, width: 200 }, 27, FAINT));
 		}
@@ -242,7 +244,7 @@ function skillRow(game: Gameplay, index: number, skillHere: () => Skill | undefi
 			const own = game.serverCharacter;
 			const { id, job = "", type = "Active", sp = 0 } = skill;
 			showPicture(icon, game.getIconSource({ type: "skill", icon: skill.icon }));
-			name.text = fitText(skill.name, COLUMNS.level - 120, 28);
+			name.text = fitText(skill.name, 400, 28);
 			const kind = own && !game.isSkillEffectReady(id) ? "Effect pending" : job;
 			note.text = fitText(`${type} • ${kind}`, 400, 27);
 			const { level: learned = 0, maxLevel = 0 } = skill as CatalogSkill;
