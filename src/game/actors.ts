@@ -26,16 +26,16 @@ declare module "./gameplay" {
 const ABOVE_GROUND = 0.08;
 const TURN = 0.04;
 
-/** The ring under the selected one; once a frame. */
+/** The disc under the selected one; once a frame. */
 export function placeReticle(game: Gameplay): void {
-	const ring = game.targetReticle;
-	if (!ring) return;
+	const disc = game.targetReticle;
+	if (!disc) return;
 	const target = game.targetMonster;
-	ring.isVisible = Boolean(target && !target.isDead && target.mesh?.isEnabled());
-	if (!ring.isVisible) return;
+	disc.isVisible = Boolean(target && !target.isDead && target.mesh?.isEnabled());
+	if (!disc.isVisible) return;
 	const { x, z } = target!.mesh.position;
-	ring.position.set(x, groundAt(game, x, z) + ABOVE_GROUND, z);
-	ring.rotation.y += TURN;
+	disc.position.set(x, groundAt(game, x, z) + ABOVE_GROUND, z);
+	disc.rotation.y += TURN;
 }
 
 /** The ground where no grid tells its height. */

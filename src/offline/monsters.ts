@@ -50,7 +50,7 @@ export interface LocalMonster extends Actor, MonsterDefinition {
 
 declare module "../game/gameplay" {
 	interface Gameplay {
-		/** The ring under the selected creature. */
+		/** The disc under the selected creature. */
 		targetReticle: Mesh | null;
 		setupMonsterSystem(scene: Scene): void;
 		spawnMonstersForMap(map?: string): Promise<void>;
