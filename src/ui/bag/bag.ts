@@ -40,7 +40,7 @@ export function installBag(game: Gameplay): void {
 		modal.isVisible = false;
 		const close = (): void => game.toggleInventory(false);
 		const backdrop = panel("bagBackdrop", {}, { fill: "#0c0914b8" });
-		backdrop.onPointerClickObservable.add(close);
+		game.bindTouchButton(backdrop, close);
 		const frame = panel("bagFrame", {}, WINDOW);
 		const title = "BAG & GEAR - EQUIPMENT & INVENTORY";
 		const header = new TitleBar(game.bindTouchButton, "bag", title, { width: 1664 }, close, 30);
