@@ -12,8 +12,8 @@ import type { Stamp } from "../shell/era";
 
 type Spot = Place & { width: number; height: number };
 
-/** The colours of what a row tells: its name, what stands below that, and the value. */
-export type RowInks = readonly [name: string, note: string, value: string];
+/** The colours of what a row tells: its name, and what stands below that. */
+export type RowInks = readonly [name: string, note: string];
 
 /** How something that can be pressed looks, and the colours of what is written on it. */
 export interface Surface extends Look {
@@ -27,7 +27,7 @@ export interface Looks {
 	still?: Surface;
 }
 
-const inksOf = (ink: string): RowInks => [ink, ink, ink];
+const inksOf = (ink: string): RowInks => [ink, ink];
 const PLAIN = { border: "#aaaaaa", line: 1, round: 8, inks: inksOf("#ffffff") };
 export const PANEL_LOOKS: Looks = {
 	on: { ...PLAIN, fill: "#555f68ee" },
@@ -155,11 +155,7 @@ export interface RowTexts {
 	name: string;
 	/** Below the name, in a quieter colour. */
 	note?: string;
-	/** At the right end: a price, an amount. */
-	value?: string;
 	picture?: string;
-	/** Can't be had now. */
-	dim?: boolean;
 	chosen?: boolean;
 }
 
@@ -176,35 +172,32 @@ const PICTURE = 64;
 /** What stands in a row. */
 class RowFace {
 	private readonly image: Image;
-	private readonly texts: readonly [name: TextBlock, note: TextBlock, value: TextBlock];
+	private readonly texts: readonly [name: TextBlock, note: TextBlock];
 
 	constructor(row: Rectangle) {
 		const write = (part: string): TextBlock => line(`${row.name}${part}`, "", { left: 0, height: 36 }, SMALLEST_TEXT);
-		this.texts = [write("Name"), write("Note"), write("Value")];
+		this.texts = [write("Name"), write("Note")];
 		this.image = picture(`${row.name}Picture`, null, { left: 12, width: PICTURE, height: PICTURE });
 		this.image.stretch = Image.STRETCH_UNIFORM;
 		for (const part of [this.image, ...this.texts]) row.addControl(part);
 	}
 
-	show({ name, note = "", value = "", picture: address }: RowTexts, width: number, inks: RowInks): void {
+	show({ name, note = "", picture: address }: RowTexts, width: number, inks: RowInks): void {
 		showPicture(this.image, address);
-		const left = address === undefined ? 16 : PICTURE + 28;
+		// Beside a picture lines begin at the left, else they stand in the middle.
+		const isAlone = address === undefined;
+		const left = isAlone ? 16 : PICTURE + 28;
 		const room = width - left - 16;
-		const valueRoom = value ? textWidth(value, SMALLEST_TEXT) : 0;
-		const high = note ? -18 : 0;
-		const places = [
-			[name, left, room - (value ? valueRoom + 20 : 0), high],
-			[note, left, room, 18],
-			[value, left + room - valueRoom, valueRoom, high],
+		const lines = [
+			[name, note ? -18 : 0],
+			[note, 18],
 		] as const;
-		// Beside a picture or a value lines begin at the left, else they stand in the middle.
-		const isAlone = address === undefined && !value;
-		for (const [index, [text, from, wide, y]] of places.entries()) {
+		for (const [index, [text, y]] of lines.entries()) {
 			const block = this.texts[index]!;
-			block.text = fitText(text, wide, SMALLEST_TEXT);
+			block.text = fitText(text, room, SMALLEST_TEXT);
 			block.color = inks[index]!;
-			block.width = `${wide}px`;
-			block.leftInPixels = isAlone ? from + (wide - textWidth(block.text, SMALLEST_TEXT)) / 2 : from;
+			block.width = `${room}px`;
+			block.leftInPixels = isAlone ? left + (room - textWidth(block.text, SMALLEST_TEXT)) / 2 : left;
 			block.topInPixels = y;
 		}
 	}
@@ -231,7 +224,6 @@ export class PanelRow extends PressBox {
 	show(told: RowLook): void {
 		this.told = told;
 		this.about = told.key;
-		const inks = this.wear(told, !told.act);
-		this.face.show(told, this.wide, told.dim ? this.looks.off.inks : inks);
+		this.face.show(told, this.wide, this.wear(told, !told.act));
 	}
 }

@@ -60,7 +60,6 @@ export function socialWindow(
 		get isOpen() {
 			return own() >= 0;
 		},
-		isAsking: false,
 		open: () => (own() < 0 ? void game.openInPlace(key, show) : undefined),
 		openAtOnce: () => (own() < 0 ? game.openAtOnce(key, show) : undefined),
 		close,

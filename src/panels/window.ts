@@ -54,8 +54,6 @@ export interface SocialWindow {
 		answer: (amount: number) => void,
 		more?: { least?: number; refusal?: string },
 	): void;
-	/** A text is being typed for it. */
-	readonly isAsking: boolean;
 }
 
 export function socialWindow(
@@ -207,9 +205,6 @@ export function socialWindow(
 		},
 		close,
 		redraw,
-		get isAsking() {
-			return asking;
-		},
 		ask,
 		askAmount(prompt, most, answer, { least = 1, refusal = rangeWords(most, least) } = {}) {
 			const heard = (text: string): void => {

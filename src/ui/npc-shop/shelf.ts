@@ -6,7 +6,7 @@ import type { Container } from "../../engine/gui";
 import type { Gameplay } from "../../game/gameplay";
 import type { Sized } from "../../kit/buttons";
 import type { WindowShape } from "../../kit/frames";
-import { COUNTER, FAINT, LAMP, PAPER } from "../../kit/hud-style";
+import { COUNTER, FAINT, PAPER } from "../../kit/hud-style";
 import type { Place } from "../../kit/window-kit";
 import { Furniture, type Item } from "../../panels/furniture";
 import { HEADING } from "../../panels/layout";
@@ -61,10 +61,10 @@ export const UPRIGHT: Shape = {
 	close: { bottom: 20, width: 610, height: 86 },
 };
 
-const INKS: RowInks = [PAPER, FAINT, LAMP];
+const INKS: RowInks = [PAPER, FAINT];
 const SHELF = { fill: "#130e1f8c", border: "#6d5a7e", line: 1, round: 8, inks: INKS };
 const { ink, ...till } = COUNTER;
-const TILL = { ...till, inks: [ink, ink, ink] as const };
+const TILL = { ...till, inks: [ink, ink] as const };
 
 /** The lists of the window: as many as it shows now. */
 export const shelvesIn = (body: Container, { bindTouchButton: bind }: Gameplay): Furniture =>
@@ -76,7 +76,7 @@ export const shelvesIn = (body: Container, { bindTouchButton: bind }: Gameplay):
 			bind(box, press, () => box.about);
 		},
 		rows: { on: SHELF, off: SHELF, chosen: SHELF },
-		buttons: { on: TILL, off: { ...TILL, fill: "#41404a", inks: [FAINT, FAINT, FAINT] }, chosen: TILL },
+		buttons: { on: TILL, off: { ...TILL, fill: "#41404a", inks: [FAINT, FAINT] }, chosen: TILL },
 	});
 
 export function shelf(
