@@ -70,8 +70,8 @@ const ledBy = (world: World, { character }: Player): Party | undefined => {
 	return party?.leader === character.id ? party : undefined;
 };
 
-function tellAll(world: World, party: Party, name: string, values: Values, except?: Player): void {
-	for (const player of playing(world, party)) if (player !== except) player.tell(name, values);
+function tellAll(world: World, party: Party, name: string, values: Values): void {
+	for (const player of playing(world, party)) player.tell(name, values);
 }
 
 function rowOf(world: World, { leader }: Party, id: number) {

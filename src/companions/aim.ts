@@ -43,7 +43,7 @@ const TURNED_TO = new Set<string>([
 ]);
 const TARGETS = new Set([PLAYER, MONSTER, PET, HOMUNCULUS]);
 
-const isForPlace = ({ type }: Aim): boolean => type === "homMove" || type === "homSkillGround";
+const isForPlace = ({ type }: Pick<Aim, "type">): boolean => type === "homMove" || type === "homSkillGround";
 
 /** `isChosen` tells whether what opens now was opened by the player. */
 export function installAim(game: Gameplay, window: { close(): void }, isChosen: () => boolean): void {
@@ -72,8 +72,7 @@ export function installAim(game: Gameplay, window: { close(): void }, isChosen: 
 		game.cancelServerWalkRoute();
 		game.companionAim = { type, id, skill, level, counts: game.stampServerMap() };
 		window.close();
-		const what = type === "homMove" || type === "homSkillGround" ? "lokasi pada peta" : "sasaran";
-		game.tell(`Tap ${what}. Action Homunculus untuk batal.`);
+		game.tell(`Tap ${isForPlace({ type }) ? "lokasi pada peta" : "sasaran"}. Action Homunculus untuk batal.`);
 	};
 
 	function sendTo({ id, type, skill, level }: Aim, x: number, z: number): void {

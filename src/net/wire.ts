@@ -43,18 +43,18 @@ export function numberAt(bytes: Uint8Array, place: Place | undefined, from = 0):
 	throw new Error("Saiz field HV tidak disokong.");
 }
 
-export function signedAt(bytes: Uint8Array, place: Place | undefined, from = 0): number {
-	const value = numberAt(bytes, place, from);
-	const width = place![1];
-	if (width === 8) return u32(bytes, from + place![0]) + i32(bytes, from + place![0] + 4) * HIGH_HALF;
+export function signedAt(bytes: Uint8Array, place: Place | undefined): number {
+	const value = numberAt(bytes, place);
+	const [at, width] = place!;
+	if (width === 8) return u32(bytes, at) + i32(bytes, at + 4) * HIGH_HALF;
 	const unused = 32 - width * 8;
 	return (value << unused) >> unused;
 }
 
 /** A member's bytes, cut short where the input ends. */
-function bytesAt(bytes: Uint8Array, place: Place | undefined, from = 0): Uint8Array {
+function bytesAt(bytes: Uint8Array, place: Place | undefined): Uint8Array {
 	if (!place) throw new Error("Field HV tiada dalam jadual paket.");
-	return bytes.subarray(from + place[0], from + place[0] + place[1]);
+	return bytes.subarray(place[0], place[0] + place[1]);
 }
 
 export function textAt(bytes: Uint8Array, place: Place | undefined, from = 0): string {

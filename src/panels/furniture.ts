@@ -9,7 +9,8 @@ import { type ButtonLook, type Looks, PANEL_LOOKS, PanelButton, PanelRow, type P
 import type { Button, Own, Row, Words } from "./parts";
 
 export type Item =
-	| { kind: "words"; name: string; at: Spot; part: Pick<Words, "text" | "last" | "plain"> }
+	/** Lines of a `plain` text begin at the left edge, not in the middle. */
+	| { kind: "words"; name: string; at: Spot; part: Pick<Words, "text" | "last"> & { plain?: boolean } }
 	| { kind: "button"; name: string; at: Spot; part: Omit<Button, "kind" | "name"> & Pick<ButtonLook, "key"> }
 	| { kind: "row"; name: string; at: Spot; part: Row }
 	| { kind: "own"; name: string; at: Spot; part: Own };

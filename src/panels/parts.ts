@@ -25,8 +25,6 @@ export interface Words extends Named {
 	most: number;
 	/** The text ends with this, and what is before it is cut where there is no room for all. */
 	last?: string;
-	/** Lines begin at the left edge, not in the middle. */
-	plain?: boolean;
 	/** Buttons come in its place: it takes their room, so that nothing above it moves then. */
 	forButtons?: boolean;
 }

@@ -52,9 +52,8 @@ export function installPlayerMenu(game: Gameplay): void {
 	let shown = "";
 	let press: Press | undefined;
 
-	const isThere = (one: Actor | null | undefined): one is Player => Boolean(one && game.monsters.includes(one));
 	const canBeMet = (one: Actor | null | undefined): one is Player =>
-		isThere(one) && one.serverKind === PLAYER && !one.isDead && game.socialReady();
+		Boolean(one && game.monsters.includes(one) && one.serverKind === PLAYER && !one.isDead && game.socialReady());
 
 	const mayDo = ({ mayDo: may }: PlayerDeed): boolean => !may || may(player!);
 

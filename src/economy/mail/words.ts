@@ -1,4 +1,4 @@
-// How letters are read: without the marks that games write into them, and with their dates and sums.
+// How letters are read: without the marks that games write into them, and with their dates.
 
 import { withoutColours } from "../../kit/text-layout";
 import type { LetterHead } from "../../net/features/mail/state";
@@ -16,11 +16,10 @@ export const letterText = (written: string): string =>
 
 const ACCOUNT = 1;
 
-const hoursLeft = ({ expiresAt }: Pick<LetterHead, "expiresAt">): number =>
-	Math.max(0, Math.ceil((expiresAt - Date.now() / 1000) / 3600));
-
-export const expiryText = (head: Pick<LetterHead, "tab" | "expiresAt">): string =>
-	head.tab === ACCOUNT ? "Tab Akaun: tiada luput automatik." : `Baki tempoh: ${hoursLeft(head)} jam`;
+export function expiryText({ tab, expiresAt }: Pick<LetterHead, "tab" | "expiresAt">): string {
+	if (tab === ACCOUNT) return "Tab Akaun: tiada luput automatik.";
+	return `Baki tempoh: ${Math.max(0, Math.ceil((expiresAt - Date.now() / 1000) / 3600))} jam`;
+}
 
 export const dateText = (seconds: number): string =>
 	`${new Date(seconds * 1000).toISOString().slice(0, 16).replace("T", " ")} UTC`;

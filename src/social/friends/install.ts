@@ -57,8 +57,7 @@ export function installFriends(game: Gameplay): void {
 	});
 
 	game.friendCommand = (command) => {
-		const isFree = game.messagingReady() && !orders.current;
-		const problem = isFree && "name" in command && nameProblem(command.name);
+		const problem = desk.isFree && "name" in command && nameProblem(command.name);
 		if (problem) game.warn(problem);
 		return !problem && orders.send(command);
 	};

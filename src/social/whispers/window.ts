@@ -1,4 +1,4 @@
-// The window with one thread of private messages, who else has written, and what can be written to whom.
+// The window with one thread of private messages, and the ways to others.
 
 import type { Gameplay } from "../../game/gameplay";
 import { LINE } from "../../panels/layout";
