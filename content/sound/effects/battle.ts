@@ -1,37 +1,8 @@
-// Feet, blades, bows and the people who meet them.
+// Feet, blades and bows.
 
-import type { Chance } from "../mix/chance";
-import { type Curve, fall, glide, path, steady, swell, times } from "./curves";
+import { fall, glide, steady, swell, times } from "./curves";
 import type { Effect } from "./effect";
-import { type Formant, type Layer, noise, scatter, struck, throat, tone } from "./synth";
-
-function cry(chance: Chance, pitch: Curve, size: number): Layer[] {
-	// "ugh": the mouth closes as the breath goes.
-	const mouth = (open: number, closed: number): Curve =>
-		glide([0, open * size], [0.08, open * size], [0.26, closed * size]);
-	const formants: Formant[] = [
-		[mouth(720, 480), 6, 1],
-		[mouth(1180, 980), 8, 0.6],
-		[steady(2550 * size), 9, 0.28],
-		[steady(3500 * size), 9, 0.14],
-	];
-	return [
-		throat(chance, {
-			seconds: 0.32,
-			pitch,
-			formants,
-			breath: 0.09,
-			rough: 0.35,
-			level: path([0, 0], [0.012, 1], [0.07, 0.9], [0.15, 0.4], [0.32, 0]),
-		}),
-		noise(chance, {
-			seconds: 0.14,
-			hertz: steady(1500 * size),
-			sharpness: 1,
-			level: times(fall(0.12, 0.006), steady(0.16)),
-		}),
-	];
-}
+import { noise, scatter, struck, tone } from "./synth";
 
 export const battle: Effect[] = [
 	{
@@ -55,35 +26,6 @@ export const battle: Effect[] = [
 					sharpness: 3,
 					level: times(fall(0.011, 0.001), steady(0.5)),
 				}),
-			),
-		],
-	},
-	{
-		name: "stepStone",
-		room: 0.12,
-		decay: 0.3,
-		level: -8,
-		layers: (chance) => [
-			struck([
-				[172, 0.05, 0.9],
-				[455, 0.035, 0.6],
-				[1130, 0.022, 0.45],
-				[2240, 0.014, 0.25],
-			]),
-			noise(chance, { seconds: 0.02, hertz: steady(2600), level: fall(0.016) }),
-			noise(chance, {
-				at: 0.055,
-				seconds: 0.06,
-				hertz: steady(3200),
-				sharpness: 0.8,
-				level: times(fall(0.05, 0.01), steady(0.25)),
-			}),
-			struck(
-				[
-					[520, 0.02, 0.2],
-					[1320, 0.014, 0.16],
-				],
-				{ at: 0.06 },
 			),
 		],
 	},
@@ -161,21 +103,5 @@ export const battle: Effect[] = [
 				pan: 0.3,
 			}),
 		],
-	},
-	{
-		name: "hurtMale",
-		room: 0.06,
-		decay: 0.2,
-		drive: 0.15,
-		level: -1,
-		layers: (chance) => cry(chance, glide([0, 150], [0.05, 205], [0.32, 105]), 1),
-	},
-	{
-		name: "hurtFemale",
-		room: 0.06,
-		decay: 0.2,
-		drive: 0.1,
-		level: -1,
-		layers: (chance) => cry(chance, glide([0, 300], [0.05, 430], [0.32, 235]), 1.18),
 	},
 ];
