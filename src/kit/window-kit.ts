@@ -240,9 +240,8 @@ export interface Arrangement {
 	width: number;
 	height: number;
 	parts?: [part: Control, at: Place][];
-	/** How much larger it may be drawn on a phone held upright, or across, where there is room to spare. */
+	/** How much larger it may be drawn on a phone held upright, where there is room to spare. */
 	upright?: number;
-	across?: number;
 	/** Only for a phone held upright. */
 	slim?: true;
 	/** The window is laid out this way now. */
@@ -250,8 +249,6 @@ export interface Arrangement {
 }
 
 const SCREEN_MARGIN = 20;
-/** No desktop window is that wide for its height, but a phone held across is. */
-export const isAcross = ({ width, height }: { width: number; height: number }): boolean => width > height * 1.9;
 
 /**
  * Keeps a window whole on every screen. Of its arrangements it takes the one that can be shown largest, and shrinks that
@@ -259,10 +256,8 @@ export const isAcross = ({ width, height }: { width: number; height: number }): 
  */
 export function arrange(screen: AdvancedDynamicTexture, window: Container, ...ways: Arrangement[]): void {
 	const stop = onScreenSize(screen, (width, height) => {
-		const largest = ({ upright = 1, across = 1 }: Arrangement): number =>
-			height > width ? upright : isAcross({ width, height }) ? across : 1;
-		const scaleOf = (way: Arrangement): number =>
-			Math.min(largest(way), (width - SCREEN_MARGIN) / way.width, (height - SCREEN_MARGIN) / way.height);
+		const scaleOf = ({ width: wide, height: high, upright = 1 }: Arrangement): number =>
+			Math.min(height > width ? upright : 1, (width - SCREEN_MARGIN) / wide, (height - SCREEN_MARGIN) / high);
 		const fitting = ways.filter(({ slim }) => !slim || isSlim(width));
 		const way = fitting.reduce((best, other) => (scaleOf(other) > scaleOf(best) ? other : best));
 		window.width = `${way.width}px`;

@@ -94,7 +94,6 @@ export function installBag(game: Gameplay): void {
 			{
 				width: 1700,
 				height: 960,
-				across: 1.1,
 				taken: fold,
 				parts: [
 					[header, { top: 10, width: 1664, height: 52 }],
