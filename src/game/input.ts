@@ -252,7 +252,7 @@ export function actorsUnder(game: Gameplay, scene: Scene, own?: Actor, reach = N
 const pickActor = (game: Gameplay, scene: Scene): Actor | undefined =>
 	actorsUnder(game, scene, undefined, REACH).find(({ isDead }) => !isDead);
 
-/** The point of the ground under the finger: from the grid, which needs no triangles, else from the meshes, or from some. */
+/** The ground's point under the finger: from the grid, which needs no triangles, else from the meshes, or `some`. */
 export function groundPoint(
 	game: Gameplay,
 	scene: Scene,

@@ -91,7 +91,7 @@ export function framed(
 	return { window, bar };
 }
 
-/** One way to lay a window out: its size, and how much larger it may be held upright. A window adds where its parts stand. */
+/** One way to lay a window out: its size, and how much larger it is upright. A window adds where its parts stand. */
 export type WindowShape = Pick<Arrangement, "width" | "height" | "upright">;
 
 /** A hidden window that takes whichever of its shapes can be shown largest; `taken` puts its parts in their places then. */

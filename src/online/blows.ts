@@ -8,7 +8,7 @@ import { hearSwing, hitSound, loudnessOf } from "./actors/weapon-sounds";
 
 declare module "../game/gameplay" {
 	interface Gameplay {
-		/** The victim's flinching, and the numbers of a blow, one after the other; what flies to its victim comes `after` so many ms. */
+		/** The victim's flinching, and a blow's numbers one after the other; what flies there comes `after` so many ms. */
 		showServerDamage(blow: Blow, after?: number): void;
 	}
 }

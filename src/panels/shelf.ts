@@ -29,7 +29,7 @@ function pager(
 	rows: number,
 	open: Pages,
 	high: number,
-	counted = false,
+	counted: boolean | undefined,
 ): Item[] {
 	const { name, round = false, lit = false, steps = ["<", ">"], more, numbered } = part;
 	open.set(name, page);

@@ -209,7 +209,7 @@ export class LoginScreen extends AccountScreen {
 		this.showRemembering();
 	}
 
-	/** Who has emptied the name before the answer comes is asked for it; another one typed since doesn't change who logs in. */
+	/** Who empties the name before the answer is asked for it again; one typed since doesn't change who logs in. */
 	connect(): void {
 		const username = this.loginData.username.trim();
 		const password = this.loginData.password.trim();

@@ -34,7 +34,7 @@ declare module "../game/gameplay" {
 }
 
 const SIZE = { width: 620, height: 110 };
-/** On a phone held upright the way out, where there is one, is as wide as the panel, which hides nobody who is to be tapped. */
+/** On a phone held upright the way out is as wide as the panel, which hides nobody who is to be tapped. */
 const FOR_THUMBS = { width: 620, height: 190, bottom: SLIM.chat };
 const CANCEL = { usual: 100, forThumbs: 580 };
 const ABOVE_EDGE = 240;

@@ -17,7 +17,7 @@ declare module "../../game/gameplay" {
 const FIELD_PAUSE = 300;
 const WALL_LENGTH = [-1, 0, 1];
 
-export interface HittingField extends SkillField {
+interface HittingField extends SkillField {
 	id: string;
 	point: Waypoint;
 	level: number;
