@@ -83,8 +83,8 @@ const STACK = 30_000;
 
 /** Above the other panels. */
 const LAYER = 495;
-/** Of the largest windows. */
-export const FRAME = { width: 1340, height: 1020, border: "#aaaaaa" };
+/** How the largest windows look. */
+export const LARGEST = { width: 1340, height: 1020, border: "#aaaaaa" };
 const NO_SERVER = "Log masuk dengan APK semasa untuk trade, cart dan vending.";
 const TALKING = "Tutup dialog NPC, storage atau menu skill dahulu.";
 /** It opens above these, and sends nothing before they are closed. */
@@ -113,7 +113,7 @@ export function installDesk(game: Gameplay): Desk {
 				? { title, parts: [prose("economyThing", itemSheet(looked), { perPage: 19 })], back, out }
 				: { title, parts: parts(room), out };
 		},
-		{ ...FRAME, layer: LAYER, place: "stays", beside: TALKS, closed: lookAway, noKeyboard: NO_KEYBOARD },
+		{ ...LARGEST, layer: LAYER, place: "stays", beside: TALKS, closed: lookAway, noKeyboard: NO_KEYBOARD },
 	);
 
 	function lookAway(): void {

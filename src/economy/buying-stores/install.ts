@@ -9,7 +9,7 @@ import { type BuyingStores, keepsStore, noStores } from "../../net/features/buyi
 import { FELL, PLAYER } from "../../net/unit-kinds";
 import { socialWindow } from "../../panels/window";
 import { extend } from "../../shell/extend";
-import { FRAME } from "../desk";
+import { LARGEST } from "../desk";
 import { type Desk, type Draft, look, show, type View } from "./desk";
 import { takeNews } from "./news";
 import { NAMELESS } from "./their-stores";
@@ -86,7 +86,7 @@ export function installBuyingStores(game: Gameplay): void {
 			parts: storeParts(desk),
 			out: { act: () => leave() },
 		}),
-		{ ...FRAME, layer: LAYER, mayClose },
+		{ ...LARGEST, layer: LAYER, mayClose },
 	);
 
 	game.showBuyingStoreWindow = (next) => {
