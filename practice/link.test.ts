@@ -293,11 +293,11 @@ describe("on the map", () => {
 test("without a socket the same play goes through the gateway", async () => {
 	startHost(false);
 	await play();
-	const me = [...practice.world.players.values()][0]!;
-	network().send({ type: "move", x: me.x + 3, y: me.y });
+	const { id, x, y } = [...practice.world.players.values()][0]!;
+	network().send({ type: "move", x: x + 3, y });
 	network().send({ type: "chat", text: "Hai" });
-	await vi.waitFor(() => expect(seen("move")).toMatchObject({ toX: me.x + 3, toY: me.y }));
-	await vi.waitFor(() => expect(seen("chat")).toMatchObject({ text: "Melati : Hai", source: me.id }));
+	await vi.waitFor(() => expect(seen("move")).toMatchObject({ toX: x + 3, toY: y }));
+	await vi.waitFor(() => expect(seen("chat")).toMatchObject({ text: "Melati : Hai", source: id }));
 	expect(events.map(({ seq }) => seq)).toEqual(events.map((_, at) => at + 1));
 	await post("/api/login", { username: NAME, password: PASSWORD });
 	await vi.waitFor(() => expect(ended).toHaveLength(1));
