@@ -72,22 +72,27 @@ export default async function storms(): Promise<Measured[]> {
 		});
 		return times.slice(SETTLED);
 	};
-	const minuteLater = async (): Promise<number> => {
-		runClock(() => performance.now() + MINUTE);
-		const began = performance.now();
-		await until(() => performance.now() - began > 500);
+	let minutes = 0;
+	/** What is found idle goes when it still is a minute later. Each look is later than the last, or nobody would tidy up. */
+	const minutesLater = async (): Promise<number> => {
+		for (const last = minutes + 2; minutes < last; ) {
+			const ahead = ++minutes * MINUTE;
+			runClock(() => performance.now() + ahead);
+			const began = performance.now();
+			await until(() => performance.now() - began > 500);
+		}
 		returnToNow(game);
 		const { meshes, materials } = game.scene!;
 		return meshes.length + materials.length + game.scene!.getEngine().getLoadedTexturesCache().length;
 	};
 
 	await storm();
-	const before = await minuteLater();
+	const before = await minutesLater();
 	// Other programs hold a frame up now and then; the quietest of several rounds tells what is our own.
 	const rounds: number[][] = [];
 	for (let round = 0; round < ROUNDS; round++) rounds.push(await storm());
 	const worst = Math.max(...rounds[0]!.map((_, frame) => Math.min(...rounds.map((times) => times[frame]!))));
-	const after = await minuteLater();
+	const after = await minutesLater();
 
 	const field = async (kind: number, looks: number): Promise<number> => {
 		game.clearMonsters();
@@ -103,7 +108,7 @@ export default async function storms(): Promise<Measured[]> {
 	const companions = await field(HOMUNCULUS, RAM);
 	return [
 		{ name: "Longest frame while ten storms fall on 40 creatures", value: worst, unit: "ms", reference: GOAL_MS },
-		{ name: "Things in the scene a minute after the storms", value: after, unit: "things", reference: before },
+		{ name: "Things in the scene two minutes after the storms", value: after, unit: "things", reference: before },
 		{
 			name: "Script time of a frame with 50 companions",
 			value: companions,
