@@ -39,6 +39,16 @@ test("nothing above a text moves when buttons come in its place", () => {
 	expect(height(hint)).toBe(height(press("Kick", "Hand over")));
 });
 
+test("on an upright phone a button has the line to itself until another one comes, and stays where it is", () => {
+	const refresh = button("refresh", "Refresh", () => {});
+	const placeOf = (other: Part) =>
+		layOut([beside(words("points", "Points"), other), beside(other, refresh)], "upright", 700, 1000).placed.at(-1)!.at;
+	const alone = placeOf(words("none", "", { forButtons: true }));
+	const shared = placeOf(button("use", "Use", () => {}));
+	expect([alone.width, alone.top]).toEqual([700, shared.top]);
+	expect(shared.width).toBeLessThan(350);
+});
+
 test.each([
 	["GUILD: Mmmmm Wwwww Mmmmm Wwwww", 220],
 	["FRIENDS", 65],

@@ -89,7 +89,8 @@ class Stack {
 			if (this.shape === "desk" && isFixed(part)) continue;
 			end = next + this.put(part, left, next, width);
 			// A text keeps its distance, whatever buttons keep from each other; so do rows, lest the next button look like one.
-			next = end + (part.kind === "words" || part.kind === "prose" || part.kind === "list" ? Math.max(gap, 14) : gap);
+			const isRead = part.kind === "words" ? part.text : part.kind === "prose" || part.kind === "list";
+			next = end + (isRead ? Math.max(gap, 14) : gap);
 		}
 		return end - top;
 	}
@@ -143,8 +144,11 @@ class Stack {
 		return this.place(part, { left, top, width, height }, rows);
 	}
 
-	private beside({ parts, each }: Beside, from: number, top: number, most: number): number {
-		const { gap } = SIZES[this.shape];
+	private beside({ parts: all, each }: Beside, from: number, top: number, most: number): number {
+		const { gap, button } = SIZES[this.shape];
+		// On a phone what has no words yet leaves its width to the others, but keeps the line as high as it will be.
+		const parts = this.shape === "upright" ? all.filter((part) => part.kind !== "words" || part.text) : all;
+		const least = all.some((part) => part.kind === "words" && part.forButtons) ? button : 0;
 		const apart = Math.max(gap, 12);
 		const width = each && this.shape === "desk" ? parts.length * (each + apart) - apart : most;
 		const left = from + (most - width) / 2;
@@ -173,7 +177,7 @@ class Stack {
 				return { high, text: part.kind === "words" ? this.placed[first] : undefined };
 			});
 			this.isBeside = isBeside;
-			const tallest = Math.max(...put.map(({ high }) => high));
+			const tallest = Math.max(least, ...put.map(({ high }) => high));
 			// A text stands in the middle of what is beside it.
 			for (const { high, text } of put) if (text) text.at.top += (tallest - high) / 2;
 			y += tallest + gap;

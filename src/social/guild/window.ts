@@ -199,7 +199,7 @@ function basic(desk: Desk, guild: Guild): Part[] {
 
 /** Where the buttons for a chosen row will stand. */
 const NO_DEEDS = words("guildDeeds", "", { forButtons: true });
-const NO_DEED = words("guildDeed", "");
+const NO_DEED = words("guildDeed", "", { forButtons: true });
 
 const refresh = ({ game, view }: Desk): Part =>
 	button("guildRefresh", "Refresh", () => game.requestGuildInfo(INFO[view.tab]), game.socialReady());
