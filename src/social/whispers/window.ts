@@ -18,7 +18,7 @@ export interface Desk {
 
 export const ROOM = { rows: 11, width: 990 };
 /** On a phone held upright there are at most so many rows of talk, and the rest of the window takes so much room. */
-const UPRIGHT = { rows: 18, taken: 377 };
+const UPRIGHT = { rows: 16, taken: 470 };
 
 export function address(desk: Desk, name: string): void {
 	desk.target = name;
