@@ -7,21 +7,23 @@ import type { Gameplay } from "../game/gameplay";
 import { WINDOW_LAYER } from "../kit/frames";
 
 const MOSTLY = 0.75;
+/** Of a single line nobody can read the other half. */
+const HALF = 0.5;
 
 /** Whether so little of the part can be seen beside the window that it's only in the way. */
-export function isMostlyCovered(part: Area, window: Area): boolean {
-	return overlap(part, window) > MOSTLY * part.width * part.height;
+export function isMostlyCovered(part: Area, window: Area, mostly = MOSTLY): boolean {
+	return overlap(part, window) > mostly * part.width * part.height;
 }
 
 export function installCoveredHud(game: Gameplay): void {
 	/** Those that fill the screen only dim what is behind them. */
 	const open: Area[] = [];
 
-	const tend = (part: Control | null | undefined): void => {
+	const tend = (part: Control | null | undefined, mostly?: number): void => {
 		if (!part) return;
 		// A block of fast slots comes before the window while something is dragged there.
 		const isBehind = open.length > 0 && part.zIndex < WINDOW_LAYER;
-		part.notRenderable = isBehind && open.some((window) => isMostlyCovered(areaOf(part), window));
+		part.notRenderable = isBehind && open.some((window) => isMostlyCovered(areaOf(part), window, mostly));
 	};
 
 	game.addFeature({
@@ -37,6 +39,7 @@ export function installCoveredHud(game: Gameplay): void {
 				tend(game.hotkeyLeftCont);
 				tend(game.hotkeyRightCont);
 				tend(game.chatContainer);
+				tend(game.expDock, HALF);
 			});
 		},
 	});
