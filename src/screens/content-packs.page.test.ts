@@ -107,5 +107,8 @@ test("the log-in window makes room for the panel, and takes its place again when
 	expect(loginContainer.leftInPixels).toBeLessThan(-200);
 	turn(390, 844);
 	expect(loginContainer.leftInPixels).toBe(0);
+	// A tablet, whose screen counts as 1180 wide.
+	turn(768, 1024);
+	expect(1180 / 2 + loginContainer.leftInPixels - (1140 * loginContainer.scaleX) / 2).toBeGreaterThan(0);
 	turn(1280, 800);
 });

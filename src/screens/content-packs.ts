@@ -66,12 +66,14 @@ const INSTALLED: Look = { fill: "#dfe8c4", border: "#93a36a" };
 
 /** Where the parts stand when the panel is a column, and when it is as broad as the log-in window. */
 const column = {
+	title: { top: 12, width: ROW.width, height: 74 },
 	note: { y: -258, width: ROW.width, height: 76 },
 	status: { y: 345, width: ROW.width, height: 76 },
 	pager: { y: 258, width: ROW.width, height: 66 },
 	row: (index: number): Place => ({ y: -165 + index * ROW_STEP, ...ROW }),
 };
 const broad = {
+	title: { left: 84, top: 12, width: ROW.width, height: 74 },
 	note: { left: 84, top: 102, width: ROW.width, height: 76 },
 	status: { right: 84, top: 102, width: ROW.width, height: 76 },
 	pager: { right: 84, top: 366, width: ROW.width, height: 66 },
@@ -125,7 +127,7 @@ export function installContentPacks(): void {
 		if (!packs.nativeAvailable() && !offered().length) return;
 		const window = framed("packPanel", TALL, TITLE);
 		window.zIndex = 5;
-		window.addControl(line("packTitle", "PEK KAWASAN", { top: 12, width: ROW.width, height: 74 }, SMALLEST_TEXT));
+		const title = line("packTitle", "PEK KAWASAN", {}, SMALLEST_TEXT);
 		const label = (name: string, width: number, height: number, centred = false): TextLayoutLabel =>
 			textLabel(name, width, height, SMALLEST_TEXT, undefined, centred);
 		const note = label("packNote", ROW.width, 76);
@@ -145,7 +147,8 @@ export function installContentPacks(): void {
 			packs.packPage = ((packs.packPage ?? 0) + 1) % pages();
 			packs.render();
 		});
-		for (const part of [note, packs.status, ...packs.rows.map(({ button }) => button), pager]) window.addControl(part);
+		for (const part of [title, note, packs.status, ...packs.rows.map(({ button }) => button), pager])
+			window.addControl(part);
 		packs.panel = window;
 		const screen = ui.adt!;
 		screen.addControl(window);
@@ -153,6 +156,7 @@ export function installContentPacks(): void {
 		onScreenSize(screen, (width, height) => {
 			const isBelow = (height - LOGIN.height) / 2 > WIDE.height + 4 * GAP;
 			const parts = isBelow ? broad : column;
+			place(title, parts.title);
 			place(note, parts.note);
 			place(packs.status!, parts.status);
 			place(pager, parts.pager);
@@ -169,7 +173,8 @@ export function installContentPacks(): void {
 			if (!login) return;
 			login.scaleX = login.scaleY = scale;
 			const room = width / 2 - 2 * GAP - (TALL.width + LOGIN.width / 2) * scale;
-			login.left = `${Math.min(-245, room)}px`;
+			// Where both are made smaller there is just room for them.
+			login.left = `${scale < 1 ? room : Math.min(-245, room)}px`;
 		});
 		packs.render();
 		packs.get("/api/content/catalog").then(
