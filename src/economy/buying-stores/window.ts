@@ -7,7 +7,7 @@ import { draftParts, ownParts, pickParts, reviewParts, stopParts } from "./own-s
 import { homeParts, saleParts, shopParts } from "./their-stores";
 
 export const storeParts = (desk: Desk): Parts => [
-	words("buyingStatus", status(desk.game.buyingStore), { most: 1 }),
+	words("buyingStatus", status(desk.game.buyingStore), { most: 2 }),
 	...viewParts(desk),
 ];
 
