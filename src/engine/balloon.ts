@@ -3,6 +3,7 @@
 
 import type { AdvancedDynamicTexture } from "@babylonjs/gui/2D/advancedDynamicTexture";
 import type { Control } from "@babylonjs/gui/2D/controls/control";
+import { type Area, overlap } from "./area";
 import { Floating } from "./floating";
 import { spaceLetters } from "./gui";
 
@@ -72,6 +73,10 @@ export function hangBalloon(screen: AdvancedDynamicTexture, control: Control, is
 		balloons.push(balloon);
 	};
 }
+
+/** Whether anybody's words are seen in this part of the screen. */
+export const isSpokenOver = (screen: AdvancedDynamicTexture, part: Area): boolean =>
+	Boolean(hung.get(screen)?.some(({ isSaid, seen }) => isSaid && overlap(seen, part) > 0));
 
 function show(screen: AdvancedDynamicTexture, all: readonly Balloon[], at: number): void {
 	const { control, floating, left, top, alpha, isSaid, seen } = all[at]!;

@@ -128,6 +128,23 @@ test("one's own name stands in the middle below one's feet, whoever was played b
 	expect(name.paddingLeftInPixels + letters).toBeCloseTo(name.widthInPixels / 2, -1);
 });
 
+test("one's own name makes way for what somebody says where it stands", () => {
+	game.characterNameAnchor = { position: { y: -1.45 } } as never;
+	game.placeCharacterName();
+	const name = game.characterNameLabel!;
+	const words = new Rectangle("words");
+	words.widthInPixels = 300;
+	words.heightInPixels = 100;
+	hangBalloon(game.hudAdt!, words, true);
+	[words.leftInPixels, words.topInPixels] = middle(name) as [number, number];
+	scene.render();
+	game.placeCharacterName();
+	expect(name.notRenderable).toBe(true);
+	words.dispose();
+	game.placeCharacterName();
+	expect(name.notRenderable).toBe(false);
+});
+
 test("numbers rise from where the blow fell and leave nothing behind", () => {
 	game.spawnDamagePopup(1, 2, 0, 35, false, true);
 	game.spawnDamagePopup(-2, 0, 0, 120, true);

@@ -1,11 +1,11 @@
 // What the player's own character says, over its head, and its name below its feet.
 
-import { hangBalloon } from "../engine/balloon";
+import { hangBalloon, isSpokenOver } from "../engine/balloon";
 import { Rectangle, TextBlock } from "../engine/gui";
 import { placeOnScreen } from "../engine/projection";
 import type { Gameplay } from "../game/gameplay";
 import { nameSize } from "../kit/slim";
-import { layOutSpeech, type TextLayoutLabel, textLabel } from "../kit/text-layout";
+import { layOutSpeech, type TextLayoutLabel, textLabel, textWidth } from "../kit/text-layout";
 import { onScreenSize } from "../kit/window-kit";
 import { WHITE } from "../shell/colors";
 
@@ -131,5 +131,14 @@ export function installSpeech(game: Gameplay): void {
 		// In whole pixels: while one walks on evenly the name stands still, and the HUD need not be drawn anew.
 		name.leftInPixels = place.x;
 		name.topInPixels = place.y + BELOW_FEET;
+		// Whoever stands before one speaks where the name is, and it would hide their words.
+		const { idealRatio } = game.hudAdt;
+		const screen = game.hudAdt.getSize();
+		const size = nameSize(screen.width / idealRatio);
+		const width = textWidth(name.text, size) * idealRatio;
+		const height = size * idealRatio;
+		const left = screen.width / 2 + place.x * idealRatio - width / 2;
+		const top = screen.height / 2 + (place.y + BELOW_FEET) * idealRatio - height / 2;
+		name.notRenderable = isSpokenOver(game.hudAdt, { left, top, width, height });
 	};
 }
