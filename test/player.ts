@@ -70,6 +70,7 @@ interface Shown {
 	name: string;
 	text?: string;
 	isVisible: boolean;
+	isEnabled: boolean;
 	parent: Shown | null;
 	children?: Shown[];
 	centerX: number;
@@ -216,14 +217,15 @@ export async function sitDown(
 		await page.evaluate(drawRarely, FRAME_MS);
 	}
 
-	/** Where a control is on the page and what it says; nothing while it or what holds it is hidden. */
+	/** Where a control is on the page and what it says; nothing while it or what holds it is hidden, or takes no press yet. */
 	const find = (name: string) =>
 		page.evaluate((wanted) => {
 			const surfaces = [globalThis.GameplayTest?.hudAdt, globalThis.HV_LoginUI?.adt];
 			const surface = surfaces.find((one) => one?.rootContainer.isVisible);
 			const control = surface?.getDescendants(false, (one) => one.name === wanted).at(-1) as unknown as Shown;
 			if (!surface || !control) return undefined;
-			for (let one: Shown | null = control; one; one = one.parent) if (!one.isVisible) return undefined;
+			for (let one: Shown | null = control; one; one = one.parent)
+				if (!one.isVisible || (one !== control && !one.isEnabled)) return undefined;
 			const at = { x: 0, y: 0 };
 			control._transformMatrix.transformCoordinates(control.centerX, control.centerY, at);
 			const { width, height } = surface.getSize();

@@ -78,6 +78,14 @@ describe("windows share the middle of the screen", () => {
 		expect(seen()).toEqual(["unifiedBagModal", "actionWindow"]);
 	});
 
+	it("asks nobody to give up a draft for what comes unasked", () => {
+		const mayClose = vi.fn((_then?: () => void) => false);
+		game.addFeature({ windows: { skillWindow: { mayClose }, statusWindow: {} } });
+		open("skillWindow");
+		expect(game.openInPlace("statusWindow", show("statusWindow"), true)).toBe(false);
+		expect([seen(), mayClose.mock.calls]).toEqual([["skillWindow"], [[]]]);
+	});
+
 	it("lets in at once what the server opens, and keeps a draft below it", () => {
 		game.addFeature({
 			windows: { unifiedBagModal: { place: "stays" }, skillWindow: { mayClose: () => false }, statusWindow: {} },

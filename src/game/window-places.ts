@@ -8,9 +8,9 @@ declare module "./gameplay" {
 	interface Gameplay {
 		/**
 		 * Opens a window as soon as it has the place to itself: at once, after the player has agreed to give up what an open
-		 * one holds, or not at all. True when it is open now.
+		 * one holds, or not at all. True when it is open now. What comes `unasked` isn't what the player has turned to.
 		 */
-		openInPlace(window: WindowName, open: () => void): boolean;
+		openInPlace(window: WindowName, open: () => void, unasked?: boolean): boolean;
 		/** Opens what can't wait, because the server does: only what is lost by closing stays open, below it. */
 		openAtOnce(window: WindowName, open: () => void): void;
 		closeWindow(window: WindowName): void;
@@ -45,9 +45,12 @@ export function installWindowPlaces(game: Gameplay): void {
 		show();
 	}
 
-	game.openInPlace = (window, show) => {
+	game.openInPlace = (window, show, unasked = false) => {
 		const others = inTheWayOf(window);
-		if (others.some((other) => mannersOf(other).place === "stays")) {
+		// Whoever hasn't asked for it isn't asked to give anything up for it.
+		const stays = ({ place, mayClose }: WindowManners): boolean =>
+			place === "stays" || (unasked && mayClose?.() === false);
+		if (others.some((other) => stays(mannersOf(other)))) {
 			game.warn(mannersOf(window).closeFirst ?? CLOSE_FIRST);
 			return false;
 		}

@@ -29,7 +29,7 @@ export function socialWindow(
 ): SocialWindow {
 	const manners = { place, mayClose, beside, closeFirst } as WindowWays;
 	const own = (): number => open.findIndex((one) => one.game === game && one.key === key);
-	const show = (): void => {
+	const build = (): void => {
 		close();
 		open.push({ game, key, describe });
 		Object.assign(game, { [key]: { isVisible: true } });
@@ -56,12 +56,16 @@ export function socialWindow(
 		const text = (typeof next === "function" ? next() : next)?.trim();
 		if (text !== undefined && (text || empty)) answer(text);
 	};
+	const show = (unasked: boolean): void => {
+		if (own() < 0) game.openInPlace(key, build, unasked);
+	};
 	return {
 		get isOpen() {
 			return own() >= 0;
 		},
-		open: () => (own() < 0 ? void game.openInPlace(key, show) : undefined),
-		openAtOnce: () => (own() < 0 ? game.openAtOnce(key, show) : undefined),
+		open: () => show(false),
+		openUnasked: () => show(true),
+		openAtOnce: () => (own() < 0 ? game.openAtOnce(key, build) : undefined),
 		close,
 		redraw() {},
 		ask,

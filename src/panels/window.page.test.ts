@@ -230,6 +230,13 @@ test("another window waits until what one types has been said", () => {
 	expect([game.openInPlace("statusWindow", show), did.mock.calls]).toEqual([true, [["Seri"]]]);
 });
 
+test("what has come unasked can be pressed once it has been seen", () => {
+	window.openUnasked();
+	expect(find("crewWindow")!.isEnabled).toBe(false);
+	vi.advanceTimersByTime(400);
+	expect(find("crewWindow")!.isEnabled).toBe(true);
+});
+
 test("pages turn, and the last one leads to the first where that is wished", () => {
 	scene.getEngine().setSize(1280, 800);
 	window.open();

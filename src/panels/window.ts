@@ -29,6 +29,9 @@ export interface WindowWays extends Omit<WindowManners, "close" | "redraw"> {
 	closed?(): void;
 }
 
+/** Nobody has read anything sooner. */
+const UNSEEN_MS = 400;
+
 interface Asking {
 	/** An empty text is an answer, too. */
 	empty?: true;
@@ -40,6 +43,11 @@ export interface SocialWindow {
 	readonly isOpen: boolean;
 	/** Opens it as soon as it has the place to itself; one that is open is only drawn anew. */
 	open(): void;
+	/**
+	 * Opens it for what has come unasked: the player gives up nothing for it, and a finger that was on its way to something
+	 * else presses nothing here.
+	 */
+	openUnasked(): void;
 	/** The same for what others wait for: a window for which somebody types stays open below it. */
 	openAtOnce(): void;
 	close(): void;
@@ -191,6 +199,19 @@ export function socialWindow(
 		if (!askPlayer(game, prompt, heard, noKeyboard)) asking = false;
 	};
 
+	function comeUp(show: () => void): void {
+		const before = panel;
+		if (before) redraw();
+		else show();
+		const shown = panel;
+		if (!shown || before) return;
+		shown.isEnabled = false;
+		const wake = (): void => {
+			shown.isEnabled = true;
+		};
+		game.scheduleGameplayTask(wake, UNSEEN_MS, true);
+	}
+
 	return {
 		get isOpen() {
 			return panel !== null;
@@ -199,10 +220,8 @@ export function socialWindow(
 			if (panel) redraw();
 			else game.openInPlace(key, build);
 		},
-		openAtOnce() {
-			if (panel) redraw();
-			else game.openAtOnce(key, build);
-		},
+		openUnasked: () => comeUp(() => game.openInPlace(key, build, true)),
+		openAtOnce: () => comeUp(() => game.openAtOnce(key, build)),
 		close,
 		redraw,
 		ask,

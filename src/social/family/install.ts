@@ -78,9 +78,9 @@ export function installFamily(game: Gameplay): void {
 	});
 
 	/** Letters and stores are closed by the player. */
-	function open(): void {
+	function open(show = window.open): void {
 		if (isOpen(game, "mailWindow") || isOpen(game, "buyingStoreWindow")) game.warn(CLOSE_FIRST);
-		else window.open();
+		else show();
 	}
 
 	const refresh = (): void => {
@@ -143,7 +143,7 @@ export function installFamily(game: Gameplay): void {
 				if (reason === "invite") {
 					desk.review = undefined;
 					game.tell("Jemputan adoption diterima. Buka Action Family untuk menjawab.");
-					open();
+					open(window.openUnasked);
 				}
 				const ended = ENDED[reason];
 				if (ended) game.warn(ended);

@@ -67,7 +67,7 @@ export function installGuild(game: Gameplay): void {
 	function invited(): void {
 		keepWork(desk.view);
 		if (desk.view.edit) game.warn(INVITATION_KEPT);
-		else game.showGuildWindow(undefined, false);
+		else window.openUnasked();
 	}
 
 	const result =

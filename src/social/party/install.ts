@@ -174,7 +174,7 @@ export function installParty(game: Gameplay): void {
 			partyChat: news(({ text }) => game.appendChatMessage({ time: timeOfDay(), sender: "Party", text })),
 			partyInvite: news(() => {
 				desk.question = null;
-				game.showPartyWindow();
+				window.openUnasked();
 			}),
 		},
 	});
