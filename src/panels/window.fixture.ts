@@ -50,10 +50,13 @@ export function socialWindow(
 		leave: close,
 		hears: { warp: close, disconnect: close },
 	});
+	let isAsking = false;
 	const ask: SocialWindow["ask"] = (prompt, answer, { empty } = {}) => {
 		prompts.push(prompt);
 		const next = typed.shift();
+		isAsking = true;
 		const text = (typeof next === "function" ? next() : next)?.trim();
+		isAsking = false;
 		if (text !== undefined && (text || empty)) answer(text);
 	};
 	const show = (unasked: boolean): void => {
@@ -62,6 +65,9 @@ export function socialWindow(
 	return {
 		get isOpen() {
 			return own() >= 0;
+		},
+		get isAsking() {
+			return isAsking;
 		},
 		open: () => show(false),
 		openUnasked: () => show(true),

@@ -51,6 +51,8 @@ export interface SocialWindow {
 	/** The same for what others wait for: a window for which somebody types stays open below it. */
 	openAtOnce(): void;
 	close(): void;
+	/** A text is being typed for it. */
+	readonly isAsking: boolean;
 	/** Shows what is true now, a moment later, however often it is asked for until then. */
 	redraw(): void;
 	/** Asks the player for a text. An answer counts only for this window, stay and map, and for the newest question. */
@@ -215,6 +217,9 @@ export function socialWindow(
 	return {
 		get isOpen() {
 			return panel !== null;
+		},
+		get isAsking() {
+			return asking;
 		},
 		open() {
 			if (panel) redraw();

@@ -49,6 +49,8 @@ const typed =
 export function installMail(game: Gameplay): void {
 	/** Whom a cut line has thrown out. It costs nobody what they have written. */
 	let cutOff = 0;
+	/** Somebody wants to trade, and waits for the words that are just being typed. */
+	let isCalled = false;
 
 	const requests = installRequests(game, hear);
 	const desk: Desk = {
@@ -103,6 +105,8 @@ export function installMail(game: Gameplay): void {
 		}),
 		{
 			mayClose,
+			// What is written stays here, so it counts also while the line is down.
+			ready: () => true,
 			closeFirst: BUSY,
 			closed() {
 				requests.cancelDraft();
@@ -160,17 +164,28 @@ export function installMail(game: Gameplay): void {
 		commands: { "/mail": typed(game), "/hvdex": typed(game) },
 		enter() {
 			desk.view = inbox();
+			isCalled = false;
 			action.name = "Mail";
 			stop();
 			if (cutOff !== game.charId) forgetLetter(desk);
 			cutOff = 0;
+		},
+		everyFrame() {
+			if (!isCalled || window.isAsking) return;
+			isCalled = false;
+			if (!game.tradeState) return;
+			window.close();
+			game.showEconomyWindow("trade", true);
 		},
 		// Nobody writes on while the server wants an answer.
 		hears: {
 			dialog: window.close,
 			skillMenu: window.close,
 			itemSkillOffer: window.close,
-			tradeState: window.close,
+			tradeState() {
+				isCalled = window.isAsking;
+				if (!isCalled) window.close();
+			},
 			storage: window.close,
 			inventory: window.redraw,
 		},

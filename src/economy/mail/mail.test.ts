@@ -252,6 +252,20 @@ it.each<[string, () => void]>([
 	]);
 });
 
+it("lets a letter be typed to its end before it makes way for a trade", () => {
+	write();
+	const showEconomyWindow = vi.fn();
+	Object.assign(game, { tradeState: {}, showEconomyWindow });
+	typed.push(() => {
+		ayu.session.emit({ type: "tradeState", trade: {} } as never);
+		return "Panjang cerita.";
+	});
+	presses("mailText");
+	expect(says("mailText")).toBe("Panjang cerita.");
+	for (const feature of game.features) feature.everyFrame?.(16, 0);
+	expect([game.mailWindow, showEconomyWindow.mock.calls]).toEqual([null, [["trade", true]]]);
+});
+
 it("hands the present words to the keyboard, and takes no longer ones than the server does", () => {
 	write("x".repeat(40), "é".repeat(250), "y".repeat(24), "2000000001");
 	presses("mailSubject", "mailText", "mailReceiver", "mailMoney");
