@@ -342,11 +342,25 @@ it.each<[deed: string, before: () => void, asks: string, does: string]>([
 	}
 });
 
-/** Who only asked may ask again; who moved something waits for the word that it has happened. */
-const STEPS: [step: string, before: () => void, press: () => void, waits: boolean][] = [
-	["beginning", () => {}, () => game.sendChatMessage("/mail Budi"), false],
-	["looking up a name", () => write(), () => press("mailCheck"), false],
-	["adding a thing", () => write("1"), () => enclose("mailThing0"), false],
+it("can be used again once a letter is closed whose fate nobody tells", () => {
+	reviewed();
+	isCut = true;
+	press("mailSend");
+	pass(12_000);
+	isCut = false;
+	leave();
+	press("mailDiscard");
+	pass();
+	game.showMailWindow({ mode: "list", tab: 0 });
+	pass();
+	presses("mailWrite", "mailAnyway");
+	expect(says("mailReceiver")).toBeDefined();
+});
+
+const STEPS: [step: string, before: () => void, press: () => void][] = [
+	["beginning", () => {}, () => game.sendChatMessage("/mail Budi")],
+	["looking up a name", () => write(), () => press("mailCheck")],
+	["adding a thing", () => write("1"), () => enclose("mailThing0")],
 	[
 		"taking it back",
 		withKnife,
@@ -354,20 +368,19 @@ const STEPS: [step: string, before: () => void, press: () => void, waits: boolea
 			typed.push("1");
 			presses("mailThing0", "mailMove");
 		},
-		false,
 	],
-	["sending", reviewed, () => press("mailSend"), true],
-	["taking money", reading({ zeny: 50 }), () => press("mailZeny"), true],
-	["taking things", reading({ holds: [pile("Carrot", 3)] }), () => press("mailItems"), true],
-	["deleting", reading({}), () => presses("mailDelete", "mailYes"), true],
-	["returning", reading({ holds: [pile("Carrot", 3)] }), () => presses("mailReturn", "mailYes"), true],
+	["sending", reviewed, () => press("mailSend")],
+	["taking money", reading({ zeny: 50 }), () => press("mailZeny")],
+	["taking things", reading({ holds: [pile("Carrot", 3)] }), () => press("mailItems")],
+	["deleting", reading({}), () => presses("mailDelete", "mailYes")],
+	["returning", reading({ holds: [pile("Carrot", 3)] }), () => presses("mailReturn", "mailYes")],
 ];
 const BROKEN = ["the line is cut", "the answer is late", "the program is killed"] as const;
 const LATE = "Jawapan surat belum diterima. Semak status sebelum cuba semula.";
 
 it.each(BROKEN.flatMap((how) => STEPS.map((step) => [step[0], how, step] as const)))(
 	"%s while %s loses nothing and doubles nothing",
-	(name, how, [, before, act, waits]) => {
+	(name, how, [, before, act]) => {
 		before();
 		const had = wealth();
 		const { player } = ayu;
@@ -378,7 +391,8 @@ it.each(BROKEN.flatMap((how) => STEPS.map((step) => [step[0], how, step] as cons
 		act();
 		pass(12_000);
 		expect(toasts().filter((text) => text === LATE)).toHaveLength(1);
-		expect(Boolean(game.mailbox.pending)).toBe(waits);
+		// Only a letter that may have gone is waited for on and on.
+		expect(Boolean(game.mailbox.pending)).toBe(name === "sending");
 		const isSent = name === "sending" && how !== "the line is cut";
 		const postage = isSent ? 2500 : 0;
 		expect(wealth()).toEqual({ ...(had as object), zeny: (had as { zeny: number }).zeny - postage });

@@ -4,7 +4,7 @@
 import type { Gameplay } from "../../game/gameplay";
 import { OneCommand, type PendingCommand } from "../../game/pending";
 import type { ClientCommand, ClientCommands } from "../../net/commands";
-import { emptyMailbox, type Mailbox, type MailReason } from "../../net/features/mail/state";
+import { emptyMailbox, isWaiting, type Mailbox, type MailReason } from "../../net/features/mail/state";
 import { send } from "../../net/network";
 import { FELL } from "../../net/unit-kinds";
 
@@ -94,7 +94,7 @@ export function installRequests(game: Gameplay, told: (what: MailReason | "refus
 
 	return {
 		get busy() {
-			return Boolean(orders.current || game.mailbox.pending) || closing !== null;
+			return orders.current !== null || isWaiting(game.mailbox) || closing !== null;
 		},
 		get isClosing() {
 			return closing !== null;

@@ -244,7 +244,7 @@ it("closes a draft in which something else lies than was asked for", () => {
 	expect(now()).toMatchObject({ draft: { items: [] }, result: { success: false, result: 1 } });
 });
 
-it("ends by itself what only asks, and never what moves a letter", () => {
+it("ends by itself whatever nobody answers, but never takes a letter for failed", () => {
 	const { ask, now, told } = mailbox();
 	ask({ type: "mailList", tab: 0 });
 	vi.advanceTimersByTime(9999);
@@ -261,9 +261,16 @@ it("ends by itself what only asks, and never what moves a letter", () => {
 	expect(() => late.ask({ type: "mailList", tab: 0 })).toThrow("Tunggu pengesahan surat sebelumnya.");
 	late.hear(serverPacket("warp", { map: "geffen.gat" }));
 	late.say({ type: "ready" });
-	expect(() => late.ask({ type: "mailBegin" })).toThrow("Tunggu pengesahan surat sebelumnya.");
 	late.hear(serverPacket("hvdexwriteresult", { result: 2 }));
 	expect(late.now()).toMatchObject({ pending: null, result: { success: false, result: 2, retired: true } });
+});
+
+it("goes on once a letter is closed whose fate nobody tells", () => {
+	const { ask, letterNow, now } = writer();
+	ask(letterNow());
+	vi.advanceTimersByTime(11_000);
+	ask({ type: "mailCancel", draftId: now().draft!.id });
+	expect(ask({ type: "mailBegin" })).toBeTruthy();
 });
 
 it("closes the draft when nobody says whether a thing lies in it", () => {

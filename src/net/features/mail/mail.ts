@@ -10,7 +10,7 @@ import { FELL } from "../../unit-kinds";
 import { ZENY } from "../character";
 import { cancelDraft, draftReaders, draftWriters } from "./draft";
 import { letterReaders, letterWriters, type MailCommand, nameMakers } from "./letters";
-import { emptyMailbox, giveUpDraft, type MailReason, overdue, tellMail } from "./state";
+import { emptyMailbox, giveUpDraft, isWaiting, type MailReason, overdue, tellMail } from "./state";
 
 declare module "../../commands" {
 	interface ClientCommands {
@@ -26,7 +26,7 @@ const inTurn =
 	<Kind extends MailKind>(write: (command: ClientCommand<Kind>, session: MapSession) => Uint8Array | null) =>
 	(command: ClientCommand<Kind>, session: MapSession): Uint8Array | null => {
 		if (command.ownerCharId !== session.charId) return null;
-		if (session.mail.pending) throw new Error("Tunggu pengesahan surat sebelumnya.");
+		if (isWaiting(session.mail)) throw new Error("Tunggu pengesahan surat sebelumnya.");
 		return write(command, session);
 	};
 

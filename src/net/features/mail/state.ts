@@ -203,6 +203,9 @@ export const emptyMailbox = (): Mailbox => ({
 export const writesLetter = ({ draft, nativeWriting, pending }: Mailbox): boolean =>
 	draft !== null || nativeWriting || (pending?.kind === "send" && !pending.uncertain);
 
+/** Nothing else can be asked yet. A letter whose fate nobody tells is waited for until the player closes it. */
+export const isWaiting = ({ pending }: Mailbox): boolean => pending !== null && !(pending.uncertain && pending.retired);
+
 export function tellMail(session: MapSession, reason: MailReason): undefined {
 	const { mail, charId: ownerCharId } = session;
 	mail.serial += 1;
@@ -239,8 +242,8 @@ export function begin(session: MapSession, job: Omit<MailJob, "generation" | "un
 }
 
 /**
- * What moves a letter, its money or its things is never taken for failed: until the server has spoken, nothing else is
- * sent. A thing that may or may not have been attached would travel unseen, so its draft is closed.
+ * A letter that may have gone is never taken for failed. A thing that may or may not have been attached would travel unseen,
+ * so its draft is closed. What a letter brings can be had only once, however often one asks.
  */
 export function overdue(session: MapSession, job: MailJob): void {
 	const { mail } = session;
@@ -255,12 +258,11 @@ export function overdue(session: MapSession, job: MailJob): void {
 			session.mailMissedNames.add(job.name!.toLowerCase());
 			mail.pending = null;
 			break;
-		case "list":
-		case "read":
-			mail.pending = null;
+		case "send":
+			job.uncertain = true;
 			break;
 		default:
-			job.uncertain = true;
+			mail.pending = null;
 	}
 	tellMail(session, "timeout");
 }
