@@ -4,9 +4,11 @@ import { Color3, type Mesh, type Scene, StandardMaterial } from "../engine/core"
 import { CreateDisc } from "../engine/shapes";
 
 const LOOKS = {
-	goal: { color: new Color3(0.1, 0.95, 0.3), glow: new Color3(0.2, 0.9, 0.3), alpha: 0.8 },
-	foe: { color: new Color3(1, 0.2, 0.2), glow: new Color3(0.9, 0.1, 0.1), alpha: 0.6 },
+	goal: { color: new Color3(0.2, 0.9, 0.3), alpha: 0.8 },
+	foe: { color: new Color3(0.9, 0.1, 0.1), alpha: 0.6 },
 };
+/** Before the figures and their names, but after the shade under their feet. */
+const UNDER_PEOPLE = 1;
 /** Depth steps by which it counts as nearer than ground that is not quite even. */
 const NEARER = -6000;
 
@@ -16,11 +18,12 @@ export function createGroundMark(name: string, kind: keyof typeof LOOKS, size: n
 	mark.rotation.x = Math.PI / 2;
 	mark.isPickable = false;
 	mark.isVisible = false;
-	const { color, glow, alpha } = LOOKS[kind];
+	mark.alphaIndex = UNDER_PEOPLE;
+	const { color, alpha } = LOOKS[kind];
 	const material = new StandardMaterial(`${name}Material`, scene);
-	material.diffuseColor = color;
-	material.emissiveColor = glow;
-	material.specularColor = Color3.Black();
+	// In daylight green would look blue, and red pink.
+	material.disableLighting = true;
+	material.emissiveColor = color;
 	material.alpha = alpha;
 	material.disableDepthWrite = true;
 	material.zOffsetUnits = NEARER;
