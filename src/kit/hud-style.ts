@@ -14,4 +14,4 @@ export const BUTTON: Look = { fill: "#46345ee6", border: "#e0b06c", line: 2, rou
 export const WINDOW: Look = { fill: "#231b33fa", border: "#c99a5b", line: 3, round: 16 };
 export const BAR: Look = { fill: "#130e1fe6", border: "#8b7398", line: 1, round: 8 };
 /** Where one deals with the map server: plain as a counter. */
-export const COUNTER: Look & { ink: string } = { fill: "#555555", border: "#999999", line: 1, round: 0, ink: "white" };
+export const COUNTER: Look & { ink: string } = { fill: "#555555", border: "#999999", line: 1, round: 8, ink: "white" };
