@@ -4,11 +4,11 @@ import type { Rectangle } from "../../engine/gui";
 import type { WindowName } from "../../game/features";
 import type { Gameplay } from "../../game/gameplay";
 import { WINDOW_LAYER } from "../../kit/frames";
-import { BUTTON, PAPER } from "../../kit/hud-style";
 import { isSlim } from "../../kit/slim";
 import { arrange, centredLine, onScreenSize, panel } from "../../kit/window-kit";
 import { send } from "../../net/network";
 import { FELL } from "../../net/unit-kinds";
+import { WHITE } from "../../shell/colors";
 import { whileOnline } from "../server-mode";
 
 declare module "../../game/gameplay" {
@@ -31,10 +31,10 @@ const OUT_OF_HAND = [
 
 function respawnButton(game: Gameplay): Rectangle {
 	const size = { width: 500, height: 90 };
-	const button = panel("serverRespawn", size, { ...BUTTON, fill: "#46345e" });
+	const button = panel("serverRespawn", size, { fill: "#202020dd", border: "#999999", line: 2, round: 8 });
 	// Who falls may still look into a window, or leave.
 	button.zIndex = WINDOW_LAYER - 1;
-	button.addControl(centredLine("serverRespawnText", "RETURN TO SAVE POINT", 500, 27, PAPER));
+	button.addControl(centredLine("serverRespawnText", "RETURN TO SAVE POINT", 500, 27, WHITE));
 	game.bindTouchButton(button, () => void send({ type: "respawn" }));
 	game.hudAdt!.addControl(button);
 	arrange(game.hudAdt!, button, { ...size, upright: 1.2 });
