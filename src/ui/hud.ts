@@ -25,6 +25,7 @@ import {
 	panel,
 	picture,
 	type Standing,
+	squeeze,
 	standByShape,
 } from "../kit/window-kit";
 import { spriteParser } from "../sprites/sprite-parser";
@@ -60,6 +61,11 @@ export const MINIMAP = 390;
 /** Where the menu stands, below the small map. */
 const MENU = { right: 30, top: 440, width: 400, height: 120 };
 const BADGE = 130;
+/**
+ * How wide these words are below the small map. Many who give quests stand at a town's southern gate, and their marks have
+ * room between the words and the numbers beside them.
+ */
+const WORLD_MAP = 162;
 const SLIM_MINIMAP = 250;
 /** How wide the values in the character's box are on a phone held upright. */
 const SLIM_VALUES = 300;
@@ -267,7 +273,10 @@ function minimap(game: Gameplay, screen: AdvancedDynamicTexture): Rectangle {
 	strip.isHitTestVisible = false;
 	const cell = `[ ${game.charLastX || 156}, ${game.charLastY || 180} ]`;
 	game.coordTxt = line("coordTxt", cell, {}, 27, LAMP);
-	const title = line("worldMapTxt", "WORLD MAP", {}, 27, PAPER);
+	const title = new Container("worldMapTitle");
+	const words = line("worldMapTxt", "WORLD MAP", {}, 27, PAPER);
+	squeeze(words, WORLD_MAP);
+	title.addControl(words);
 	strip.addControl(title);
 	strip.addControl(game.coordTxt);
 	const land = new Container("minimapLand");
@@ -290,7 +299,7 @@ function minimap(game: Gameplay, screen: AdvancedDynamicTexture): Rectangle {
 		[land, { width: MINIMAP, height: MINIMAP }, { top: 3, width: SLIM_MINIMAP, height: SLIM_MINIMAP }],
 		// On a phone held upright it stands below the land, which is small there.
 		[strip, { bottom: 0, height: 44 }, { bottom: -70, height: 66 }],
-		[title, { left: 12, width: 190 }, { top: 0, width: 182, height: 34 }],
+		[title, { left: 12, width: WORLD_MAP }, { top: 0, width: WORLD_MAP, height: 34 }],
 		[game.coordTxt, { right: 10, width: 170 }, { bottom: 0, width: 172, height: 34 }],
 	]);
 	return made;
