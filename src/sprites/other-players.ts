@@ -200,7 +200,10 @@ export const otherPlayers = {
 		bubble.addControl(label);
 		hangBalloon(actor.peerGame.hudAdt, bubble, true);
 		actor.peerBubble = bubble;
-		actor.peerBubbleUntil = clock() + BUBBLE_LASTS;
+		const now = clock();
+		actor.peerBubbleUntil = now + BUBBLE_LASTS;
+		// In a crowd its turn comes only with the next frame but one.
+		showMarks(actor, now);
 	},
 
 	dispose(actor: PeerActor): void {

@@ -104,12 +104,13 @@ test("what another player says is one bubble, which fades after five seconds", (
 		peerViews: {},
 		mesh: game.playerMesh,
 	} as unknown as PeerActor;
-	const head = { getAbsolutePosition: () => Vector3.Zero(), dispose() {} };
+	const head = { getAbsolutePosition: () => new Vector3(2, 0, 0), dispose() {} };
 	Object.assign(actor, { peerHeadAnchor: head, peerSession: game._characterSession });
 	actor.peerGeneration = game.serverGeneration;
 	game.monsters = [actor as never];
 	otherPlayers.speak(actor, "Tolong! ".repeat(20));
 	const bubble = actor.peerBubble!;
+	expect(bubble.leftInPixels, "it is over the speaker from its first frame").toBeGreaterThan(0);
 	const clearness = [0, 4300, 4700, 5000].map((after) => {
 		otherPlayers.update(actor, 16, actor.peerBubbleUntil! - 5000 + after, false);
 		return actor.peerBubble === bubble && bubble.isVisible && bubble.alpha;
