@@ -94,7 +94,7 @@ export function framed(
 /** One way to lay a window out: its size, and how much larger it is upright. A window adds where its parts stand. */
 export type WindowShape = Pick<Arrangement, "width" | "height" | "upright">;
 
-/** A hidden window that takes whichever of its shapes can be shown largest; `taken` puts its parts in their places then. */
+/** A hidden window that takes one of its shapes, as `arrange` does; `taken` puts its parts in their places then. */
 export function shapedWindow<Shape extends WindowShape>(
 	screen: AdvancedDynamicTexture,
 	name: string,

@@ -251,15 +251,16 @@ export interface Arrangement {
 const SCREEN_MARGIN = 20;
 
 /**
- * Keeps a window whole on every screen. Of its arrangements it takes the one that can be shown largest, and shrinks that
- * one where it must.
+ * Keeps a window whole on every screen, and shrinks it where it must. A screen that is wider than high has the first of its
+ * arrangements; one held upright has whichever can be shown largest.
  */
 export function arrange(screen: AdvancedDynamicTexture, window: Container, ...ways: Arrangement[]): void {
 	const stop = onScreenSize(screen, (width, height) => {
 		const scaleOf = ({ width: wide, height: high, upright = 1 }: Arrangement): number =>
 			Math.min(height > width ? upright : 1, (width - SCREEN_MARGIN) / wide, (height - SCREEN_MARGIN) / high);
 		const fitting = ways.filter(({ slim }) => !slim || isSlim(width));
-		const way = fitting.reduce((best, other) => (scaleOf(other) > scaleOf(best) ? other : best));
+		const largest = fitting.reduce((best, other) => (scaleOf(other) > scaleOf(best) ? other : best));
+		const way = height > width ? largest : fitting[0]!;
 		window.width = `${way.width}px`;
 		window.height = `${way.height}px`;
 		window.scaleX = window.scaleY = scaleOf(way);
