@@ -47,6 +47,9 @@ export const HEADING = 40;
 const NARROWEST_LIST = 440;
 const NARROWEST_WORDS = 200;
 
+/** Between what stands side by side. */
+const APART = 12;
+
 const pagerHeight = (shape: Shape): number => SIZES[shape].button;
 
 /** Whether a part can be read in so much width; words of a button may take the lines that it has room for. */
@@ -149,8 +152,7 @@ class Stack {
 		// On a phone what has no words yet leaves its width to the others, but keeps the line as high as it will be.
 		const parts = this.shape === "upright" ? all.filter((part) => part.kind !== "words" || part.text) : all;
 		const least = all.some((part) => part.kind === "words" && part.forButtons) ? button : 0;
-		const apart = Math.max(gap, 12);
-		const width = each && this.shape === "desk" ? parts.length * (each + apart) - apart : most;
+		const width = each && this.shape === "desk" ? parts.length * (each + APART) - APART : most;
 		const left = from + (most - width) / 2;
 		const linesOf = (count: number): (readonly Part[])[] => {
 			const perLine = Math.ceil(parts.length / count);
@@ -159,7 +161,7 @@ class Stack {
 			);
 		};
 		const haveRoom = (line: readonly Part[]): boolean => {
-			const widths = sharedOut(line, width, apart);
+			const widths = sharedOut(line, width);
 			return line.every((part, at) => fits(part, widths[at]!, this.shape));
 		};
 		let count = 1;
@@ -167,13 +169,13 @@ class Stack {
 		const { isBeside } = this;
 		let y = top;
 		for (const line of linesOf(count)) {
-			const widths = sharedOut(line, width, apart);
+			const widths = sharedOut(line, width);
 			let x = left;
 			this.isBeside = isBeside || line.length > 1;
 			const put = line.map((part, at) => {
 				const first = this.placed.length;
 				const high = this.put(part, x, y, widths[at]!);
-				x += widths[at]! + apart;
+				x += widths[at]! + APART;
 				return { high, text: part.kind === "words" ? this.placed[first] : undefined };
 			});
 			this.isBeside = isBeside;
@@ -187,10 +189,10 @@ class Stack {
 }
 
 /** How much room each part of a line has. What some leave that have a width of their own is for the others. */
-function sharedOut(line: readonly Part[], width: number, apart: number): number[] {
+function sharedOut(line: readonly Part[], width: number): number[] {
 	const own = line.map((part) => (part.kind === "own" ? part.width : 0));
 	const others = own.filter((wide) => !wide).length;
-	const free = width - (line.length - 1) * apart;
+	const free = width - (line.length - 1) * APART;
 	const spare = free - own.reduce((sum, wide) => sum + wide, 0);
 	return own.map((wide) => (others ? wide || spare / others : wide + spare / line.length));
 }
