@@ -167,6 +167,7 @@ it.each([
 	["“Old Jory”\nhello", "Old Jory", "hello"],
 	["Jory hello there", "Jory", "hello there"],
 	['"Old Jory"', undefined, undefined],
+	['"Old Jory"hello', undefined, undefined],
 	['"" hello', undefined, undefined],
 	["Jory", undefined, undefined],
 ])("takes a name and what follows it out of %s", (typed, name, text) => {

@@ -1,6 +1,6 @@
 // What is typed behind a command. Names may have blanks, so they may stand in quotes; keyboards of phones make curly ones.
 
-const QUOTED = /^["“”„«»]([^"“”„«»]*)["“”„«»]\s*(.*)$/s;
+const QUOTED = /^["“”„«»]([^"“”„«»]*)["“”„«»](?:\s+(.*))?$/s;
 
 /** The whole line is a name. */
 export function nameIn(typed: string): string {
