@@ -14,9 +14,6 @@ let asked: number[];
 const hear = (event: NewEvent): void => game.receiveServerEvent({ generation: 1, ...event } as never);
 const emblem = (guildId: number, version: number): void =>
 	hear({ type: "guildEmblem", guildId, version, pixels: [], source: `data:${guildId}/${version}` });
-const frame = (): void => {
-	for (const { everyFrame } of game.features) everyFrame?.(16, now);
-};
 
 /** Somebody of that guild comes into sight, or takes a step. */
 function see(serverId: number, guildId: number, guildEmblemVersion = 1): void {
@@ -58,23 +55,13 @@ it("follows a guild to its next emblem, also on whoever takes the next step", ()
 	emblem(5, 1);
 	hear({ type: "guildIdentity", id: 1, guildId: 5, emblemVersion: 2 });
 	expect(game.serverEntities.get(1)).toMatchObject({ guildId: 5, emblemVersion: 2 });
-	// The server was asked a moment ago, so it is asked again a little later.
+	// The server was asked a moment ago.
 	expect(asked).toEqual([5]);
 	now += 3000;
-	frame();
+	see(1, 5, 2);
 	expect(asked).toEqual([5, 5]);
 	emblem(5, 2);
 	expect(signs().at(-1)).toEqual([1, "data:5/2"]);
-});
-
-it("asks when the player has risen again", () => {
-	game.socialReady = () => false;
-	see(1, 5);
-	expect(asked).toEqual([]);
-	game.socialReady = () => true;
-	now += 1000;
-	frame();
-	expect(asked).toEqual([5]);
 });
 
 it("knows 64 emblems, and lets the lowest number go", () => {

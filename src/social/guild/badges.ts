@@ -21,7 +21,6 @@ declare module "../../game/gameplay" {
 
 const MOST = 64;
 const AGAIN_MS = 3000;
-const LOOK_MS = 500;
 
 /** Beside a name of the usual size, in units of the HUD; smaller names have smaller ones. */
 const BADGE = { side: 54, apart: 36, below: 22, name: 34 };
@@ -33,9 +32,6 @@ const isSameVersion = (one: number, other: number): boolean => (one & 0xffff) ==
 export function installGuildBadges(game: Gameplay): void {
 	/** When each guild's emblem was last asked for. */
 	const asked = new Map<number, number>();
-	/** What couldn't be asked for at the time. */
-	const later = new Map<number, number>();
-	let looked = 0;
 	game.guildEmblems = new Map();
 
 	const known = (guild: number, version: number): Emblem | undefined => {
@@ -44,16 +40,20 @@ export function installGuildBadges(game: Gameplay): void {
 	};
 
 	game.requestGuildEmblem = (guild, version) => {
-		later.delete(guild);
-		if (!guild || !version || known(guild, version)) return;
+		if (!guild || !version || known(guild, version) || !game.socialReady()) return;
 		const now = clock();
-		const isTooSoon = now - (asked.get(guild) ?? Number.NEGATIVE_INFINITY) < AGAIN_MS;
-		if (isTooSoon || !game.socialReady()) later.set(guild, version);
-		else if (game.guildCommand({ type: "guildEmblemRequest", target: guild })) asked.set(guild, now);
+		if (now - (asked.get(guild) ?? Number.NEGATIVE_INFINITY) < AGAIN_MS) return;
+		if (game.guildCommand({ type: "guildEmblemRequest", target: guild })) asked.set(guild, now);
 	};
 
 	type Shown = Parameters<NonNullable<(typeof game.features)[number]["unitShown"]>>[0];
-	function show({ serverId: unit, serverKind, guildId: guild, guildEmblemVersion: version, name }: Shown): void {
+	function renderGuildBadge({
+		serverId: unit,
+		serverKind,
+		guildId: guild,
+		guildEmblemVersion: version,
+		name,
+	}: Shown): void {
 		if (serverKind !== PLAYER) return;
 		const emblem = guild && version ? known(guild, version) : undefined;
 		if (!emblem) {
@@ -77,7 +77,7 @@ export function installGuildBadges(game: Gameplay): void {
 	function showAll(guild?: number): void {
 		for (const { guildId, id } of game.serverEntities.values()) {
 			const actor = guild === undefined || guildId === guild ? game.serverEntity(id) : undefined;
-			if (actor) show(actor);
+			if (actor) renderGuildBadge(actor);
 		}
 	}
 
@@ -92,29 +92,22 @@ export function installGuildBadges(game: Gameplay): void {
 	const forget = (): void => {
 		game.guildEmblems.clear();
 		asked.clear();
-		later.clear();
 	};
 
 	game.addFeature({
 		enter: forget,
 		hudBuilt: () => void onScreenSize(game.hudAdt!, () => showAll()),
 		hears: {
-			warp: () => later.clear(),
 			guildEmblem: keep,
 			guildIdentity({ id, guildId, emblemVersion }) {
 				// The record, too: whoever takes the next step is drawn from it.
 				const record = game.serverEntities.get(id);
 				if (record) Object.assign(record, { guildId, emblemVersion });
 				const actor = game.serverEntity(id);
-				if (actor) show(Object.assign(actor, { guildId, guildEmblemVersion: emblemVersion }));
+				if (actor) renderGuildBadge(Object.assign(actor, { guildId, guildEmblemVersion: emblemVersion }));
 				if (guildId && guildId === game.guild.id) game.requestGuildEmblem(guildId, emblemVersion);
 			},
 		},
-		unitShown: show,
-		everyFrame() {
-			if (!later.size || clock() - looked < LOOK_MS) return;
-			looked = clock();
-			for (const [guild, version] of [...later]) game.requestGuildEmblem(guild, version);
-		},
+		unitShown: renderGuildBadge,
 	});
 }

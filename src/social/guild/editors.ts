@@ -35,8 +35,8 @@ export function editorSheet(desk: Desk, edit: Edit, room: Room): Pick<Sheet, "pa
 
 const mayChange = ({ game, isReady }: Desk): boolean => isReady && game.guild.master;
 
-function rankChoice(desk: Desk, { member }: EditOf<"memberPosition">): Part[] {
-	const { id: target, charId, name: who } = member;
+function rankChoice(desk: Desk, edit: EditOf<"memberPosition">): Part[] {
+	const { id: target, charId, name: who } = edit.member;
 	const rows = desk.game.guild.positions
 		.filter(({ id }) => id > 0)
 		.sort((one, other) => one.id - other.id)
@@ -52,7 +52,13 @@ function rankChoice(desk: Desk, { member }: EditOf<"memberPosition">): Part[] {
 					position,
 				}),
 		}));
-	return [words("guildWhose", `Pilih rank untuk ${who}`), list("guildChoice", rows, { counted: true, lit: true })];
+	const turned = (page: number): void => {
+		edit.page = page;
+	};
+	return [
+		words("guildWhose", `Pilih rank untuk ${who}`),
+		list("guildChoice", rows, { counted: true, lit: true, page: edit.page, turned }),
+	];
 }
 
 const PERCENT = /^\d+$/;
@@ -230,7 +236,7 @@ function easel(desk: Desk, edit: EditOf<"emblem">, { shape, width }: Room): Part
 		gap: 6,
 		tapped(index) {
 			const now = open();
-			if (!now) return;
+			if (!now || !desk.isReady) return;
 			now.colour = PALETTE[index]!;
 			window.redraw();
 		},

@@ -59,7 +59,7 @@ export function installGuild(game: Gameplay): void {
 	game.showGuildWindow = (tab = desk.view.tab, refresh = true) => {
 		desk.view.tab = tab;
 		window.open();
-		if (!refresh) return;
+		if (!refresh || !window.isOpen) return;
 		game.requestGuildInfo(INFO[tab]);
 		if (tab === "basic") game.requestGuildEmblem(game.guild.id, game.guild.emblemVersion ?? 0);
 	};
@@ -118,7 +118,7 @@ export function installGuild(game: Gameplay): void {
 		},
 		hears: {
 			warp() {
-				desk.view = { ...firstView(), tab: desk.view.tab };
+				desk.view.edit = desk.view.confirmation = null;
 				game.guild = { ...game.guild, invite: null, allianceInvite: null };
 			},
 			guildState({ reason, guild }) {

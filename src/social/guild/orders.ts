@@ -4,7 +4,7 @@ import type { Gameplay } from "../../game/gameplay";
 import { OneCommand, type PendingCommand } from "../../game/pending";
 import type { NewCommand } from "../../net/commands";
 import { clock } from "../../shell/clock";
-import { type Edit, INFO, type Tab } from "./state";
+import type { Edit, Tab } from "./state";
 import { type Desk, secondsLeft } from "./window";
 
 declare module "../../game/gameplay" {
@@ -49,7 +49,7 @@ export function installOrders(desk: Desk): Orders {
 		whyNot: () => !game.socialReady() && NOT_READY,
 		harmless: HARMLESS,
 		unanswered() {
-			if (desk.window.isOpen) game.requestGuildInfo(INFO[desk.view.tab]);
+			if (desk.window.isOpen) game.showGuildWindow();
 			return "Belum ada pengesahan guild. Refresh maklumat sebelum cuba lagi.";
 		},
 		over({ edit, tab }) {

@@ -21,7 +21,7 @@ export type Edit =
 	| { kind: "rank"; position: number; name: string; mode: number; donation: number }
 	| { kind: "notice"; subject: string; text: string }
 	| { kind: "emblem"; drawing: Drawing }
-	| { kind: "memberPosition"; member: GuildMember };
+	| { kind: "memberPosition"; member: GuildMember; page: number };
 
 export interface View {
 	tab: Tab;

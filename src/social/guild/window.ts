@@ -251,7 +251,7 @@ function members(desk: Desk, guild: Guild): Part[] {
 		};
 		const changeRank = (): void => {
 			game.requestGuildInfo(2);
-			view.edit = { kind: "memberPosition", member: chosen };
+			view.edit = { kind: "memberPosition", member: chosen, page: 0 };
 		};
 		deeds = inRow(
 			300,
