@@ -60,7 +60,7 @@ import { publish } from "./shell/globals";
 import { serverConfig } from "./shell/server-config";
 import { installStorageBridge } from "./shell/storage";
 import { installEmotes } from "./social/emotes";
-import { installFamily } from "./social/family/install";
+import { installFamilyWindow } from "./social/family/install";
 import { installFriends } from "./social/friends/install";
 import { installGuild } from "./social/guild/install";
 import { installParty } from "./social/party/install";
@@ -160,7 +160,7 @@ function installWorldSession(): void {
 	installQuestMarkers(game);
 	installMail(game);
 	installBuyingStores(game);
-	installFamily(game);
+	installFamilyWindow(game);
 	installNpcCutin(game);
 	installEmotes(game);
 }

@@ -23,7 +23,7 @@ import { installCalledEffects } from "./skills/called-effects";
 import { installServerCasts } from "./skills/casts";
 import { installCostumes } from "./skills/costumes";
 import { installSkillRequests } from "./skills/requests";
-import { installRingSkills } from "./skills/ring-skills";
+import { installFamilySkills } from "./skills/ring-skills";
 import { installScrolls } from "./skills/scrolls";
 import { installSkillUnits } from "./skills/skill-units";
 import { installServerTalk } from "./talk";
@@ -42,7 +42,7 @@ export function installOnlinePlay(game: Gameplay): void {
 	installServerBelongings(game);
 	installOwnLook(game);
 	installOwnSkills(game);
-	installRingSkills(game);
+	installFamilySkills(game);
 	installServerWalking(game);
 	installServerAttack(game);
 	installOwnDefeat(game);

@@ -96,7 +96,7 @@ export function installPlayerMenu(game: Gameplay): void {
 	};
 
 	/** `isDown`: the finger still rests there. Otherwise it has just gone, and only others could be in the way. */
-	function isMeant({ player: whom, pointer, scene, counts }: Press, isDown: boolean): boolean {
+	function playerPressValid({ player: whom, pointer, scene, counts }: Press, isDown: boolean): boolean {
 		const isElsewhere = [...game.activePointers.keys()].some((id) => id !== pointer);
 		const isBusy =
 			game.isPinching || game.isDraggingItem || game.isAnyModalOpen() || globalThis.activeGUIPointers?.size;
@@ -122,7 +122,7 @@ export function installPlayerMenu(game: Gameplay): void {
 		const hold = (): void => {
 			const held = press!;
 			game.cancelPlayerPress!();
-			if (isMeant(held, true)) openFor(held.player);
+			if (playerPressValid(held, true)) openFor(held.player);
 		};
 		const timer = setTimeout(hold, LONG - (clock() - down.time));
 		press = { player: whom as Player, pointer, scene, down, counts: game.stampServerMap(), timer };
@@ -138,7 +138,7 @@ export function installPlayerMenu(game: Gameplay): void {
 		if (press?.pointer !== pointer) return;
 		const ended = press;
 		game.cancelPlayerPress!();
-		if (!isMeant(ended, false)) return;
+		if (!playerPressValid(ended, false)) return;
 		if (time - ended.down.time >= LONG) openFor(ended.player);
 		else game.handleMonsterTap(ended.player, time);
 	};

@@ -2,7 +2,7 @@ import { expect, it } from "vitest";
 import type { CatalogSkill } from "../../data/character-record";
 import { quietWorld } from "../../game/quiet-world.fixture";
 import { installOwnSkills } from "../own/skills";
-import { installRingSkills, withRingSkills } from "./ring-skills";
+import { installFamilySkills, withRingSkills } from "./ring-skills";
 
 const BASIC: CatalogSkill = { id: "nv_basic", dbId: 1 };
 const granted = (id: number, level = 1) => ({ id, level, sp: 1, range2: 9 });
@@ -11,7 +11,7 @@ it("has a ring's skills as long as the server grants them", () => {
 	const game = quietWorld(
 		(world) => Object.assign(world, { requestSkills() {}, persistLocalState() {}, renderSkillList() {} }),
 		installOwnSkills,
-		installRingSkills,
+		installFamilySkills,
 	);
 	Object.assign(game, { serverOnline: true, skillCatalog: [BASIC] });
 	const keys = (): string[] => game.skillCatalog.map(({ id, level }) => `${id} ${level}`);

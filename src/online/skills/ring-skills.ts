@@ -27,7 +27,7 @@ export function withRingSkills(
 	return [...catalog.filter(({ id }) => !RING_KEYS.has(id)), ...ring];
 }
 
-export function installRingSkills(game: Gameplay): void {
+export function installFamilySkills(game: Gameplay): void {
 	// Others may cast them, too.
 	for (const skill of RING) {
 		skillData.skills[skill.id] = skill.timing;

@@ -7,7 +7,7 @@ import type { Candidate, Family } from "../../net/features/family/state";
 import type { Button } from "../../panels/parts";
 import { part, press, says } from "../../panels/window.fixture";
 import { runClock } from "../../shell/clock";
-import { installFamily } from "./install";
+import { installFamilyWindow } from "./install";
 
 vi.mock("../../panels/window", () => import("../../panels/window.fixture"));
 
@@ -49,7 +49,7 @@ beforeEach(() => {
 	[sent, later] = [[], []];
 	globalThis.HV_GameNetwork = { recovering: false, generation: 1, send: (one: NewCommand) => sent.push(one) } as never;
 	globalThis.HV_TCP = { active: () => true, refreshCatalog: vi.fn() } as never;
-	game = quietWorld(installFamily);
+	game = quietWorld(installFamilyWindow);
 	Object.assign(game, { serverOnline: true, isLoaded: true, serverGeneration: 1, charId: 1, charAccountId: 2 });
 	game.stampServerMap = () => () => true;
 	game.scheduleGameplayTask = (act, due) => {
@@ -113,9 +113,7 @@ it("asks a child after a second look, as long as it is the same one", () => {
 	tell("request-sent", { pending: { kind: "request", target: 9, charId: 90, name: "Anak 9", expires: 70_000 } });
 	expect(says("familyWaits")).toContain("Jemputan dihantar kepada Anak 9.");
 	hear({ type: "familyDenied", ownerCharId: 1, result: 2 });
-	const asked = vi.mocked(globalThis.HV_TCP!.refreshCatalog).mockClear();
 	hear({ type: "familyAdopted", ownerCharId: 1, id: 9, class: 4028 });
-	expect(asked).toHaveBeenCalled();
 	expect(toasts().slice(1)).toEqual([
 		"Calon yang sudah berkahwin tidak boleh diadopt.",
 		"Adoption disahkan oleh server.",

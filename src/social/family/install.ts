@@ -42,12 +42,12 @@ const DENIED = [
 
 const noFamily = (): Family => ({ invite: null, pending: null, relations: {}, candidates: [] });
 
-export function installFamily(game: Gameplay): void {
+export function installFamilyWindow(game: Gameplay): void {
 	/** What a reminder waits for: an invitation or a question that will run out. */
 	let awaited: string | undefined;
 	game.family = noFamily();
 
-	function order(command: Order): boolean {
+	function familyCommand(command: Order): boolean {
 		const isReady = command.type === "familyTick" ? game.messagingReady() : game.socialReady();
 		if (!isReady) game.warn(NOT_READY);
 		const stamps = { ownerCharId: game.charId, clientSession: game._characterSession };
@@ -55,7 +55,7 @@ export function installFamily(game: Gameplay): void {
 	}
 
 	/** The session ends what has run out only when it is asked. */
-	function remind(): void {
+	function scheduleFamilyExpiry(): void {
 		const { invite, pending } = game.family;
 		const waits = invite ?? pending;
 		const key = invite ? `invite${invite.inviteId}` : pending ? `pending${pending.expires}` : undefined;
@@ -66,12 +66,12 @@ export function installFamily(game: Gameplay): void {
 		const remember = (): void => {
 			if (awaited !== key || !counts()) return;
 			awaited = undefined;
-			order({ type: "familyTick" });
+			familyCommand({ type: "familyTick" });
 		};
 		game.scheduleGameplayTask(remember, Math.max(1, waits.expires - clock() + 10), true);
 	}
 
-	const desk: Desk = { game, review: undefined, order };
+	const desk: Desk = { game, review: undefined, order: familyCommand };
 	const window = socialWindow(game, "familyWindow", () => ({ title: "FAMILY", parts: familyParts(desk) }), {
 		closeFirst: CLOSE_FIRST,
 		beside: ["serverCommerce"],
@@ -83,15 +83,19 @@ export function installFamily(game: Gameplay): void {
 		else show();
 	}
 
-	const refresh = (): void => {
+	game.showFamilyWindow = () => open();
+
+	/** The gateway knows who belongs to the family. */
+	const refreshFamilyCatalog = (): void => {
 		if (game.socialReady()) globalThis.HV_TCP?.refreshCatalog();
 	};
 
-	game.showFamilyWindow = () => {
-		refresh();
-		order({ type: "familyTick" });
-		open();
-	};
+	/** Shows what is true now. */
+	function look(): void {
+		refreshFamilyCatalog();
+		familyCommand({ type: "familyTick" });
+		game.showFamilyWindow();
+	}
 
 	const forget = (): void => {
 		desk.review = undefined;
@@ -109,17 +113,18 @@ export function installFamily(game: Gameplay): void {
 				desc: "Semak atau jawab adoption. Ibu bapa perlu berkahwin, Lv70+, memakai wedding ring dan berada dalam party calon.",
 				does() {
 					desk.review = undefined;
-					game.showFamilyWindow();
+					look();
 				},
 			},
 		],
-		commands: { "/family": (more) => !more && game.showFamilyWindow() },
+		commands: { "/family": (more) => !more && look() },
 		forPlayer: [
 			{
 				id: "family",
 				label: "Family",
 				does({ serverId, serverCharId }) {
 					desk.review = game.family.candidates.find(({ id, charId }) => id === serverId && charId === serverCharId);
+					refreshFamilyCatalog();
 					game.showFamilyWindow();
 				},
 			},
@@ -139,7 +144,7 @@ export function installFamily(game: Gameplay): void {
 			},
 			familyState({ reason, family }) {
 				game.family = family;
-				remind();
+				scheduleFamilyExpiry();
 				if (reason === "invite") {
 					desk.review = undefined;
 					game.tell("Jemputan adoption diterima. Buka Action Family untuk menjawab.");
@@ -152,8 +157,6 @@ export function installFamily(game: Gameplay): void {
 			familyDenied: ({ result }) => game.warn(DENIED[result] ?? "Adoption ditolak oleh server."),
 			familyAdopted() {
 				desk.review = undefined;
-				// The gateway knows who belongs to the family; it isn't asked by itself when only the other one has changed.
-				refresh();
 				game.tell("Adoption disahkan oleh server.");
 			},
 		},

@@ -6,7 +6,7 @@ import { nameAndText } from "../../game/typed";
 import { send } from "../../net/network";
 import { socialWindow } from "../../panels/window";
 import { NOT_READY, nameProblem } from "../messaging";
-import { append, isShown, type Thread, threadOf } from "./threads";
+import { appendPrivateMessage, isShown, type Thread, threadOf } from "./threads";
 import { address, type Desk, ROOM, whisperSheet } from "./window";
 
 declare module "../../game/gameplay" {
@@ -55,7 +55,7 @@ export function installWhispers(game: Gameplay): void {
 		const stamps = { ownerCharId: game.charId, clientSession: game._characterSession, whisperToken: token };
 		if (!send({ type: "whisper", name, text, ...stamps })) return false;
 		desk.target = name;
-		append(desk, name, { outgoing: true, text, token });
+		appendPrivateMessage(desk, name, { outgoing: true, text, token });
 		return true;
 	};
 
@@ -82,7 +82,7 @@ export function installWhispers(game: Gameplay): void {
 		if (game._chatInputOpen && answering.line !== game._chatInputNonce && lastSender)
 			answering = { line: game._chatInputNonce, name: lastSender };
 		lastSender = from;
-		append(desk, from, { outgoing: false, text });
+		appendPrivateMessage(desk, from, { outgoing: false, text });
 		if (!isShown(desk, from)) game.tell(`PM daripada ${from}. Buka Action PM atau /r untuk balas.`);
 	}
 

@@ -32,7 +32,7 @@ export const threadOf = ({ privateThreads }: Gameplay, name: string): Thread | u
 export const isShown = ({ window, target }: Desk, name: string): boolean => window.isOpen && target === name;
 
 /** The one with this player, begun if there is none. The oldest makes room for it, but not under one's eyes. */
-export function openThread(desk: Desk, name: string): Thread {
+export function privateThread(desk: Desk, name: string): Thread {
 	const { privateThreads } = desk.game;
 	const known = threadOf(desk.game, name);
 	if (known) return known;
@@ -43,17 +43,17 @@ export function openThread(desk: Desk, name: string): Thread {
 	return thread;
 }
 
-function lineOf(name: string, { outgoing, text, failed }: Message): string {
+function privateMessageLine(name: string, { outgoing, text, failed }: Message): string {
 	if (failed) return `Belum dihantar: ${text}`;
 	return `${outgoing ? "Aku" : name}: ${text}`;
 }
 
 /** The message as the window has room for it. */
 export const rowsOf = ({ width }: Desk, name: string, message: Message): string[] =>
-	wrapText(lineOf(name, message), width, SMALLEST_TEXT);
+	wrapText(privateMessageLine(name, message), width, SMALLEST_TEXT);
 
-export function append(desk: Desk, name: string, message: Message): void {
-	const thread = openThread(desk, name);
+export function appendPrivateMessage(desk: Desk, name: string, message: Message): void {
+	const thread = privateThread(desk, name);
 	// Nothing moves under one's eyes.
 	if (thread.offset) thread.offset += rowsOf(desk, name, message).length;
 	thread.messages = [...thread.messages, message].slice(-MOST_MESSAGES);

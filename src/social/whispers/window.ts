@@ -4,7 +4,7 @@ import type { Gameplay } from "../../game/gameplay";
 import { LINE } from "../../panels/layout";
 import { beside, button, type Part, words } from "../../panels/parts";
 import type { Room, Sheet, SocialWindow } from "../../panels/window";
-import { openThread, rowsOf, type Thread, threadOf } from "./threads";
+import { privateThread, rowsOf, type Thread, threadOf } from "./threads";
 
 export interface Desk {
 	readonly game: Gameplay;
@@ -22,7 +22,7 @@ const UPRIGHT = { rows: 16, taken: 470 };
 
 export function address(desk: Desk, name: string): void {
 	desk.target = name;
-	if (name) openThread(desk, name);
+	if (name) privateThread(desk, name);
 }
 
 export function whisperSheet(desk: Desk, { shape, width, height }: Room): Sheet {
