@@ -146,6 +146,8 @@ export function installCompanions(game: Gameplay): void {
 				game.applyPetAppearance(event);
 			},
 			petEmotion: (event) => game.applyPetEmotion(event),
+			// A scroll is about to ask for its target.
+			itemSkillOffer: window.close,
 			// What can be hatched, worn and eaten lies there.
 			inventory: window.redraw,
 			warp() {

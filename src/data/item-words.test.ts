@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { craftedLines, itemName, itemSheet, itemStock, letterSheet } from "./item-words";
+import { craftedLines, economyItemDetails, itemName, itemStock, letterSheet } from "./item-words";
 
 const SWORD = { itemId: 1102, amount: 1, refine: 7, identified: true, cards: [4029, 0, 0, 0] };
 /** A fire blade with two star crumbs, made by character 150000. */
@@ -13,7 +13,7 @@ test("a thing is named with its refinement, and an unknown one by its number", (
 test("a thing for sale tells its cards and options, or the marks of a special one", () => {
 	const options = [{ id: 3, value: -2, param: 0 }];
 	expect(
-		itemSheet({ ...SWORD, price: 50, options })
+		economyItemDetails({ ...SWORD, price: 50, options })
 			.split("\n")
 			.slice(0, 5),
 	).toEqual([
@@ -23,7 +23,7 @@ test("a thing for sale tells its cards and options, or the marks of a special on
 		"Kad: Bramble Boar Card, Kosong, Kosong, Kosong",
 		"Options: #3 = -2 (param 0)",
 	]);
-	expect(itemSheet(FORGED)).toContain("Kad: Metadata item khas: 255, 2563, 18928, 2\nOptions: Tiada");
+	expect(economyItemDetails(FORGED)).toContain("Kad: Metadata item khas: 255, 2563, 18928, 2\nOptions: Tiada");
 });
 
 test("a letter tells who made the thing in it", () => {

@@ -63,7 +63,7 @@ const cardNames = (cards: readonly number[], unknown: string): string =>
 const yes = (is: boolean | undefined): string => (is ? "Ya" : "Tidak");
 
 /** A thing that is offered for something else, in six lines. */
-export function itemSheet(thing: Thing): string {
+export function economyItemDetails(thing: Thing): string {
 	const { itemId, amount = 0, price, refine = 0, identified, damaged, cards = [0, 0, 0, 0], options = [] } = thing;
 	const given = options.map(({ id, value, param }) => `#${id} = ${value} (param ${param})`);
 	return [

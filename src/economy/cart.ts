@@ -4,8 +4,8 @@ import { itemName } from "../data/item-words";
 import type { Gameplay } from "../game/gameplay";
 import type { ServerEvents } from "../net/events";
 import type { ServerItem } from "../net/features/bag";
-import { beside, button, type Row, words } from "../panels/parts";
-import { type Desk, shelf } from "./desk";
+import { button, type Row, words } from "../panels/parts";
+import { type Desk, shelf, shelves } from "./desk";
 
 declare module "../game/gameplay" {
 	interface Gameplay {
@@ -51,7 +51,7 @@ export function installCart(game: Gameplay, desk: Desk): void {
 	}
 
 	/** The server confirms a transfer by what the bag and the cart hold. */
-	function lookForTransfer(): void {
+	function checkEconomyTransfer(): void {
 		if (!transfer) return;
 		const { way, index, itemId, rest } = transfer;
 		if ((rowOf(way, index, itemId)?.amount ?? 0) <= rest) letGo();
@@ -82,7 +82,7 @@ export function installCart(game: Gameplay, desk: Desk): void {
 			title: "CART",
 			parts: () => [
 				words("cartCount", standing()),
-				beside(
+				shelves(
 					shelf("cartBag", "BAG → CART", rowsOf("cartPut", game.serverInventoryItems)),
 					shelf("cartHeld", "CART → BAG", rowsOf("cartGet", game.cartState?.items ?? [])),
 				),
@@ -111,11 +111,11 @@ export function installCart(game: Gameplay, desk: Desk): void {
 		hears: {
 			cart(cart) {
 				game.cartState = cart;
-				lookForTransfer();
+				checkEconomyTransfer();
 				if (desk.shows("cart") || desk.shows("vendingDraft")) window.redraw();
 			},
 			inventory() {
-				lookForTransfer();
+				checkEconomyTransfer();
 				if (desk.shows("cart")) window.redraw();
 			},
 			cartError({ result }) {

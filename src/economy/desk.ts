@@ -1,7 +1,7 @@
 // One window for whatever changes hands between players: trades, the cart, and stalls. Each of them brings its own screens;
 // here stands what they share, and the one way by which their commands go out.
 
-import { itemName, itemSheet, itemStock } from "../data/item-words";
+import { economyItemDetails, itemName, itemStock } from "../data/item-words";
 import type { Rectangle } from "../engine/gui";
 import { isOpen } from "../game/features";
 import type { Gameplay } from "../game/gameplay";
@@ -11,7 +11,8 @@ import { ZENY } from "../net/features/character";
 import type { Goods } from "../net/features/goods";
 import { writesLetter } from "../net/features/mail/state";
 import { utf8 } from "../net/wire";
-import { type List, list, type Parts, prose, type Row, type Words, words } from "../panels/parts";
+import { PANEL_LOOKS } from "../panels/panel-button";
+import { type Beside, beside, type List, list, type Parts, prose, type Row, type Words, words } from "../panels/parts";
 import { type Room, type SocialWindow, socialWindow } from "../panels/window";
 
 export type EconomyMode = "trade" | "cart" | "vending" | "vendingDraft" | "vendingBuy" | "vendingOwn";
@@ -66,7 +67,13 @@ export interface Desk {
 
 /** All lists of this window are alike. */
 export const shelf = (name: string, heading: string, rows: readonly Row[]): List =>
-	list(name, rows, { heading, nothing: "Tiada item", step: 108, counted: true });
+	list(name, rows, { heading, nothing: "Tiada item", step: 108, counted: true, widest: 1120 });
+
+/** Of two lists beside each other, each is so wide. */
+export const HALF = 600;
+
+export const shelves = (...both: readonly [List, List]): Beside =>
+	beside(...both.map((one) => ({ ...one, widest: HALF })));
 
 /** A stall's title with what else there is to say; of the two, the title is cut. */
 export const titled = (name: string, title: string, more: string): Words =>
@@ -83,6 +90,8 @@ const STACK = 30_000;
 
 /** Above the other panels. */
 const LAYER = 495;
+/** Its buttons tell in words what they wait for, and are never dimmed. */
+const LOOKS = { ...PANEL_LOOKS, off: PANEL_LOOKS.on };
 /** How the largest windows look. */
 export const LARGEST = { width: 1340, height: 1020, border: "#aaaaaa" };
 const NO_SERVER = "Log masuk dengan APK semasa untuk trade, cart dan vending.";
@@ -95,7 +104,9 @@ const WRITING = "Tutup draf atau tunggu status penghantaran surat dahulu.";
 /** These end something, so they go out whenever there is something to end. */
 const ENDS: readonly Kind[] = ["tradeCancel", "vendingCancel", "vendingClose"];
 /** Whoever asks for these waits for nobody's word. */
-const HARMLESS: readonly Kind[] = [...ENDS, "tradeReply", "tradeZeny", "vendingList"];
+const HARMLESS: readonly Kind[] = [...ENDS, "tradeReply", "tradeZeny", "vendingList", "vendingBuy"];
+/** The window waits for the end of these, also when the link has refused them. */
+const WAITED_OUT: readonly Kind[] = ["cartPut", "cartGet", "skill"];
 
 export function installDesk(game: Gameplay): Desk {
 	const screens = new Map<EconomyMode, Screen>();
@@ -110,10 +121,18 @@ export function installDesk(game: Gameplay): Desk {
 			const { title, parts, out } = screens.get(game.economyMode)!;
 			const back = { text: "Kembali", act: lookAway };
 			return looked
-				? { title, parts: [prose("economyThing", itemSheet(looked), { perPage: 19 })], back, out }
+				? { title, parts: [prose("economyThing", economyItemDetails(looked), { perPage: 19 })], back, out }
 				: { title, parts: parts(room), out };
 		},
-		{ ...LARGEST, layer: LAYER, place: "stays", beside: TALKS, closed: lookAway, noKeyboard: NO_KEYBOARD },
+		{
+			...LARGEST,
+			layer: LAYER,
+			looks: LOOKS,
+			place: "stays",
+			beside: TALKS,
+			closed: lookAway,
+			noKeyboard: NO_KEYBOARD,
+		},
 	);
 
 	function lookAway(): void {
@@ -122,6 +141,7 @@ export function installDesk(game: Gameplay): Desk {
 
 	const orders = new OneCommand(game, {
 		harmless: HARMLESS,
+		waitedOut: WAITED_OUT,
 		unanswered: ({ type }) => unanswered[type as Kind],
 		over: () => window.redraw(),
 	});
@@ -140,12 +160,12 @@ export function installDesk(game: Gameplay): Desk {
 			if (why) game.warn(why);
 			return false;
 		};
+		if (!ENDS.includes(command.type) && writesLetter(game.mailbox)) return refuse(WRITING);
 		if (!game.serverOnline || !globalThis.HV_TCP?.active()) return refuse(NO_SERVER);
 		if (!game.messagingReady()) return refuse();
 		if (!ENDS.includes(command.type)) {
 			if (game.isPlayerDead || orders.current?.type === "skill") return refuse();
 			if (isTalking()) return refuse(TALKING);
-			if (writesLetter(game.mailbox)) return refuse(WRITING);
 		}
 		if (command.type === "tradeRequest") game.cancelServerWalkRoute();
 		return orders.send(meant(command));

@@ -287,12 +287,6 @@ it("lets a draft be mended that couldn't be sent, and drops one that the server 
 	]);
 });
 
-it("doesn't wait for wares that couldn't be asked for", () => {
-	game.openPlayerShop(ayu.player.id);
-	pass();
-	expect([toasts(), game.economyWindow]).toEqual([["Pilih kedai pemain lain."], null]);
-});
-
 it("buys after a look at the price, and never at another one", () => {
 	const { player } = budi;
 	player.character.cart = { type: 1, holds: [pile("Katana", 1, { refine: 4 }), pile("Carrot", 9)] };

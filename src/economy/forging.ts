@@ -64,11 +64,11 @@ interface Desk {
 	readonly game: Gameplay;
 	/** The server hasn't answered the last attempt. */
 	readonly busy: boolean;
-	forge(flow: Flow): void;
+	submitServerForge(flow: Flow): void;
 	backToRecipes(): void;
 }
 
-const slotParts = ({ game, busy, forge, backToRecipes }: Desk, flow: Flow): Parts => [
+const slotParts = ({ game, busy, submitServerForge, backToRecipes }: Desk, flow: Flow): Parts => [
 	...flow.slots.map((id, at) =>
 		button(`forgeSlot${at}`, `Bahan ${at + 1}: ${nameOf(id)}`, () => void Object.assign(flow, { pick: at }), true, {
 			wide: true,
@@ -76,7 +76,7 @@ const slotParts = ({ game, busy, forge, backToRecipes }: Desk, flow: Flow): Part
 	),
 	words("forgeNote", "Bahan digunakan walaupun forging gagal. Hasil ditentukan server."),
 	beside(
-		button("forgeTry", "Cuba forging", () => forge(flow), !busy && !whyNot(game, flow.slots)),
+		button("forgeTry", "Cuba forging", () => submitServerForge(flow), !busy && !whyNot(game, flow.slots)),
 		button("forgeBack", "Kembali ke resipi", backToRecipes),
 	),
 ];
@@ -94,8 +94,11 @@ function materialParts({ game }: Desk, flow: Flow, pick: number): Parts {
 export function installForging(game: Gameplay): void {
 	game.serverForgeFlow = null;
 
-	const counts = ({ menu }: Work): boolean =>
-		game.serverSkillMenu === menu && game.isCurrent(menu) && game.socialReady();
+	const currentServerForge = (flow: Flow): boolean =>
+		game.serverForgeFlow === flow &&
+		game.serverSkillMenu === flow.menu &&
+		game.isCurrent(flow.menu) &&
+		game.socialReady();
 
 	const choice = new OneCommand<Work & { materials: readonly number[] }>(game, {
 		shown: "serverForgePending",
@@ -134,9 +137,9 @@ export function installForging(game: Gameplay): void {
 		if (menu.menuId !== undefined && send({ type: "skillMenuCancel", menuId: menu.menuId })) closeBoth();
 	}
 
-	function forge(flow: Flow): void {
+	function submitServerForge(flow: Flow): void {
 		const { menu, choice: weapon, slots } = flow;
-		if (!counts(flow) || choice.current || menu.menuId === undefined) return;
+		if (!currentServerForge(flow) || choice.current || menu.menuId === undefined) return;
 		const why = whyNot(game, slots);
 		if (why) {
 			game.warn(why);
@@ -153,7 +156,7 @@ export function installForging(game: Gameplay): void {
 		get busy() {
 			return choice.current !== null;
 		},
-		forge,
+		submitServerForge,
 		backToRecipes,
 	};
 	const window = socialWindow(

@@ -27,6 +27,8 @@ interface Waiting<About> {
 	whyNot?(): string | false | undefined;
 	/** These change nothing: they go out at any time, and nobody waits for them. */
 	harmless?: readonly Kind[];
+	/** A refusal doesn't end the wait for these; only an answer does, or the time. */
+	waitedOut?: readonly Kind[];
 	/** The commands say who sends them, and under this name carry the token, so that a refusal finds back to the right one. */
 	stamp?: string;
 	/** How long an answer may take, in ms. */
@@ -131,7 +133,8 @@ export class OneCommand<About extends object = object> {
 	private refused(command: ClientCommand): void {
 		const { current } = this;
 		if (current?.type !== command.type || current.generation !== command.generation) return;
-		const { stamp } = this.waiting;
+		const { stamp, waitedOut } = this.waiting;
+		if (waitedOut?.includes(command.type)) return;
 		if (stamp && (command as unknown as Record<string, unknown>)[stamp] !== current.token) return;
 		this.forget();
 		this.waiting.over?.(current, true);

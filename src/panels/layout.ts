@@ -144,7 +144,8 @@ class Stack {
 		const rows = this.shape === "upright" ? Math.max(1, Math.min(most, part.rows.length)) : most;
 		const paged = this.shape !== "upright" || part.rows.length > rows || part.more !== undefined;
 		const height = (part.heading ? HEADING : 0) + rows * this.step + (paged ? pagerHeight(this.shape) : -between);
-		return this.place(part, { left, top, width, height }, rows);
+		const own = this.shape === "desk" ? Math.min(width, part.widest ?? width) : width;
+		return this.place(part, { left: left + (width - own) / 2, top, width: own, height }, rows);
 	}
 
 	private beside({ parts: all, each }: Beside, from: number, top: number, most: number): number {

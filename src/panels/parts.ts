@@ -88,6 +88,8 @@ export interface List extends Paged {
 	nothing?: string;
 	/** So far from one row to the next on a desktop, where there is room. */
 	step?: number;
+	/** At most so wide on a desktop, in the middle of its place. */
+	widest?: number;
 }
 
 /** Anything else: made once, and there as long as it is described. */

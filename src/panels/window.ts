@@ -11,7 +11,7 @@ import { frame, type Room, roomOn, type Sheet, shapeOf, standing } from "./frame
 import { Furniture, type Item } from "./furniture";
 import { askPlayer, PANEL_LAYER, PANEL_SIZE, stampPanel } from "./kit";
 import { type Placed, SIZES } from "./layout";
-import { Hand } from "./panel-button";
+import { Hand, type Looks } from "./panel-button";
 import { listItems, type Pages, proseItems } from "./shelf";
 
 export type { Room, Sheet } from "./frame";
@@ -21,6 +21,8 @@ export interface WindowWays extends Omit<WindowManners, "close" | "redraw"> {
 	height?: number;
 	layer?: number;
 	border?: string;
+	/** How its buttons and rows look, where they aren't the usual ones. */
+	looks?: Looks;
 	/** Whether the player may type for it and act in it; `socialReady` where nothing else is said. */
 	ready?(): boolean;
 	/** What the player reads where the host has no keyboard. */
@@ -72,7 +74,7 @@ export function socialWindow(
 	describe: (room: Room) => Sheet,
 	ways: WindowWays = {},
 ): SocialWindow {
-	const { width = PANEL_SIZE.width, height = PANEL_SIZE.height, layer = PANEL_LAYER, border, ...more } = ways;
+	const { width = PANEL_SIZE.width, height = PANEL_SIZE.height, layer = PANEL_LAYER, border, looks, ...more } = ways;
 	const size = { width, height };
 	const { ready = () => game.socialReady(), noKeyboard, closed, ...manners } = more;
 	const pages: Pages = new Map();
@@ -155,6 +157,8 @@ export function socialWindow(
 			redraw();
 		};
 		furniture = new Furniture(panel, {
+			buttons: looks,
+			rows: looks,
 			bind: (box, meant) => box.actsFor(game, still, () => acts(meant()), hand),
 		});
 		const stop = onScreenSize(game.hudAdt!, (wide, high) => {

@@ -4,6 +4,7 @@ import type { Rectangle } from "../engine/gui";
 import type { Gameplay } from "../game/gameplay";
 import { OneCommand, type PendingCommand } from "../game/pending";
 import type { Quest } from "../net/features/quests";
+import { FELL } from "../net/unit-kinds";
 import { socialWindow } from "../panels/window";
 import { installTracker } from "./tracker";
 import { type Desk, entryFor, firstView, questSheet } from "./window";
@@ -44,10 +45,10 @@ export function installQuestJournal(game: Gameplay): void {
 		get asked() {
 			return orders.current?.questId;
 		},
-		toggle({ id: questId, token: questToken, state }) {
+		toggleQuestState({ id: questId, token: questToken, state }) {
 			if (!game.socialReady() || entryFor(game, questId)?.token !== questToken) return;
-			const { charId: ownerCharId } = game;
-			orders.send({ type: "questToggle", ownerCharId, questId, questToken, active: !state }, { questId });
+			const stamps = { ownerCharId: game.charId, clientSession: game._characterSession };
+			orders.send({ type: "questToggle", questId, questToken, active: !state, ...stamps }, { questId });
 		},
 	};
 	const window = socialWindow(game, "questWindow", (room) => questSheet(desk, room), { closeFirst: BUSY });
@@ -66,7 +67,7 @@ export function installQuestJournal(game: Gameplay): void {
 		pinOwner = game.charId;
 		if (id) globalThis.HV_Storage?.setItem(pinKey(), id);
 		else globalThis.HV_Storage?.removeItem(pinKey());
-		tracker.show();
+		renderQuestTracker();
 	};
 
 	const isBusy = (): boolean =>
@@ -81,7 +82,7 @@ export function installQuestJournal(game: Gameplay): void {
 		window.open();
 	};
 
-	const tracker = installTracker(game, {
+	const renderQuestTracker = installTracker(game, {
 		quest: () => {
 			const quest = entryFor(game, game.questPinnedId);
 			return quest?.state && game.serverOnline ? quest : undefined;
@@ -94,7 +95,7 @@ export function installQuestJournal(game: Gameplay): void {
 		game.questPinnedId = 0;
 		pinOwner = 0;
 		desk.view = firstView();
-		tracker.show();
+		renderQuestTracker();
 	}
 	game.questJournal = null;
 	game.questPinnedId = 0;
@@ -118,19 +119,22 @@ export function installQuestJournal(game: Gameplay): void {
 			if (now < nextTick) return;
 			nextTick = now + TICK_MS;
 			// Only what is left of the time changes without a word from the server.
-			tracker.show();
+			renderQuestTracker();
 			if (entryFor(game, desk.view.id)?.expireTime) window.redraw();
 		},
 		hears: {
 			// A scroll is about to ask for its target.
 			itemSkillOffer: window.close,
+			vanish({ id, reason }) {
+				if (id === game.charAccountId && reason === FELL) orders.forget();
+			},
 			questsState({ ready, entries, reason, questId }) {
 				game.questJournal = { ready, entries };
 				readPin();
 				if (ready && game.questPinnedId && !entryFor(game, game.questPinnedId)) game.setQuestPin(0);
 				const isAnswer = reason === "list" || (questId === orders.current?.questId && reason !== "progress");
 				if (isAnswer) orders.answered();
-				tracker.show();
+				renderQuestTracker();
 				window.redraw();
 			},
 		},

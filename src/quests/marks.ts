@@ -74,7 +74,7 @@ export function installQuestMarkers(game: Gameplay): void {
 		shown.delete(id);
 	}
 
-	function placeDot(mark: Mark): void {
+	function applyQuestMinimapMarker(mark: Mark): void {
 		const { id, x, y, effect, color } = mark;
 		const { gat: grid, minimapInnerSize: side } = game;
 		const dot = entryOf(bubbles, effect) && entryOf(dots, `${effect}_${color}`);
@@ -98,8 +98,8 @@ export function installQuestMarkers(game: Gameplay): void {
 		image.top = `${top}px`;
 	}
 
-	const placeDots = (): void => {
-		for (const mark of marks.values()) placeDot(mark);
+	const refreshQuestMinimapMarkers = (): void => {
+		for (const mark of marks.values()) applyQuestMinimapMarker(mark);
 	};
 
 	function drop(id: number): void {
@@ -108,7 +108,7 @@ export function installQuestMarkers(game: Gameplay): void {
 		dropDot(id);
 	}
 
-	function clear(): void {
+	function clearQuestMarkers(): void {
 		for (const id of [...marks.keys()]) drop(id);
 	}
 
@@ -116,12 +116,12 @@ export function installQuestMarkers(game: Gameplay): void {
 		if (!marks.has(mark.id) && marks.size >= MOST) drop(Math.min(...marks.keys()));
 		marks.set(mark.id, mark);
 		hang(mark);
-		placeDot(mark);
+		applyQuestMinimapMarker(mark);
 	}
 
 	extend(game, "updateMinimap", (next) => (map) => {
 		next(map);
-		placeDots();
+		refreshQuestMinimapMarkers();
 	});
 
 	game.addFeature({
@@ -129,24 +129,24 @@ export function installQuestMarkers(game: Gameplay): void {
 			layer = new Container("questDots");
 			layer.isHitTestVisible = false;
 			game.minimapWarpContainer!.parent!.addControl(layer);
-			placeDots();
+			refreshQuestMinimapMarkers();
 		},
 		// The map's size is known only now.
-		worldShown: placeDots,
+		worldShown: refreshQuestMinimapMarkers,
 		unitShown({ serverId }) {
 			const mark = marks.get(serverId);
 			if (mark) hang(mark);
 		},
-		enter: clear,
-		leave: clear,
+		enter: clearQuestMarkers,
+		leave: clearQuestMarkers,
 		hears: {
 			questNpcMarker(mark) {
 				if (mark.effect === HV_TCP_DATA.limits.questMarkerNone) drop(mark.id);
 				else take(mark);
 			},
 			vanish: ({ id }) => drop(id),
-			warp: clear,
-			disconnect: clear,
+			warp: clearQuestMarkers,
+			disconnect: clearQuestMarkers,
 		},
 	});
 }

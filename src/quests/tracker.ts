@@ -45,8 +45,8 @@ interface Followed {
 	open(quest: number): void;
 }
 
-/** `show` brings it up to date; the screen is painted anew only when something in it has changed. */
-export function installTracker(game: Gameplay, followed: Followed): { show(): void } {
+/** Gives what brings it up to date; the screen is painted anew only when something in it has changed. */
+export function installTracker(game: Gameplay, followed: Followed): () => void {
 	let label: TextLayoutLabel;
 	let isUpright = false;
 	let shown = "";
@@ -67,11 +67,11 @@ export function installTracker(game: Gameplay, followed: Followed): { show(): vo
 		onScreenSize(game.hudAdt!, (width) => {
 			isUpright = isSlim(width);
 			shown = "";
-			show();
+			renderQuestTracker();
 		});
 	}
 
-	function show(): void {
+	function renderQuestTracker(): void {
 		const box = game.questTracker;
 		if (!box) return;
 		hadPortrait = Boolean(game.npcCutinGroup);
@@ -99,8 +99,8 @@ export function installTracker(game: Gameplay, followed: Followed): { show(): vo
 	game.addFeature({
 		hudBuilt: build,
 		everyFrame() {
-			if (hadPortrait !== Boolean(game.npcCutinGroup)) show();
+			if (hadPortrait !== Boolean(game.npcCutinGroup)) renderQuestTracker();
 		},
 	});
-	return { show };
+	return renderQuestTracker;
 }

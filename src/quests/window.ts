@@ -25,7 +25,7 @@ export interface Desk {
 	view: View;
 	/** The quest that the server has been asked to turn on or off. */
 	readonly asked: number | undefined;
-	toggle(quest: Quest): void;
+	toggleQuestState(quest: Quest): void;
 }
 
 const TABS = [
@@ -149,7 +149,7 @@ function reading(desk: Desk, quest: Quest, room: number): Sheet["parts"] {
 		words("questTextPage", `${open.page + 1} / ${open.pages}`, { at: { top: 330, width: 400, height: 35 } }),
 		steps("questTextPage", open, { top: 330, left: 350, width: 240 }, (page) => (desk.view.detailPage = page)),
 		beside(
-			button("questToggle", change, () => desk.toggle(quest), asked === undefined, below(-230)),
+			button("questToggle", change, () => desk.toggleQuestState(quest), asked === undefined, below(-230)),
 			button(
 				"questPin",
 				isPinned ? "Henti jejak" : "Jejak",

@@ -4,7 +4,7 @@ import { itemName } from "../../data/item-words";
 import type { Gameplay } from "../../game/gameplay";
 import type { ServerItem } from "../../net/features/bag";
 import { beside, button, type Parts, words } from "../../panels/parts";
-import { type Desk, isTitle, shelf, TITLE_BYTES, titled } from "../desk";
+import { type Desk, isTitle, shelf, shelves, TITLE_BYTES, titled } from "../desk";
 
 export interface Draft {
 	/** How many wares it may have. */
@@ -28,7 +28,7 @@ export function draftParts(desk: Desk): Parts {
 	};
 	return [
 		titled("stallTitle", draft.title, ` | ${draft.items.length}/${draft.slots} slot`),
-		beside(
+		shelves(
 			shelf(
 				"stallCart",
 				"PILIH ITEM CART",

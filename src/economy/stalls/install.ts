@@ -117,7 +117,7 @@ function installTheirs(game: Gameplay, desk: Desk): void {
 	const view: View = { signs: new Map(), shown: null, purchase: null };
 	const { signs } = view;
 
-	function hang(keeper: number): void {
+	function renderVendingBoard(keeper: number): void {
 		const title = signs.get(keeper);
 		if (title === undefined) return;
 		const board = { text: title || NAMELESS, ...SIGN, tapped: () => game.openPlayerShop(keeper) };
@@ -161,10 +161,7 @@ function installTheirs(game: Gameplay, desk: Desk): void {
 		],
 		commands: { "/vending": (rest) => !rest && game.showEconomyWindow("vending") },
 		enter: leave,
-		refused({ type }) {
-			if (type === "vendingList" && desk.shows("vendingBuy") && !view.shown) window.close();
-		},
-		unitShown: ({ serverId }) => hang(serverId),
+		unitShown: ({ serverId }) => renderVendingBoard(serverId),
 		unitTapped(player) {
 			if (player.serverKind !== PLAYER || game.isServerPvpMap?.()) return false;
 			if (signs.has(player.serverId)) game.openPlayerShop(player.serverId);
@@ -177,7 +174,7 @@ function installTheirs(game: Gameplay, desk: Desk): void {
 		hears: {
 			vendingBoard({ id, title }) {
 				signs.set(id, title);
-				hang(id);
+				renderVendingBoard(id);
 				if (desk.shows("vending")) window.redraw();
 			},
 			vendingBoardGone({ id }) {
@@ -194,7 +191,6 @@ function installTheirs(game: Gameplay, desk: Desk): void {
 				game.showEconomyWindow("vendingBuy");
 			},
 			vendingResult({ result }) {
-				desk.answered("vendingBuy");
 				look(view, null);
 				if (desk.shows("vendingBuy")) window.close();
 				game.warn(ANSWERS[result] ?? "Belian ditolak server.");

@@ -1,6 +1,6 @@
 // The stalls of others: which are near, their wares, and buying with a look at what one pays.
 
-import { itemName, itemSheet } from "../../data/item-words";
+import { economyItemDetails, itemName } from "../../data/item-words";
 import type { Ware } from "../../net/features/goods";
 import type { Stall } from "../../net/features/stalls";
 import { beside, button, type Parts, prose, words } from "../../panels/parts";
@@ -68,7 +68,7 @@ function purchaseParts(desk: Desk, view: View, stall: Stall, purchase: NonNullab
 		view.purchase = null;
 	};
 	return [
-		prose("stallThing", itemSheet(ware), { perPage: 14 }),
+		prose("stallThing", economyItemDetails(ware), { perPage: 14 }),
 		words("stallPrice", price),
 		beside(
 			button("stallNo", "Batal", giveUp),

@@ -6,9 +6,9 @@ import type { Gameplay } from "../../game/gameplay";
 import { SMALLEST_TEXT, textWidth } from "../../kit/text-layout";
 import type { Trade } from "../../net/features/trade";
 import { PLAYER } from "../../net/unit-kinds";
-import { beside, button, type Part, type Parts, type Row, words } from "../../panels/parts";
+import { beside, button, type List, type Parts, type Row, words } from "../../panels/parts";
 import type { Room } from "../../panels/window";
-import { type Desk, shelf } from "../desk";
+import { type Desk, HALF, shelf, shelves } from "../desk";
 
 /** What the player does there, besides what the server knows of it. */
 export interface View {
@@ -105,7 +105,7 @@ function offers(desk: Desk, view: View, trade: Trade, partner: string, { shape }
 	];
 	return [
 		words("tradePartner", partner),
-		beside(isPicking ? bag(desk, view, trade) : ownOffer(desk, trade), otherOffer(desk, trade)),
+		shelves(isPicking ? bag(desk, view, trade) : ownOffer(desk, trade), otherOffer(desk, trade)),
 		// Two by two on an upright phone, where not all of their words fit beside each other: none moves when they change.
 		...(shape === "upright" ? [beside(...change), beside(...agree)] : [beside(...change, ...agree)]),
 		// The last look takes two lines, and moves no button out from under the thumb.
@@ -113,31 +113,28 @@ function offers(desk: Desk, view: View, trade: Trade, partner: string, { shape }
 	];
 }
 
-/** Of two lists beside each other, each has so much room for its heading. */
-const HEADING = 600;
-
 /** How much there is, and whether it still may change, is told whole. */
 function headed(whose: string, zeny: number, locked: boolean): string {
 	const offer = `${whose} | ${zeny} Zeny${locked ? " | LOCKED" : ""}`;
 	const whole = `TAWARAN ${offer}`;
-	return textWidth(whole, SMALLEST_TEXT) > HEADING ? offer : whole;
+	return textWidth(whole, SMALLEST_TEXT) > HALF - 4 ? offer : whole;
 }
 
-const ownOffer = (desk: Desk, { ownItems, ownZeny, ownLocked }: Trade): Part =>
+const ownOffer = (desk: Desk, { ownItems, ownZeny, ownLocked }: Trade): List =>
 	shelf(
 		"tradeOwn",
 		headed("SAYA", ownZeny, ownLocked),
 		ownItems.map((item) => desk.row(item)),
 	);
 
-const otherOffer = (desk: Desk, { otherItems, otherZeny, otherLocked }: Trade): Part =>
+const otherOffer = (desk: Desk, { otherItems, otherZeny, otherLocked }: Trade): List =>
 	shelf(
 		"tradeOther",
 		headed("PEMAIN", otherZeny, otherLocked),
 		otherItems.map((item) => desk.row(item)),
 	);
 
-function bag(desk: Desk, view: View, trade: Trade): Part {
+function bag(desk: Desk, view: View, trade: Trade): List {
 	const { game } = desk;
 	const rows = game.serverInventoryItems
 		.filter(({ wear }) => !wear)
@@ -147,7 +144,7 @@ function bag(desk: Desk, view: View, trade: Trade): Part {
 				if (isOpenTo(desk, trade) && game.economySend({ type: "tradeAdd", index, amount })) view.picking = false;
 			};
 			const take = (): void => desk.askAmount((most) => `Jumlah ${itemName(item)} (1–${most}):`, item.amount, offer);
-			return { ...desk.row(item, take), enabled: !isWaiting(desk, trade) };
+			return desk.row(item, take);
 		});
 	return shelf("tradeBag", "BAG: PILIH ITEM", rows);
 }

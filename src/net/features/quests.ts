@@ -55,7 +55,13 @@ declare module "../events" {
 }
 declare module "../commands" {
 	interface ClientCommands {
-		questToggle: { ownerCharId: number; questId: number; questToken: number; active: boolean };
+		questToggle: {
+			ownerCharId: number;
+			questId: number;
+			questToken: number;
+			active: boolean;
+			clientSession?: number;
+		};
 	}
 }
 declare module "../map-session" {

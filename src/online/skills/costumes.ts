@@ -7,7 +7,7 @@ import { extend } from "../../shell/extend";
 const TAKE_IT_OFF = "Kostum sedang aktif. Tunggu sehingga kostum tamat sebelum guna skill.";
 
 export function installCostumes(game: Gameplay): void {
-	function isHindered(): boolean {
+	function costumeBlocksSkill(): boolean {
 		const isFree = !game.serverOnline || !game.isLoaded || game.isGameplayLoading || game.isPlayerDead;
 		if (isFree || !((game.serverSelfState.effectState ?? 0) & npcCutins.costumeOptions)) return false;
 		game.warn(TAKE_IT_OFF);
@@ -15,7 +15,7 @@ export function installCostumes(game: Gameplay): void {
 	}
 
 	extend(game, "castSkill", (next) => (id) => {
-		if (!isHindered()) next(id);
+		if (!costumeBlocksSkill()) next(id);
 	});
-	extend(game, "beginSkillCast", (next) => (profile, context) => !isHindered() && next(profile, context));
+	extend(game, "beginSkillCast", (next) => (profile, context) => !costumeBlocksSkill() && next(profile, context));
 }

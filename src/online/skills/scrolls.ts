@@ -61,7 +61,7 @@ export function installScrolls(game: Gameplay): void {
 	};
 
 	/** Whatever was begun with it ends; a cast that the server has been asked for goes on. */
-	function drop(giveBack = false): void {
+	function clearServerItemSkill(giveBack = false): void {
 		const offer = game.serverItemSkillOffer;
 		if (!offer) return;
 		const isOpen = live() !== null;
@@ -84,7 +84,9 @@ export function installScrolls(game: Gameplay): void {
 		!game._serverCastRequest &&
 		!game._serverApproach?.profile;
 
-	function begin(spell: SpellProfile): void {
+	function selectServerItemSkill(): void {
+		const spell = profile;
+		if (!spell || !mayAim()) return;
 		asked = true;
 		game.cancelServerWalkRoute();
 		isBeginning = true;
@@ -92,7 +94,7 @@ export function installScrolls(game: Gameplay): void {
 		isBeginning = false;
 		// Where nothing is to be aimed, nothing can be tried again.
 		if (spell.target !== "Self" || game._serverCastRequest || !live()) return;
-		drop(true);
+		clearServerItemSkill(true);
 		game.warn(NOT_CAST);
 	}
 
@@ -104,27 +106,27 @@ export function installScrolls(game: Gameplay): void {
 
 	extend(game, "cancelSkillCast", (next) => (message, silent) => {
 		next(message, silent);
-		if (!isBeginning) drop(true);
+		if (!isBeginning) clearServerItemSkill(true);
 	});
 	extend(game, "castSkill", (next) => (id) => {
-		drop(true);
+		clearServerItemSkill(true);
 		next(id);
 	});
 
 	game.addFeature({
-		enter: () => drop(),
-		leave: () => drop(),
+		enter: () => clearServerItemSkill(),
+		leave: () => clearServerItemSkill(),
 		hears: {
 			itemSkillOffer(event) {
-				drop();
+				clearServerItemSkill();
 				put({ ...event, session: game._characterSession });
-				if (mayAim()) begin(profile!);
+				selectServerItemSkill();
 			},
 			itemSkillClosed({ offerId }) {
-				if (game.serverItemSkillOffer?.offerId === offerId) drop();
+				if (game.serverItemSkillOffer?.offerId === offerId) clearServerItemSkill();
 			},
-			warp: () => drop(),
-			disconnect: () => drop(),
+			warp: () => clearServerItemSkill(),
+			disconnect: () => clearServerItemSkill(),
 		},
 		everyFrame() {
 			if (!profile || !asked || !live() || !isFree()) return;
@@ -134,7 +136,7 @@ export function installScrolls(game: Gameplay): void {
 		refused(command) {
 			if (command.type !== "itemSkill" && command.type !== "itemSkillGround") return;
 			if (command.generation !== game.serverGeneration || live()?.offerId !== command.offerId) return;
-			drop(true);
+			clearServerItemSkill(true);
 			game.warn(NOT_CAST);
 		},
 	});
