@@ -105,13 +105,16 @@ export function installAim(game: Gameplay, window: { close(): void }, isChosen: 
 	}
 
 	extend(game, "requestServerWalk", (next) => (x, z, forPickup) => {
-		const aim = forPickup ? null : aimNow();
+		const aim = aimNow();
 		if (!aim) next(x, z, forPickup);
 		else if (isForPlace(aim)) sendTo(aim, x, z);
 	});
 	extend(game, "openInPlace", (next) => (opened, open) => {
 		const isOpen = next(opened, open);
-		if (isOpen && isChosen() && TURNED_TO.has(opened)) game.cancelCompanionSelection();
+		if (isOpen && isChosen() && TURNED_TO.has(opened)) {
+			game.cancelCompanionSelection();
+			game.cancelCompanionEggs();
+		}
 		return isOpen;
 	});
 

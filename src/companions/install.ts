@@ -15,6 +15,8 @@ declare module "../game/gameplay" {
 	interface Gameplay {
 		companionWindow: Rectangle | null;
 		showCompanionWindow(page?: Page): void;
+		/** Tells the server that none of the eggs it offers is to be hatched. */
+		cancelCompanionEggs(): void;
 		/** Lets its owner rest, call or revive the homunculus. */
 		castCompanionOwnerSkill(key: string): void;
 	}
@@ -38,30 +40,26 @@ export function installCompanions(game: Gameplay): void {
 		}
 	});
 
-	const window = socialWindow(game, "companionWindow", () => companionSheet(desk), {
-		closed() {
-			desk.question = null;
-			if (!isTelling) cancelEggs();
-		},
-	});
+	const window = socialWindow(game, "companionWindow", () => companionSheet(desk));
 	const desk: Desk = {
 		game,
 		window,
 		page: "pet",
+		listPage: 0,
 		question: null,
 		skill: null,
 		skillLevel: 1,
 		turnTo(page) {
-			if (desk.page === "eggs" && page !== "eggs") cancelEggs();
-			Object.assign(desk, { page, question: null, skill: null });
+			if (desk.page === "eggs" && page !== "eggs") game.cancelCompanionEggs();
+			Object.assign(desk, { page, listPage: 0, question: null, skill: null });
 		},
 	};
 	const orders = installOrders(game, { sent: installKeepingClose(game), over: window.redraw });
 
-	function cancelEggs(): void {
+	game.cancelCompanionEggs = () => {
 		const { eggs } = game.companions;
 		if (eggs) game.sendCompanionCommand({ type: "petSelectEgg", menuId: eggs.menuId, index: null });
-	}
+	};
 
 	game.showCompanionWindow = (page = desk.page) => {
 		// The server still waits to hear which egg it is to be.
@@ -121,7 +119,7 @@ export function installCompanions(game: Gameplay): void {
 				game.companions = companions;
 				if (orders.current && isDone(orders.current, companions)) orders.forget();
 				if (reason === "eggs") {
-					Object.assign(desk, { page: "eggs", question: null });
+					desk.turnTo("eggs");
 					window.open();
 				} else if (reason === "capture") {
 					game.cancelAutoAttack();

@@ -16,6 +16,8 @@ export interface Desk {
 	readonly game: Gameplay;
 	readonly window: Pick<SocialWindow, "ask" | "close">;
 	page: Page;
+	/** Of the list that stands there. */
+	listPage: number;
 	/** What can't be taken back is asked about first. */
 	question: { type: "petReturn" | "homDelete"; id: number } | null;
 	/** The skill that is looked at, and the level to use it at. */
@@ -24,7 +26,12 @@ export interface Desk {
 	turnTo(page: Page): void;
 }
 
-const PAGED = { perPage: 5, steps: ["Sebelum", "Seterusnya"], counted: true } as const;
+const paged = (desk: Desk) => ({
+	page: desk.listPage,
+	turned: (page: number): void => void (desk.listPage = page),
+	steps: ["Sebelum", "Seterusnya"] as const,
+	counted: true,
+});
 /** Four blanks, of which a line that is broken into words keeps all. */
 const GAP = " \u00a0\u00a0 ";
 
@@ -51,6 +58,7 @@ export function companionSheet(desk: Desk): Sheet {
 		out: {
 			act() {
 				game.cancelCompanionSelection();
+				game.cancelCompanionEggs();
 				window.close();
 			},
 		},
@@ -113,7 +121,7 @@ function eggs(desk: Desk): Parts {
 	});
 	return [
 		words("companionHint", "Pilih telur untuk ditetaskan."),
-		list("companionEgg", rows, { ...PAGED, nothing: "Tiada telur pet dalam Beg." }),
+		list("companionEgg", rows, { ...paged(desk), nothing: "Tiada telur pet dalam Beg." }),
 	];
 }
 
@@ -128,7 +136,7 @@ function accessories(desk: Desk): Parts {
 	);
 	return [
 		words("companionHint", "Pilih aksesori pet dalam Beg."),
-		list("companionHat", rows, { ...PAGED, nothing: "Tiada aksesori pet dalam Beg." }),
+		list("companionHat", rows, { ...paged(desk), nothing: "Tiada aksesori pet dalam Beg." }),
 	];
 }
 
@@ -285,7 +293,7 @@ function skills(desk: Desk): Parts {
 	return [
 		words("companionPoints", `Skill points: ${homunculus?.skillPoints ?? 0}`),
 		list("companionSkill", rows, {
-			...PAGED,
+			...paged(desk),
 			perPage: 4,
 			nothing: "Belum ada senarai skill homunculus daripada server.",
 		}),
