@@ -17,10 +17,12 @@ export interface Draft {
 	items: StoreRow[];
 }
 
-export type View =
+/** `page` is that of its list. */
+export type View = { page?: number } & (
 	| { mode: "home" | "draft" | "pick" | "review" | "own" | "stop" | "discard" }
 	| { mode: "shop"; target: number }
-	| { mode: "sellReview"; target: number; uid: number; shopToken: number; row: StoreRow };
+	| { mode: "sellReview"; target: number; uid: number; shopToken: number; row: StoreRow }
+);
 
 export interface Desk {
 	readonly game: Gameplay;
@@ -37,9 +39,16 @@ export interface Desk {
 
 export const CHANGED = "Item atau kedai sudah berubah.";
 
+/** The view keeps the page, so that each begins on its first. */
+export const paged = ({ view }: Desk) => ({
+	page: view.page ?? 0,
+	turned: (page: number): void => void (view.page = page),
+	counted: true,
+});
+
 /** All lists of things in this window are alike. */
-export const shelf = (name: string, rows: readonly Row[]): List =>
-	list(name, rows, { nothing: "Tiada item yang tersedia.", step: 106, counted: true });
+export const shelf = (desk: Desk, name: string, rows: readonly Row[]): List =>
+	list(name, rows, { nothing: "Tiada item yang tersedia.", step: 106, ...paged(desk) });
 
 export const WIDE = { wide: true };
 

@@ -63,6 +63,7 @@ export function pickParts(desk: Desk, draft: Draft): Parts {
 	return [
 		words("buyingHint", "Pilih item contoh daripada bag; satu unit mesti kekal dimiliki."),
 		shelf(
+			desk,
 			"buyingSample",
 			samples.map((row) => ({
 				...thing(desk, row.itemId, "Dalam bag", () => want(desk, draft, row)),
@@ -108,6 +109,7 @@ export function ownParts(desk: Desk, { title, budget, items }: BuyingStore): Par
 	return [
 		titled("buyingStoreTitle", title, ` · Baki bajet: ${budget} Zeny`),
 		shelf(
+			desk,
 			"buyingOwn",
 			items.map((row) => thing(desk, row.itemId, wish(row), left(row.itemId, row.amount))),
 		),

@@ -5,7 +5,7 @@ import { eligible, storeSignature } from "../../net/features/buying-stores/buyin
 import { HV_TCP_DATA } from "../../net/tables";
 import { list, type Parts, type Row, words } from "../../panels/parts";
 import { titled } from "../desk";
-import { CHANGED, type Desk, inTurn, look, shelf, show, stillThere, thing, type View, wish } from "./desk";
+import { CHANGED, type Desk, inTurn, look, paged, shelf, show, stillThere, thing, type View, wish } from "./desk";
 import { start } from "./own-store";
 
 const { mailMaxZeny: MOST_ZENY } = HV_TCP_DATA.limits;
@@ -29,7 +29,7 @@ export function homeParts(desk: Desk): Parts {
 		list("buyingStore", stores.map(row), {
 			perPage: 4,
 			nothing: "Tiada kedai beli kelihatan. Dekati pemain yang membuka kedai.",
-			counted: true,
+			...paged(desk),
 		}),
 	];
 }
@@ -41,6 +41,7 @@ export function shopParts(desk: Desk, target: number): Parts {
 		? [
 				titled("buyingStoreTitle", shop.title, ` · Bajet ${shop.budget} Zeny`),
 				shelf(
+					desk,
 					"buyingWish",
 					shop.items.map((row) => thing(desk, row.itemId, wish(row), () => offer(desk, row.itemId))),
 				),
