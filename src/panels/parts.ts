@@ -43,6 +43,8 @@ interface Paged extends Named {
 	 * to, which shows as soon as its rows have come.
 	 */
 	more?(): void;
+	/** An answer is on its way: no page is turned now, and one that is still to come has no rows yet. */
+	waits?: boolean;
 	/** A page is told by its number alone: how many there are isn't known from the beginning. */
 	numbered?: boolean;
 	/** What the buttons say that turn it. */

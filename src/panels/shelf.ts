@@ -31,7 +31,7 @@ function pager(
 	high: number,
 	counted: boolean | undefined,
 ): Item[] {
-	const { name, round = false, lit = false, steps = ["<", ">"], more, numbered } = part;
+	const { name, round = false, lit = false, steps = ["<", ">"], more, numbered, waits = false } = part;
 	open.set(name, page);
 	if (last === 1 && !more && !counted) return [];
 	const top = at.top + at.height - high;
@@ -47,7 +47,7 @@ function pager(
 			part.turned?.(to);
 			if (to >= last - 1) more?.();
 		};
-		const enabled = to >= 0 && (to < last || more !== undefined);
+		const enabled = !waits && to >= 0 && (to < last || more !== undefined);
 		return {
 			kind: "button",
 			name: `${name}Pager${way}`,
@@ -106,7 +106,10 @@ export function listItems(
 	};
 	if (heading) tell("Heading", heading, at.top, LINE);
 	const top = at.top + (heading ? HEADING : 0);
-	const shown = pageOf(list.rows, wantedPage(list, open), rows);
+	const wanted = wantedPage(list, open);
+	const held = pageOf(list.rows, wanted, rows);
+	const isComing = list.waits && list.more && wanted === held.pages;
+	const shown = isComing ? { page: wanted, pages: wanted + 1, things: [] } : held;
 	for (const [index, row] of shown.things.entries()) {
 		const spot = { ...at, top: top + index * step, height: step - between };
 		items.push(...rowItems(`${name}${index}`, row, spot, between));

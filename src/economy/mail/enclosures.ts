@@ -37,7 +37,7 @@ export function thingParts(desk: Desk, draft: Draft, view: MailView<"draftItems"
 			? button("mailTurn", "Lampiran dalam draf", () => desk.turnTo({ mode: "draftItems" }), ready, WIDE)
 			: button("mailTurn", "Tambah item / jumlah", () => desk.turnTo({ mode: "pick" }), ready, WIDE),
 		list("mailThing", rows, {
-			perPage: 5,
+			step: 105,
 			nothing: isPick ? "Tiada item yang boleh dipilih." : "Belum ada lampiran.",
 			...paged(view),
 		}),

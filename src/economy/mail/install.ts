@@ -4,15 +4,14 @@ import type { GameAction } from "../../data/demo-catalogs";
 import type { Rectangle } from "../../engine/gui";
 import type { Gameplay } from "../../game/gameplay";
 import { nameIn } from "../../game/typed";
-import type { MailReason } from "../../net/features/mail/state";
 import { isName } from "../../net/player-words";
 import { socialWindow } from "../../panels/window";
 import { extend } from "../../shell/extend";
 import { draftSettled, letterSettled } from "./answers";
 import { type Desk, inbox, type MailView } from "./desk";
 import { beginLetter, forgetLetter, noTexts } from "./draft";
-import { catchUp, look } from "./lists";
-import { installRequests } from "./requests";
+import { catchUp, look, want } from "./lists";
+import { installRequests, type MailNews } from "./requests";
 import { BUSY, installSummons, whyNot } from "./summons";
 import { mailPage } from "./window";
 
@@ -128,21 +127,21 @@ export function installMail(game: Gameplay): void {
 			game.cancelAutoAttack();
 		}
 		desk.view = view ?? desk.view;
+		desk.lists.wanted = undefined;
+		if (desk.view.mode === "list") want(desk, desk.view.tab);
 		window.open();
-		if (window.isOpen && desk.view.mode === "list" && !game.mailbox.pages[desk.view.tab]?.[0])
-			look(desk, desk.view.tab);
+		catchUp(desk);
 		return window.isOpen;
 	};
 	game.startMailDraft = (receiver) => beginLetter(desk, receiver);
 
 	/** Everything that has changed about the mailbox comes through here. */
-	function hear(what: MailReason | "refused"): void {
-		const { result, unread, details, headers } = game.mailbox;
+	function hear(what: MailNews): void {
+		const { result, unread } = game.mailbox;
 		const { view } = desk;
 		if (what === "unread") tellUnread(unread === true);
 		if (what === "timeout") game.warn("Jawapan surat belum diterima. Semak status sebelum cuba semula.");
-		const isLost = what === "timeout" || what === "refused";
-		if (isLost && view.mode === "read" && headers[view.id] && !details[view.id]) look(desk, view.tab);
+		if (what === "refusedRead" && view.mode === "read") look(desk, view.tab);
 		if (result?.kind === what) (result.id === undefined ? draftSettled : letterSettled)(desk, result);
 		catchUp(desk);
 		window.redraw();
@@ -171,6 +170,8 @@ export function installMail(game: Gameplay): void {
 			cutOff = 0;
 		},
 		everyFrame() {
+			// It may open only after the player has given up what another window held.
+			catchUp(desk);
 			if (!isCalled || window.isAsking) return;
 			isCalled = false;
 			if (!game.tradeState) return;

@@ -3,17 +3,14 @@
 import type { Gameplay } from "../../game/gameplay";
 import { fitText, inThousands, SMALLEST_TEXT } from "../../kit/text-layout";
 import type { Letter, LetterHead } from "../../net/features/mail/state";
-import { beside, button, list, type Parts, prose, type Row, tabs, words } from "../../panels/parts";
+import { beside, button, inRow, list, type Parts, prose, type Row, words } from "../../panels/parts";
+import type { Room } from "../../panels/window";
 import { type Desk, itemRow, type MailView, type Page, paged } from "./desk";
 import { look, more, shelfOf } from "./lists";
 import { isUnconfirmed } from "./requests";
 import { dateText, expiryText, letterText } from "./words";
 
-const TABS = [
-	["0", "Biasa"],
-	["1", "Akaun"],
-	["2", "Dipulangkan"],
-] as const;
+const TABS = ["Biasa", "Akaun", "Dipulangkan"];
 const ROWS = 7;
 const WIDTH = 980;
 
@@ -31,9 +28,13 @@ export function listPage(desk: Desk, view: MailView<"list">): Page {
 	});
 	return {
 		parts: [
-			tabs("mailTab", TABS, String(tab) as "0", (chosen) => {
-				if (ready && Number(chosen) !== tab) look(desk, Number(chosen), { refresh: false });
-			}),
+			inRow(
+				320,
+				...TABS.map((name, other) => {
+					const turn = (): void => look(desk, other, { refresh: false });
+					return button(`mailTab-${other}`, name, turn, ready && other !== tab);
+				}),
+			),
 			beside(
 				button("mailWrite", "Karang", () => game.startMailDraft(), ready),
 				button("mailRefresh", ready ? "Refresh" : "Menunggu...", () => look(desk, tab, { refresh: true }), ready),
@@ -41,9 +42,10 @@ export function listPage(desk: Desk, view: MailView<"list">): Page {
 			list("mailRow", rows.map(row), {
 				perPage: ROWS,
 				step: 78,
-				nothing: held ? "Tiada surat dalam tab ini." : "Memuatkan senarai surat...",
+				nothing: held && !rows.length ? "Tiada surat dalam tab ini." : "Memuatkan senarai surat...",
 				...paged(view),
 				numbered: true,
+				waits: !ready,
 				more: next === undefined ? undefined : () => more(desk, tab, next),
 			}),
 			words("mailFooter", footer(game), { most: 2 }),
@@ -85,9 +87,11 @@ function claimAll(desk: Desk, letter: Letter): void {
 	if (!claim(desk, letter.zeny ? "mailClaimZeny" : "mailClaimItems", letter)) desk.emptying = undefined;
 }
 
+const toInbox = (desk: Desk, tab: number) => ({ text: "Inbox", act: () => look(desk, tab) });
+
 export const readPage = (desk: Desk, view: MailView<"read">): Page => ({
 	parts: readParts(desk, view),
-	back: { text: "Inbox", act: () => look(desk, view.tab) },
+	back: toInbox(desk, view.tab),
 });
 
 function readParts(desk: Desk, view: MailView<"read">): Parts {
@@ -117,9 +121,11 @@ function readParts(desk: Desk, view: MailView<"read">): Parts {
 	];
 }
 
-export function confirmPage(desk: Desk, { id, tab, deed, detailToken }: MailView<"confirm">): Page {
+export function confirmPage(desk: Desk, view: MailView<"confirm">, { shape }: Room): Page {
+	const { id, tab, deed, detailToken } = view;
 	const { head, letter } = opened(desk, id);
-	if (!letter) return { parts: head };
+	const inbox = toInbox(desk, tab);
+	if (!letter) return { parts: head, back: inbox };
 	const { game } = desk;
 	const back = (): void => desk.turnTo({ mode: "read", id, tab });
 	const question =
@@ -131,14 +137,15 @@ export function confirmPage(desk: Desk, { id, tab, deed, detailToken }: MailView
 			back();
 		}
 	};
-	// Never on the side of the button that has just been pressed.
 	const choices = [button("mailNo", "Batal", back), button("mailYes", "SAHKAN", confirm, !desk.busy)];
 	return {
 		parts: [
 			...head,
 			words("mailQuestion", `${question}\n${brings(letter)}`, { most: 6 }),
-			beside(...(deed === "mailDelete" ? choices : choices.reverse())),
+			// On an upright phone never where the button is that has just been pressed.
+			beside(...(shape === "upright" && deed === "mailReturn" ? choices.reverse() : choices)),
 		],
+		back: inbox,
 	};
 }
 
@@ -152,7 +159,7 @@ export function attachmentsPage(desk: Desk, view: MailView<"attachments">): Page
 	return {
 		parts: [
 			rows
-				? list("mailThing", rows, { perPage: ROWS, ...paged(view) })
+				? list("mailThing", rows, { step: 120, ...paged(view) })
 				: words("mailHint", "Lampiran berubah. Buka surat semula."),
 		],
 		back: { text: "Surat", act: () => desk.turnTo({ mode: "read", id, tab }) },

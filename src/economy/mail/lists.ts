@@ -30,10 +30,15 @@ export function catchUp(desk: Desk): void {
 	desk.send({ type: "mailList", ...wanted });
 }
 
-/** Shows a tab. It is asked for when it isn't held, or when the player wants it anew. */
+/** A tab is asked for when it isn't held, or when the player wants it anew. */
+export function want({ game, lists }: Desk, tab: number, anew?: { refresh: boolean }): void {
+	lists.wanted = anew || !game.mailbox.pages[tab]?.[0] ? { tab, ...anew } : undefined;
+}
+
+/** Shows a tab. */
 export function look(desk: Desk, tab: number, anew?: { refresh: boolean }): void {
 	desk.turnTo(inbox(tab));
-	desk.lists.wanted = anew || !desk.game.mailbox.pages[tab]?.[0] ? { tab, ...anew } : undefined;
+	want(desk, tab, anew);
 	catchUp(desk);
 }
 

@@ -44,8 +44,10 @@ export function markUnconfirmed(game: Gameplay, is: boolean): void {
 	else globalThis.HV_Storage?.removeItem(markOf(game));
 }
 
-/** `told` hears what has changed about the mailbox, and of what will not even be asked. */
-export function installRequests(game: Gameplay, told: (what: MailReason | "refused") => void): Requests {
+/** What has changed about the mailbox; or something will not even be asked, such as for the words of a letter. */
+export type MailNews = MailReason | "refused" | "refusedRead";
+
+export function installRequests(game: Gameplay, told: (what: MailNews) => void): Requests {
 	/** The draft whose end has been asked for. */
 	let closing: number | null = null;
 	game.mailbox = emptyMailbox();
@@ -54,8 +56,8 @@ export function installRequests(game: Gameplay, told: (what: MailReason | "refus
 		shown: "mailRequest",
 		stamp: "mailRequestId",
 		patience: PATIENCE,
-		over(_, refused) {
-			if (refused) told("refused");
+		over({ type }, refused) {
+			if (refused) told(type === "mailRead" ? "refusedRead" : "refused");
 			// The session tells how things stand, unless there is none.
 			else if (!send({ type: "mailTimeout", ownerCharId: game.charId })) told("timeout");
 		},

@@ -2,6 +2,7 @@
 
 import { isOpen } from "../../game/features";
 import type { Gameplay } from "../../game/gameplay";
+import { FELL } from "../../net/unit-kinds";
 import { inbox } from "./desk";
 
 export const BUSY = "Selesaikan panel atau sasaran semasa dahulu.";
@@ -33,6 +34,7 @@ export function installSummons(game: Gameplay): void {
 			},
 			warp: forget,
 			disconnect: forget,
+			vanish: ({ id, reason }) => id === game.charAccountId && reason === FELL && forget(),
 		},
 	});
 }
