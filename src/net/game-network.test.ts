@@ -226,7 +226,7 @@ it("ends a relayed session whose connection does not come back", () => {
 	expect(seen.at(-1)).toEqual(["disconnect", "Sambungan pelayan gagal (0)."]);
 });
 
-it("tells who waits for a refused batch, and ends the map when its ready was in it", () => {
+it("tells why a batch was refused, and ends the map when its ready was in it", () => {
 	const { network, asked, seen } = inRelayedMap();
 	const refuse = (command: Parameters<typeof network.send>[0]) => {
 		network.send(command);
@@ -235,10 +235,7 @@ it("tells who waits for a refused batch, and ends the map when its ready was in 
 		asked("game/commands").answer(400, { message: "Tidak boleh." });
 	};
 	refuse({ type: "emote", emotion: 3 });
-	expect(seen).toEqual([
-		["rejected", { type: "emote", emotion: 3, generation: 2 }],
-		["popup", "Tidak boleh."],
-	]);
+	expect(seen).toEqual([["popup", "Tidak boleh."]]);
 	refuse({ type: "ready" });
 	expect(seen.at(-1)).toEqual(["disconnect", "Tidak boleh."]);
 });

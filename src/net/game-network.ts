@@ -158,7 +158,7 @@ export class GameNetwork extends GatewayRequests {
 	}
 
 	leave(success?: OnReply, failure?: OnFailure): void {
-		this.link.leave(success, failure);
+		(this.tcp.active() ? this.tcp : this.relay).leave(success, failure);
 	}
 
 	/**

@@ -96,7 +96,6 @@ export class RelayLink implements MapLink {
 	/** Without its "ready" the map would stay silent for ever, so the session ends where that is refused. */
 	private batchRefused(commands: ClientCommand[], message: string): void {
 		this.pendingBatch = null;
-		for (const command of commands) if (command.type !== "ready") world()?.rejectQueuedSocialCommand?.(command);
 		if (commands.some(({ type }) => type === "ready")) {
 			this.network.fail(message);
 			return;

@@ -176,23 +176,6 @@ it("leaves when the map server agrees", () => {
 	expect(silent.link.active()).toBe(false);
 });
 
-it.each(["is asked for", "is under way", "was refused"])("answers who leaves while the entry %s", (stage) => {
-	const host = hostOnTrial({ tcp: true });
-	const { network, asked } = host;
-	const heard: unknown[] = [];
-	network.token = "s1";
-	network.enter(
-		150000,
-		() => heard.push("in"),
-		() => {},
-	);
-	if (stage === "is under way") asked("game/enter-tcp").answer(200, { ...OK, tcp, character, generation: 5 });
-	if (stage === "was refused") asked("game/enter-tcp").answer(400, { message: "Tunggu." });
-	network.leave(() => heard.push("left"));
-	asked("game/leave-tcp").answer(200, OK);
-	expect([heard, host.link.active()]).toEqual([["left"], false]);
-});
-
 it("sends the map's ready after a refused logout that had swallowed it", () => {
 	const { network, messages, hear, heard, seen } = entering();
 	hear(accepted);

@@ -65,7 +65,7 @@ interface Link {
 	leaveTimer?: Timer;
 }
 
-function tell(id: number, action: string, values?: object): void {
+function ipc(id: number, action: string, values?: object): void {
 	tellHost(`__TCP__:${JSON.stringify({ id, action, ...values })}`);
 }
 
@@ -134,15 +134,15 @@ export class TcpLink implements MapLink {
 				(bytes) => this.write(link, bytes),
 				{
 					accept: (position, sex) => this.accept(link, character, position, sex),
-					catalog: (_rawClass, catalogClass) => this.fetchCatalog(link, catalogClass, 0),
-					restart: (done) => this.logoutAnswered(link, done),
+					catalog: (_rawClass, catalogClass) => this.catalog(link, catalogClass, 0),
+					restart: (done) => this.restart(link, done),
 				},
 			),
 		};
 		this.current = link;
 		link.enterTimer = setTimeout(() => this.failed(link, "Map-server TCP tidak membalas. Login semula."), ACCEPT_MS);
 		const tickId = HV_TCP_DATA.commandPackets.parse_TickSend!.id;
-		tell(id, "connect", { handoffId: tcp.handoffId, lengths: HV_TCP_DATA.lengths, tickId });
+		ipc(id, "connect", { handoffId: tcp.handoffId, lengths: HV_TCP_DATA.lengths, tickId });
 	}
 
 	private alive(link: Link): boolean {
@@ -181,7 +181,7 @@ export class TcpLink implements MapLink {
 	}
 
 	private write(link: Link, bytes: Uint8Array): void {
-		if (this.alive(link) && bytes.length) tell(link.id, "send", { data: toBase64(bytes) });
+		if (this.alive(link) && bytes.length) ipc(link.id, "send", { data: toBase64(bytes) });
 	}
 
 	flush(): void {
@@ -232,7 +232,7 @@ export class TcpLink implements MapLink {
 					link.codec.decode(fromBase64(one));
 				}
 			});
-			tell(link.id, "ack", { batch: reply.batch });
+			ipc(link.id, "ack", { batch: reply.batch });
 		}
 	}
 
@@ -247,10 +247,10 @@ export class TcpLink implements MapLink {
 	}
 
 	private keepLater(link: Link): void {
-		link.keepTimer = setTimeout(() => this.keepGatewaySession(link), KEEP_MS);
+		link.keepTimer = setTimeout(() => this.keepMetadata(link), KEEP_MS);
 	}
 
-	private keepGatewaySession(link: Link): void {
+	private keepMetadata(link: Link): void {
 		if (!this.alive(link)) return;
 		if (link.leaving) {
 			this.keepLater(link);
@@ -278,11 +278,11 @@ export class TcpLink implements MapLink {
 	refreshCatalog(): boolean {
 		const link = this.current;
 		if (!link?.accepted) return false;
-		this.fetchCatalog(link, catalogClassOf(link.codec.ownClass), 0);
+		this.catalog(link, catalogClassOf(link.codec.ownClass), 0);
 		return true;
 	}
 
-	private fetchCatalog(link: Link, catalogClass: number, retries: number): void {
+	private catalog(link: Link, catalogClass: number, retries: number): void {
 		if (!this.alive(link) || link.catalogPending.has(catalogClass)) return;
 		link.catalogPending.add(catalogClass);
 		this.network.request(
@@ -300,7 +300,7 @@ export class TcpLink implements MapLink {
 				else if (retries < CATALOG_RETRIES) {
 					const timer = setTimeout(() => {
 						link.catalogTimers.delete(timer);
-						this.fetchCatalog(link, catalogClass, retries + 1);
+						this.catalog(link, catalogClass, retries + 1);
 					}, CATALOG_PAUSE_MS);
 					link.catalogTimers.add(timer);
 				} else {
@@ -329,12 +329,7 @@ export class TcpLink implements MapLink {
 	leave(success?: OnReply, failure?: OnFailure): void {
 		const link = this.current;
 		const { network: owner } = this;
-		if (!link?.accepted) {
-			// Nobody stands on a map yet; only the gateway has to let go of the entry.
-			this.leaveGateway(success, failure);
-			return;
-		}
-		if (link.leaving) return;
+		if (!link || link.leaving) return;
 		try {
 			const unsent = owner.queue;
 			owner.queue = [];
@@ -354,22 +349,19 @@ export class TcpLink implements MapLink {
 		}
 	}
 
-	private logoutAnswered(link: Link, done: boolean): void {
+	private restart(link: Link, done: boolean): void {
 		if (!this.alive(link) || !link.leaving) return;
 		const { success, failure, unsent } = link.leaving;
 		clearTimeout(link.leaveTimer);
 		link.leaving = null;
 		const { network: owner } = this;
-		if (done) this.leaveGateway(success, failure);
-		else {
+		if (done) {
+			owner.stop();
+			owner.request("/api/game/leave-tcp", {}, success, failure, GATEWAY_LEAVE_MS);
+		} else {
 			failure?.("Logout ditolak server. Tunggu selepas bertarung.", 400);
 			owner.resumeAfterRefusal(unsent);
 		}
-	}
-
-	private leaveGateway(success?: OnReply, failure?: OnFailure): void {
-		this.network.stop();
-		this.network.request("/api/game/leave-tcp", {}, success, failure, GATEWAY_LEAVE_MS);
 	}
 
 	private failed(link: Link, message: string): void {
@@ -391,6 +383,6 @@ export class TcpLink implements MapLink {
 		this.current = null;
 		for (const timer of [link.enterTimer, link.keepTimer, link.leaveTimer, ...link.catalogTimers]) clearTimeout(timer);
 		link.pending = [];
-		tell(link.id, "close");
+		ipc(link.id, "close");
 	}
 }
