@@ -11,8 +11,6 @@ interface Code {
 }
 
 const LONGEST = 15;
-/** Each may bring a code of its own, which costs more than the text. Nobody cuts a small file finer. */
-const MOST_BLOCKS = 64;
 const END = 256;
 const LENGTHS = 29;
 const DISTANCES = 30;
@@ -161,8 +159,7 @@ export function unpacked(packed: Uint8Array, most: number): Uint8Array {
 		}
 	};
 
-	for (let last = 0, blocks = 1; !last; blocks++) {
-		if (blocks > MOST_BLOCKS) damaged();
+	for (let last = 0; !last; ) {
 		last = take(1);
 		const kind = take(2);
 		if (kind === 0) copyStored();
