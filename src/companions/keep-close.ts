@@ -30,7 +30,11 @@ export function installKeepingClose(game: Gameplay): (order: Order) => void {
 		enter: forget,
 		leave: forget,
 		everyFrame(_, now) {
-			if (!game.serverOnline || !game.companions.homunculus?.present) return;
+			if (!game.serverOnline) return;
+			if (!game.companions.homunculus?.present) {
+				following.manual = null;
+				return;
+			}
 			const call = next(following, inputNow(), now);
 			if (call) game.sendCompanionCommand(call);
 		},

@@ -50,7 +50,7 @@ export function spokenLine(text: unknown, refusal: string): string {
 }
 
 /** What is said to one's party or guild begins with one's name. */
-export function groupLine({ name }: MapSession, handler: string, text: unknown): Uint8Array {
+export function socialChat({ name }: MapSession, handler: string, text: unknown): Uint8Array {
 	const refusal = "Mesej sosial terlalu panjang.";
 	const line = utf8(`${name} : ${spokenLine(text, refusal)}\0`);
 	if (line.length > LINE_BYTES) throw new Error(refusal);

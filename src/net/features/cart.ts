@@ -48,7 +48,7 @@ export const LAST_IN_CART = 101;
 const STACK = 30_000;
 const HEAD = 4;
 
-function tell(session: MapSession): undefined {
+function cartEvent(session: MapSession): undefined {
 	session.emit({ type: "cart", items: copyOf(inIndexOrder(session.cart)), ...session.cartStats });
 }
 
@@ -64,7 +64,7 @@ const list =
 			session.cart.set(item.index, { ...item, wear: 0, damaged, options: optionsAt(b, option_data, at) });
 		}
 		session.cartStats.active = true;
-		return tell(session);
+		return cartEvent(session);
 	};
 
 function put(session: MapSession, b: Uint8Array, fields: Fields): undefined {
@@ -74,7 +74,7 @@ function put(session: MapSession, b: Uint8Array, fields: Fields): undefined {
 	item.amount += amount;
 	session.cart.set(index, item);
 	session.cartStats.active = true;
-	tell(session);
+	cartEvent(session);
 }
 
 const moves =
@@ -100,7 +100,7 @@ export const cart: ProtocolFeature = {
 		"0x121": (session, b) => {
 			const [count, maximum, weight, maxWeight] = [u16(b, 2), u16(b, 4), u32(b, 6), u32(b, 10)];
 			session.cartStats = { active: true, count, maximum, weight, maxWeight };
-			return tell(session);
+			return cartEvent(session);
 		},
 		ZC_ADD_ITEM_TO_CART: reading(
 			["PACKET_ZC_ADD_ITEM_TO_CART"],
@@ -111,12 +111,12 @@ export const cart: ProtocolFeature = {
 		"0x125": (session, b) => {
 			const item = session.cart.get(u16(b, 2));
 			if (item) take(session.cart, item, u32(b, 4));
-			return tell(session);
+			return cartEvent(session);
 		},
 		"0x12b": (session) => {
 			session.cart.clear();
 			session.cartStats.active = false;
-			return tell(session);
+			return cartEvent(session);
 		},
 		"0x12c": (_session, b) => ({ type: "cartError", result: b[2]! }),
 	},

@@ -69,7 +69,7 @@ const personAt = (b: Uint8Array, at: number): Person => ({
 	name: textBetween(b, at + 8, at + 8 + NAME),
 });
 
-function tellFriends(session: MapSession, reason: "list" | "online" | "invite" | "added" | "removed" | "replySent") {
+function friendEvent(session: MapSession, reason: "list" | "online" | "invite" | "added" | "removed" | "replySent") {
 	session.emit({ type: "friendsState", ownerCharId: session.charId, reason, friends: copyOf(session.friends) });
 	return undefined;
 }
@@ -83,7 +83,7 @@ const answered: PacketReader = (session, b) => {
 		else session.friends.members.push(friend);
 	}
 	session.emit({ type: "friendAddResult", ownerCharId: session.charId, result, friend: { ...friend } });
-	return tellFriends(session, "added");
+	return friendEvent(session, "added");
 };
 
 export const friends: ProtocolFeature = {
@@ -110,23 +110,23 @@ export const friends: ProtocolFeature = {
 				session.friends.members = [];
 				for (const friend of listed)
 					if (!friendOf(session, friend.id, friend.charId)) session.friends.members.push(friend);
-				return tellFriends(session, "list");
+				return friendEvent(session, "list");
 			};
 		}),
 		ZC_FRIENDS_STATE: reading(["PACKET_ZC_FRIENDS_STATE"], ({ fields }) => (session, b) => {
 			const friend = friendOf(session, numberAt(b, fields.AID), numberAt(b, fields.CID));
 			if (friend) friend.online = numberAt(b, fields.offline) === 0;
-			return tellFriends(session, "online");
+			return friendEvent(session, "online");
 		}),
 		"0x207": (session, b) => {
 			session.friends.invite = { ...personAt(b, 2), inviteId: session.newNumber() };
-			return tellFriends(session, "invite");
+			return friendEvent(session, "invite");
 		},
 		"0x209": answered,
 		"0x20a": (session, b) => {
 			const gone = friendOf(session, u32(b, 2), u32(b, 6));
 			session.friends.members = session.friends.members.filter((friend) => friend !== gone);
-			return tellFriends(session, "removed");
+			return friendEvent(session, "removed");
 		},
 	},
 	writes: {
@@ -136,7 +136,7 @@ export const friends: ProtocolFeature = {
 			if (invite?.inviteId !== inviteId || invite.id !== target || invite.charId !== charId) return null;
 			const answer = packet("FriendsListReply", "3I", [target, charId, accept ? 1 : 0]);
 			session.friends.invite = null;
-			tellFriends(session, "replySent");
+			friendEvent(session, "replySent");
 			return answer;
 		},
 		friendRemove: ({ target, charId }, session) => {

@@ -4,7 +4,7 @@ import { copyOf } from "../../shell/copy-of";
 import { packet } from "../client-packet";
 import type { NewEvent } from "../events";
 import type { MapSession } from "../map-session";
-import { cutToFit, groupLine, writtenText } from "../player-words";
+import { cutToFit, socialChat, writtenText } from "../player-words";
 import { type PacketReader, type ProtocolFeature, reading } from "../protocol";
 import type { Fields } from "../tables";
 import { numberAt, rowsFrom, signedAt, textAt, textFrom, u32, unitNumber, withoutGat } from "../wire";
@@ -298,7 +298,7 @@ export const party: ProtocolFeature = {
 		},
 		partyChat: ({ text }, session) => {
 			onlyMembers(session);
-			return groupLine(session, "PartyMessage", text);
+			return socialChat(session, "PartyMessage", text);
 		},
 	},
 };

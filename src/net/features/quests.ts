@@ -88,7 +88,7 @@ const questNumber = (value: unknown): number => number(value, 1, LAST_QUEST);
 
 const inOrder = ({ quests }: MapSession): Quest[] => [...quests.entries.values()].sort((one, two) => one.id - two.id);
 
-function tell(session: MapSession, reason: NewEvent<"questsState">["reason"], questId = 0): undefined {
+function questEvent(session: MapSession, reason: NewEvent<"questsState">["reason"], questId = 0): undefined {
 	const { quests, charId: ownerCharId } = session;
 	quests.serial += 1;
 	const { serial, ready } = quests;
@@ -148,7 +148,7 @@ const list: PacketReader = (session, b) => {
 	session.quests.toggled.clear();
 	for (const quest of [...listed.values()].sort((one, two) => one.id - two.id)) keep(session, quest);
 	session.quests.ready = true;
-	return tell(session, "list");
+	return questEvent(session, "list");
 };
 
 /** Rows of 12 bytes, which name their quest or only the hunt. */
@@ -170,7 +170,7 @@ const progress =
 			if (!namesQuest) objective.mobId = u32(b, at + 4);
 			told = true;
 		}
-		if (told) tell(session, "progress");
+		if (told) questEvent(session, "progress");
 		return undefined;
 	};
 
@@ -182,7 +182,7 @@ function marker({ charId }: MapSession, b: Uint8Array): NewEvent | undefined {
 	return { type: "questNpcMarker", ownerCharId: charId, id, x: u16(b, 6), y: u16(b, 8), effect, color };
 }
 
-function toggle(command: ClientCommand<"questToggle">, { quests, charId }: MapSession): Uint8Array | null {
+function questCommand(command: ClientCommand<"questToggle">, { quests, charId }: MapSession): Uint8Array | null {
 	const { ownerCharId, questToken, active } = command;
 	if (ownerCharId !== charId) return null;
 	const id = questNumber(command.questId);
@@ -205,7 +205,7 @@ export const quests: ProtocolFeature = {
 	/** Windows forget the log with the map; it is the same on the next one. */
 	watches: (next) => (session, event) => {
 		next(session, event);
-		if (event.type === "warp" && session.quests.ready) tell(session, "warp");
+		if (event.type === "warp" && session.quests.ready) questEvent(session, "warp");
 	},
 	reads: {
 		"0x9f8": list,
@@ -213,7 +213,7 @@ export const quests: ProtocolFeature = {
 			if (b.length !== NEW_QUEST_BYTES) throw new Error("Quest baharu tidak sah.");
 			const quest = questAt(b, 2, 17, NEW_ROW);
 			keep(session, quest);
-			return tell(session, "add", quest.id);
+			return questEvent(session, "add", quest.id);
 		},
 		"0x8fe": progress(4),
 		"0x9fa": progress(6),
@@ -221,7 +221,7 @@ export const quests: ProtocolFeature = {
 			const id = questNumber(u32(b, 2));
 			session.quests.entries.delete(id);
 			session.quests.toggled.delete(id);
-			return tell(session, "delete", id);
+			return questEvent(session, "delete", id);
 		},
 		"0x2b7": (session, b) => {
 			const id = questNumber(u32(b, 2));
@@ -229,9 +229,9 @@ export const quests: ProtocolFeature = {
 			const quest = session.quests.entries.get(id);
 			if (quest) keep(session, { ...quest, state });
 			session.quests.toggled.delete(id);
-			return tell(session, "state", id);
+			return questEvent(session, "state", id);
 		},
 		"0x446": marker,
 	},
-	writes: { questToggle: toggle },
+	writes: { questToggle: questCommand },
 };

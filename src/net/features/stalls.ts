@@ -91,17 +91,19 @@ const wares = (b: Uint8Array, head: Layout, { size, fields }: Layout): Ware[] =>
 const theirs =
 	(head: Layout, row: Layout): PacketReader =>
 	({ stalls }, b) => {
+		const items = wares(b, head, row);
 		const ownerId = numberAt(b, head.fields.AID);
 		const title = stalls.boards.get(ownerId) || "Vending";
-		stalls.shown = { ownerId, uid: numberAt(b, head.fields.venderId), title, items: wares(b, head, row) };
+		stalls.shown = { ownerId, uid: numberAt(b, head.fields.venderId), title, items };
 		return { type: "vendingShop", shop: copyOf(stalls.shown) };
 	};
 
 const own =
 	(head: Layout, row: Layout): PacketReader =>
 	({ stalls }, b) => {
+		const items = wares(b, head, row);
 		const title = stalls.draftTitle || "Kedai saya";
-		stalls.own = { ownerId: numberAt(b, head.fields.AID), uid: 0, title, items: wares(b, head, row) };
+		stalls.own = { ownerId: numberAt(b, head.fields.AID), uid: 0, title, items };
 		stalls.slots = 0;
 		return { type: "vendingOwn", shop: copyOf(stalls.own) };
 	};

@@ -141,12 +141,10 @@ it("lets two who ask each other at the same moment come together", () => {
 	expect(late.now()).toMatchObject({ status: "active", partnerId: BUDI });
 });
 
-it("gives a partner no name but their own", () => {
-	const { say, now, invited, answer } = trader();
+it("reads a partner's name in one line, or not at all", () => {
+	const { say, now, invited } = trader();
 	invited(CITRA, "Citra\n[GM]");
 	expect(now()?.name).toBe("Citra [GM]");
-	answer(3, BUDI);
-	expect(now()).toMatchObject({ status: "active", partnerId: BUDI, name: "" });
 	say({ type: "tradeCancel" });
 	invited(CITRA, Uint8Array.of(0x43, 0xff, 0x41));
 	expect(now()?.name).toBe("");

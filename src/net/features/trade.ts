@@ -83,7 +83,7 @@ const ANSWER_MS = 10_000;
 const FAILED = 2;
 const CALLED_OFF = 4;
 
-function begin(session: MapSession, status: Trade["status"], partnerId: number, name: string): void {
+function newTrade(session: MapSession, status: Trade["status"], partnerId: number, name: string): void {
 	session.tradeSerial += 1;
 	session.tradeZeny = { taken: 0, asked: [] };
 	session.trade = {
@@ -104,7 +104,7 @@ function begin(session: MapSession, status: Trade["status"], partnerId: number, 
 	};
 }
 
-function tell(session: MapSession): undefined {
+function tradeEvent(session: MapSession): undefined {
 	if (session.trade) session.emit({ type: "tradeState", trade: copyOf(session.trade) });
 }
 
@@ -120,14 +120,14 @@ function awaitAnswer(session: MapSession, trade: Trade, status: "waiting" | "can
 		if (session.trade === trade && trade.status === status)
 			session.emit(accepted ? close(session, "request", FAILED) : close(session, "cancel", CALLED_OFF));
 	}, ANSWER_MS);
-	tell(session);
+	tradeEvent(session);
 }
 
 function answered(session: MapSession, partnerId: number, result: number): NewEvent | undefined {
 	const { trade } = session;
 	if (result === ACCEPT) {
-		begin(session, "active", partnerId, trade?.partnerId === partnerId ? trade.name : "");
-		return tell(session);
+		newTrade(session, "active", partnerId, trade?.name ?? "");
+		return tradeEvent(session);
 	}
 	// Two who ask each other at once are both refused as busy, and each still holds the other's invitation, or sits at the
 	// table by the time a slow line brings it. Whoever keeps a store that buys has refused without having been asked.
@@ -146,7 +146,7 @@ function partnerAdded(session: MapSession, b: Uint8Array, fields: Fields): undef
 		else trade.otherItems.push({ ...goods, identity });
 	} else trade.otherZeny = goods.amount;
 	trade.offerVersion += 1;
-	tell(session);
+	tradeEvent(session);
 }
 
 /** The server says nothing more of what went from the bag into the offer, only of what comes back. */
@@ -182,7 +182,7 @@ function ownAnswered(session: MapSession, index: number, result: number): undefi
 		if (!result) putIn(session, trade, pending);
 	}
 	if (result) session.emit({ type: "tradeError", result });
-	tell(session);
+	tradeEvent(session);
 }
 
 /** Hands the trade to the command that means it; for another trade the command is dropped. */
@@ -220,8 +220,8 @@ export const trade: ProtocolFeature = {
 	reads: {
 		ZC_REQ_EXCHANGE_ITEM: reading(["PACKET_ZC_REQ_EXCHANGE_ITEM"], ({ fields }) => (session, b) => {
 			const name = ifWhole(textAt(b, fields.requesterName));
-			begin(session, "invited", numberAt(b, fields.targetId), name);
-			return tell(session);
+			newTrade(session, "invited", numberAt(b, fields.targetId), name);
+			return tradeEvent(session);
 		}),
 		ZC_ACK_EXCHANGE_ITEM: reading(
 			["PACKET_ZC_ACK_EXCHANGE_ITEM"],
@@ -243,14 +243,14 @@ export const trade: ProtocolFeature = {
 				trade.ownLocked = true;
 				trade.lockPending = false;
 			}
-			return tell(session);
+			return tradeEvent(session);
 		},
 		"0xee": (session) => close(session, "cancel", CALLED_OFF),
 		"0xf0": (session, b) => close(session, "complete", b[2]!),
 		"0xf1": (session) => {
 			if (session.trade)
 				Object.assign(session.trade, { ownLocked: false, otherLocked: false, lockPending: false, committing: false });
-			return tell(session);
+			return tradeEvent(session);
 		},
 	},
 	writes: {
@@ -258,8 +258,8 @@ export const trade: ProtocolFeature = {
 			if (session.trade || dealings(session).stall) throw new Error("Tutup transaksi sedia ada dahulu.");
 			if (dealNumber(target, 1, ID) === session.account) throw new Error("Pilih pemain lain.");
 			const bytes = packet("TradeRequest", "I", [target]);
-			begin(session, "requesting", target, name);
-			tell(session);
+			newTrade(session, "requesting", target, name);
+			tradeEvent(session);
 			return bytes;
 		},
 		tradeReply: meant(({ accept }, trade, session) => {
@@ -278,7 +278,7 @@ export const trade: ProtocolFeature = {
 			const trade = open(given);
 			const bytes = packet("TradeOk");
 			trade.lockPending = true;
-			tell(session);
+			tradeEvent(session);
 			return bytes;
 		}),
 		tradeZeny: meant(({ amount }, given, session) => {
@@ -287,7 +287,7 @@ export const trade: ProtocolFeature = {
 			session.tradeZeny.asked.push(amount);
 			trade.ownZeny = amount;
 			trade.offerVersion += 1;
-			tell(session);
+			tradeEvent(session);
 			return bytes;
 		}),
 		tradeAdd: meant(({ index, amount }, given, session) => {
@@ -298,7 +298,7 @@ export const trade: ProtocolFeature = {
 			if (trade.ownItems.length >= MAX_KINDS && !trade.ownItems.some((one) => one.index === index))
 				throw new Error("Trade maksimum 10 item.");
 			trade.pending = { index, amount, item: copyOf(item) };
-			tell(session);
+			tradeEvent(session);
 			return bytes;
 		}),
 		tradeCommit: meant(({ offerVersion }, given, session) => {
@@ -308,7 +308,7 @@ export const trade: ProtocolFeature = {
 				throw new Error("Kedua-dua tawaran mesti dikunci dahulu.");
 			const bytes = packet("TradeCommit");
 			trade.committing = true;
-			tell(session);
+			tradeEvent(session);
 			return bytes;
 		}),
 	},

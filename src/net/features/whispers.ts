@@ -56,7 +56,7 @@ const BLOCK = 0;
 const ALLOW = 1;
 const ANSWER_MS = 10_000;
 
-function tellPrivacy(session: MapSession, reason: Reason): undefined {
+function privacyEvent(session: MapSession, reason: Reason): undefined {
 	session.emit({ type: "pmPrivacyState", ownerCharId: session.charId, reason, privacy: copyOf(session.pmPrivacy) });
 }
 
@@ -67,9 +67,9 @@ function awaitAnswer(session: MapSession, pending: PrivacyChange): void {
 	setTimeout(() => {
 		if (pmPrivacy.pending !== pending) return;
 		pmPrivacy.pending = null;
-		tellPrivacy(session, "unconfirmed");
+		privacyEvent(session, "unconfirmed");
 	}, ANSWER_MS);
-	tellPrivacy(session, "pending");
+	privacyEvent(session, "pending");
 }
 
 function onlyOneChange({ pmPrivacy }: MapSession): void {
@@ -90,7 +90,7 @@ const answered =
 		}
 		if (pmPrivacy.pending?.all === all && pmPrivacy.pending.type === type) pmPrivacy.pending = null;
 		session.emit({ type: "pmPrivacyResult", ownerCharId: session.charId, all, result });
-		tellPrivacy(session, "result");
+		privacyEvent(session, "result");
 		if (session.ready) session.write(packet("PMIgnoreList"));
 	};
 
@@ -120,7 +120,7 @@ export const whispers: ProtocolFeature = {
 				const refusal = "Senarai sekatan PM tidak sah.";
 				const nameAt = (_b: Uint8Array, { name }: Layout["fields"], from: number) => textAt(b, name, from);
 				session.pmPrivacy.ignored = rowsFrom(b, size, row, refusal, nameAt, most);
-				return tellPrivacy(session, "list");
+				return privacyEvent(session, "list");
 			};
 		}),
 		ZC_SETTING_WHISPER_PC: reading(["PACKET_ZC_SETTING_WHISPER_PC"], answered(false)),

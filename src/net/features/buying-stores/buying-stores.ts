@@ -14,7 +14,7 @@ import { ZENY } from "../character";
 import { dealings } from "../dealings";
 import { looksOf } from "../goods";
 import { died, signGone, skillFailed, storeNumber, storeReaders } from "./happenings";
-import { ask, keepsStore, leaveStores, noStores, tellStores } from "./state";
+import { ask, buyingEvent, keepsStore, leaveStores, noStores } from "./state";
 
 interface FromSeller {
 	ownerCharId: number;
@@ -186,7 +186,7 @@ function close({ ownToken, draftId }: ClientCommand<"buyingClose">, session: Map
 	const bytes = packet("ReqCloseBuyingStore");
 	leaveStores(buying);
 	buying.ignoreOwnAck = true;
-	tellStores(session, { reason: "closed" });
+	buyingEvent(session, { reason: "closed" });
 	return bytes;
 }
 
@@ -217,9 +217,9 @@ export const buyingStores: ProtocolFeature = {
 			if (event.id === session.account && event.reason === FELL) died(session);
 			signGone(session, event.id);
 		}
+		if (event.type === "stat" && event.stat === ZENY) buyingEvent(session, { reason: "wallet" });
 		next(session, event);
-		if (event.type === "stat" && event.stat === ZENY) tellStores(session, { reason: "wallet" });
-		else if (event.type === "skillFail") skillFailed(session, event.skill);
+		if (event.type === "skillFail") skillFailed(session, event.skill);
 	},
 	reads: storeReaders,
 	writes: {
@@ -233,7 +233,7 @@ export const buyingStores: ProtocolFeature = {
 			const { pending } = session.buying;
 			if (pending) {
 				pending.uncertain = true;
-				tellStores(session, { reason: "timeout" });
+				buyingEvent(session, { reason: "timeout" });
 			}
 			return null;
 		}),

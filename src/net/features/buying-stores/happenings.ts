@@ -6,7 +6,7 @@ import { type PacketReader, reading } from "../../protocol";
 import { type Fields, HV_TCP_DATA, type Layout } from "../../tables";
 import { ifWhole, number, numberAt, textAt, u16, u32 } from "../../wire";
 import { take } from "../bag";
-import { type BuyingStore, keepsStore, leaveStores, nextSerial, tellStores, type Wanted } from "./state";
+import { type BuyingStore, buyingEvent, keepsStore, leaveStores, nextSerial, type Wanted } from "./state";
 
 const { buyingStoreSlots, buyingStoreSkill } = HV_TCP_DATA.limits;
 const REFUSE_TRADE = 4;
@@ -21,7 +21,7 @@ export function signGone(session: MapSession, id: number): undefined {
 	if (shop?.ownerId === id) buying.shop = null;
 	if (pending?.kind === "list" && pending.target === id) buying.pending = null;
 	delete buying.boards[id];
-	tellStores(session, { reason: "boardGone", id });
+	buyingEvent(session, { reason: "boardGone", id });
 }
 
 /** The dead keep no store; the server has closed it without a list to say so. */
@@ -33,7 +33,7 @@ export function died({ buying }: MapSession): void {
 /** The permit or the skill has not worked, and no store will be offered. */
 function startFailed(session: MapSession): void {
 	session.buying.pending = null;
-	tellStores(session, { reason: "closed" });
+	buyingEvent(session, { reason: "closed" });
 }
 
 export function skillFailed(session: MapSession, skill: number): void {
@@ -74,7 +74,7 @@ const ownList =
 		if (list.ownerId !== account || buying.ignoreOwnAck) return undefined;
 		buying.own = { ...list, uid: 0, title: buying.draftTitle || "Buying Store saya" };
 		Object.assign(buying, { pending: null, slots: 0, draftId: null });
-		return tellStores(session, { reason: "own" });
+		return buyingEvent(session, { reason: "own" });
 	};
 
 const theirList =
@@ -86,7 +86,7 @@ const theirList =
 		const title = buying.boards[list.ownerId] || "Buying Store";
 		buying.shop = { ...list, uid: numberAt(b, head.fields.storeId), title };
 		buying.pending = null;
-		return tellStores(session, { reason: "shop" });
+		return buyingEvent(session, { reason: "shop" });
 	};
 
 function bought(session: MapSession, b: Uint8Array, fields: Fields): undefined {
@@ -96,7 +96,7 @@ function bought(session: MapSession, b: Uint8Array, fields: Fields): undefined {
 	const wanted = own.items.find((item) => item.itemId === itemId);
 	if (wanted) wanted.amount = Math.max(0, wanted.amount - amount);
 	own.budget = numberAt(b, fields.zenyLimit);
-	tellStores(session, { reason: "purchase", itemId, amount });
+	buyingEvent(session, { reason: "purchase", itemId, amount });
 }
 
 /** Only this takes what was sold out of the bag. */
@@ -113,7 +113,7 @@ function sold(session: MapSession, b: Uint8Array): undefined {
 		if (!pending.items.length) buying.pending = null;
 	}
 	buying.shop = null;
-	tellStores(session, { reason: "sold", index, itemId: item.itemId, amount, price });
+	buyingEvent(session, { reason: "sold", index, itemId: item.itemId, amount, price });
 }
 
 /** Who keeps a store can neither trade nor say so: a stranger's question would only lock them up. */
@@ -131,16 +131,16 @@ export const storeReaders = {
 		const slots = storeNumber(b[2], 1, buyingStoreSlots);
 		const draftId = nextSerial(buying);
 		Object.assign(buying, { slots, draftId, pending: null, shop: null, ignoreOwnAck: false });
-		tellStores(session, { reason: "prepare" });
+		buyingEvent(session, { reason: "prepare" });
 	},
 	"0x812": (session: MapSession, b: Uint8Array): undefined => {
 		Object.assign(session.buying, { slots: 0, draftId: null, pending: null, shop: null });
-		tellStores(session, { reason: "error", result: u16(b, 2), weight: u32(b, 4) });
+		buyingEvent(session, { reason: "error", result: u16(b, 2), weight: u32(b, 4) });
 	},
 	ZC_BUYING_STORE_ENTRY: reading(["PACKET_ZC_BUYING_STORE_ENTRY"], ({ fields }) => (session, b) => {
 		const id = numberAt(b, fields.makerAID);
 		session.buying.boards[id] = ifWhole(textAt(b, fields.storeName));
-		return tellStores(session, { reason: "board", id });
+		return buyingEvent(session, { reason: "board", id });
 	}),
 	ZC_DISAPPEAR_BUYING_STORE_ENTRY: reading(
 		["PACKET_ZC_DISAPPEAR_BUYING_STORE_ENTRY"],
@@ -164,7 +164,7 @@ export const storeReaders = {
 	),
 	"0x81a": (session: MapSession, b: Uint8Array): undefined => {
 		Object.assign(session.buying, { own: null, pending: null, slots: 0, draftId: null });
-		tellStores(session, { reason: "completed", result: u16(b, 2) });
+		buyingEvent(session, { reason: "completed", result: u16(b, 2) });
 	},
 	"0x81c": sold,
 	ZC_FAILED_TRADE_BUYING_STORE_TO_SELLER: reading(
@@ -173,7 +173,7 @@ export const storeReaders = {
 			(session, b) => {
 				Object.assign(session.buying, { pending: null, shop: null });
 				const [result, itemId] = [numberAt(b, fields.result), numberAt(b, fields.itemId)];
-				return tellStores(session, { reason: "error", result, itemId });
+				return buyingEvent(session, { reason: "error", result, itemId });
 			},
 	),
 };

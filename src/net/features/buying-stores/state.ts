@@ -89,7 +89,7 @@ export const noStores = (): BuyingStores => ({
 	ignoreOwnAck: false,
 });
 
-export function tellStores(session: MapSession, happening: Happening): undefined {
+export function buyingEvent(session: MapSession, happening: Happening): undefined {
 	const { buying, charId: ownerCharId } = session;
 	buying.wallet = session.zeny;
 	session.emit({ type: "buyingStore", ownerCharId, state: copyOf(buying), ...happening });
@@ -102,7 +102,7 @@ export function nextSerial(buying: BuyingStores): number {
 
 export function ask(session: MapSession, request: Omit<BuyingRequest, "token">): void {
 	session.buying.pending = { ...request, token: nextSerial(session.buying) };
-	tellStores(session, { reason: "pending" });
+	buyingEvent(session, { reason: "pending" });
 }
 
 /** Neither a store of one's own nor a look at somebody's. */

@@ -3,7 +3,7 @@
 import type { ProtocolFeature } from "../../protocol";
 import { companionReaders, concerns } from "./news";
 import { companionWriters } from "./requests";
-import { nobody, tellCompanions } from "./state";
+import { companionEvent, nobody } from "./state";
 
 /** Asked before the bag, for the answer to what a pet is to wear. */
 export const companions: ProtocolFeature = {
@@ -15,7 +15,7 @@ export const companions: ProtocolFeature = {
 	watches: (next) => (session, event) => {
 		const reason = concerns(session, event);
 		next(session, event);
-		if (reason) tellCompanions(session, reason);
+		if (reason) companionEvent(session, reason);
 	},
 	reads: companionReaders,
 	writes: companionWriters,

@@ -8,13 +8,13 @@ import { FELL, HOMUNCULUS, PET } from "../../unit-kinds";
 import { numberAt, signedAt, textAt, u16, unitNumber } from "../../wire";
 import {
 	type Companion,
+	companionEvent,
 	type Homunculus,
 	type HomunculusSkill,
 	type Kind,
 	type Pet,
 	type Reason,
 	STATS,
-	tellCompanions,
 } from "./state";
 
 declare module "../../events" {
@@ -79,7 +79,7 @@ function wentAway(session: MapSession, { id, reason }: NewEvent<"vanish">): bool
 	const { homunculus } = session.companions;
 	if (one !== homunculus) one.present = false;
 	else if (reason === FELL) Object.assign(homunculus, { present: false, alive: false, hp: 0 });
-	else one.present = reason === OUT_OF_SIGHT && Boolean(homunculus.alive && !homunculus.resting);
+	else if (reason !== OUT_OF_SIGHT || !homunculus.alive || homunculus.resting) one.present = false;
 	return true;
 }
 
@@ -119,7 +119,7 @@ function petInfo(session: MapSession, b: Uint8Array, told: Fields): undefined {
 		accessoryItem: numberAt(b, told.ITID),
 		class: numberAt(b, told.job),
 	};
-	tellCompanions(session, "petInfo");
+	companionEvent(session, "petInfo");
 }
 
 function homunculusInfo(session: MapSession, b: Uint8Array, told: Fields): undefined {
@@ -134,7 +134,7 @@ function homunculusInfo(session: MapSession, b: Uint8Array, told: Fields): undef
 	if (one.resting || !one.alive) one.present = false;
 	// One that is neither alive nor loved has left for good.
 	companions.homunculus = flags & ALIVE || one.intimacy ? one : null;
-	tellCompanions(session, "homInfo");
+	companionEvent(session, "homInfo");
 }
 
 /** The server says that this unit is the player's. One with another number is another companion. */
@@ -146,7 +146,7 @@ function introduced(session: MapSession, kind: Kind, id: number): void {
 	// The unit may have come into sight before the word that it is one's own.
 	if (classes.has(id)) Object.assign(one, { class: classes.get(id), visible: true });
 	companions[kind] = one;
-	tellCompanions(session, `${kind}Init`);
+	companionEvent(session, `${kind}Init`);
 }
 
 const [IS_OWN, INTIMACY, HUNGER, WEARS, LAST_LOOK] = [0, 1, 2, 3, 5];
@@ -166,7 +166,7 @@ function changed(session: MapSession, kind: Kind, change: number, id: number, va
 			if (!value) pet.accessoryItem = 0;
 			if (session.petDressing?.id === id) session.petDressing = null;
 		}
-		tellCompanions(session, `${kind}Update`);
+		companionEvent(session, `${kind}Update`);
 	}
 	if (kind === "pet" && change >= WEARS && change <= LAST_LOOK)
 		session.emit({ type: "petAppearance", ownerCharId: session.charId, id, change, value });
@@ -180,7 +180,7 @@ function homunculusStat(session: MapSession, stat: number, value: number): undef
 	if (stat === EXP) one.exp = value;
 	if (stat === SP) one.sp = value;
 	if (stat === HP) Object.assign(one, { hp: value, alive: value > 0 });
-	tellCompanions(session, "homStat");
+	companionEvent(session, "homStat");
 }
 
 const skillList =
@@ -202,7 +202,7 @@ const skillList =
 		const { homunculus } = session.companions;
 		if (!homunculus) return undefined;
 		homunculus.skills = skills;
-		return tellCompanions(session, "homSkills");
+		return companionEvent(session, "homSkills");
 	};
 
 function skillGrew(session: MapSession, b: Uint8Array, told: Fields): undefined {
@@ -212,7 +212,7 @@ function skillGrew(session: MapSession, b: Uint8Array, told: Fields): undefined 
 	skill.sp = numberAt(b, told.SP);
 	skill.range = numberAt(b, told.AttackRange);
 	skill.upgradable = numberAt(b, told.upgradable);
-	tellCompanions(session, "homSkillUp");
+	companionEvent(session, "homSkillUp");
 }
 
 const nextSerial = ({ companions }: MapSession): number => {
@@ -228,7 +228,7 @@ const eggMenu: PacketReader = (session, b) => {
 	if (indices.some((index) => index < 2) || new Set(indices).size < indices.length)
 		throw new Error("Indeks telur pet tidak sah.");
 	session.companions.eggs = { menuId: nextSerial(session), indices };
-	return tellCompanions(session, "eggs");
+	return companionEvent(session, "eggs");
 };
 
 /** Answers to any other piece of gear belong to the bag, and so does a yes: the pet is then seen wearing it. */
@@ -296,7 +296,7 @@ export const companionReaders: ProtocolFeature["reads"] = {
 	})),
 	ZC_START_CAPTURE: (session) => {
 		session.companions.capture = { captureId: nextSerial(session) };
-		return tellCompanions(session, "capture");
+		return companionEvent(session, "capture");
 	},
 	ZC_TRYCAPTURE_MONSTER: reading(["PACKET_ZC_TRYCAPTURE_MONSTER"], ({ fields }) => ({ charId: ownerCharId }, b) => ({
 		type: "petCaptureResult",

@@ -7,7 +7,7 @@ import type { MapSession } from "../../map-session";
 import { companionName } from "../../player-words";
 import type { ProtocolFeature } from "../../protocol";
 import { cellNumber, number, packedCell, unitNumber } from "../../wire";
-import { type Companion, type Homunculus, type HomunculusSkill, type Pet, tellCompanions } from "./state";
+import { type Companion, companionEvent, type Homunculus, type HomunculusSkill, type Pet } from "./state";
 
 interface FromOwner {
 	ownerCharId?: number;
@@ -98,7 +98,7 @@ function selectEgg({ menuId, index }: ClientCommand<"petSelectEgg">, session: Ma
 	if (index != null && !eggs.indices.includes(index)) throw new Error("Telur pet tidak lagi dalam menu.");
 	const bytes = packet("SelectEgg", "H", [index ?? NO_EGG]);
 	session.companions.eggs = null;
-	tellCompanions(session, "eggSelected");
+	companionEvent(session, "eggSelected");
 	return bytes;
 }
 
@@ -107,7 +107,7 @@ function capture(session: MapSession, captureId: number, target: number): Uint8A
 	if (companions.capture?.captureId !== captureId) return null;
 	const bytes = packet("CatchPet", "I", [target]);
 	companions.capture = null;
-	tellCompanions(session, "captureSent");
+	companionEvent(session, "captureSent");
 	return bytes;
 }
 

@@ -93,7 +93,7 @@ declare module "../../map-session" {
 
 export const nobody = (): Companions => ({ pet: null, homunculus: null, eggs: null, capture: null, serial: 0 });
 
-export function tellCompanions(session: MapSession, reason: Reason): undefined {
+export function companionEvent(session: MapSession, reason: Reason): undefined {
 	const { charId: ownerCharId, companions } = session;
 	session.emit({ type: "companionsState", ownerCharId, reason, companions: copyOf(companions) });
 }

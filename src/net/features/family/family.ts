@@ -6,7 +6,7 @@ import type { ProtocolFeature } from "../../protocol";
 import { textBetween, u32 } from "../../wire";
 import { familyWriters } from "./requests";
 import { follow } from "./sight";
-import { canAccept, endAll, INVITATION_MS, relate, tellFamily } from "./state";
+import { canAccept, endAll, familyEvent, INVITATION_MS, relate } from "./state";
 
 declare module "../../events" {
 	interface ServerEvents {
@@ -29,7 +29,7 @@ function invited(session: MapSession, b: Uint8Array): undefined {
 		return { id, token: peer?.token ?? 0, name: names[at] ?? peer?.name ?? "" };
 	});
 	family.invite = { inviteId: session.newNumber(), expires: clock() + INVITATION_MS, parents };
-	tellFamily(session, "invite");
+	familyEvent(session, "invite");
 }
 
 export const family: ProtocolFeature = {
@@ -47,7 +47,7 @@ export const family: ProtocolFeature = {
 		relate(session, character.family);
 		session.learnFamily = (given) => {
 			relate(session, given);
-			tellFamily(session, "relations");
+			familyEvent(session, "relations");
 		};
 	},
 	leaves(session) {
@@ -58,13 +58,13 @@ export const family: ProtocolFeature = {
 		const others = follow(session, event);
 		next(session, event);
 		const { family } = session;
-		if (others || (family.invite && family.canAccept !== canAccept(session))) tellFamily(session, "candidates");
+		if (others || (family.invite && family.canAccept !== canAccept(session))) familyEvent(session, "candidates");
 	},
 	reads: {
 		"0x216": (session, b) => {
 			session.family.pending = null;
 			session.emit({ type: "familyDenied", ownerCharId: session.charId, result: u32(b, 2) });
-			return tellFamily(session, "denied");
+			return familyEvent(session, "denied");
 		},
 		"0x1f6": invited,
 	},

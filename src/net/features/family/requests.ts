@@ -7,7 +7,7 @@ import type { MapSession } from "../../map-session";
 import type { ProtocolFeature } from "../../protocol";
 import { unitNumber } from "../../wire";
 import { dealings } from "../dealings";
-import { CHILDREN, canAccept, isInParty, reply, retire, tellFamily } from "./state";
+import { CHILDREN, canAccept, familyEvent, isInParty, reply, retireFamilyInvite } from "./state";
 
 interface FromCharacter {
 	ownerCharId: number;
@@ -37,10 +37,10 @@ const isBusy = (session: MapSession): boolean =>
 function expire(session: MapSession): void {
 	const { family } = session;
 	const now = clock();
-	if (family.invite && now >= family.invite.expires) retire(session, "expired");
+	if (family.invite && now >= family.invite.expires) retireFamilyInvite(session, "expired");
 	if (family.pending && now >= family.pending.expires) {
 		family.pending = null;
-		tellFamily(session, "unconfirmed");
+		familyEvent(session, "unconfirmed");
 	}
 }
 
@@ -63,7 +63,7 @@ function answer({ inviteId, accept }: ClientCommand<"familyReply">, session: Map
 		throw new Error("Tutup transaksi; kedua-dua ibu bapa mesti berada dalam party dan kelihatan berdekatan.");
 	family.invite = null;
 	if (accept) family.pending = { kind: "reply", expires: clock() + ANSWER_MS };
-	tellFamily(session, accept ? "reply-sent" : "declined");
+	familyEvent(session, accept ? "reply-sent" : "declined");
 	return reply(invite, accept);
 }
 
@@ -85,13 +85,13 @@ function adopt(command: ClientCommand<"familyAdopt">, session: MapSession): Uint
 		throw new Error("Pakai wedding ring; kedua-dua ibu bapa mesti berkahwin, level70+ dan dalam party yang sama.");
 	const expires = clock() + ANSWER_MS;
 	family.pending = { kind: "request", target, charId: child.charId, name: child.name, expires };
-	tellFamily(session, "request-sent");
+	familyEvent(session, "request-sent");
 	return packet("Adopt_request", "I", [target]);
 }
 
 export const familyWriters: ProtocolFeature["writes"] = {
 	familyTick: asOneself((_command, session) => {
-		tellFamily(session, "snapshot");
+		familyEvent(session, "snapshot");
 		return null;
 	}),
 	familyReply: asOneself(answer),

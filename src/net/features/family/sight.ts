@@ -4,7 +4,7 @@ import { characterData } from "../../../data/jobs";
 import type { NewEvent } from "../../events";
 import type { MapSession } from "../../map-session";
 import { FELL } from "../../unit-kinds";
-import { type Candidate, canBeChosen, endAll, isCandidate, retire, tellFamily } from "./state";
+import { type Candidate, canBeChosen, endAll, familyEvent, isCandidate, retireFamilyInvite } from "./state";
 
 const HP = 5;
 const BASE_LEVEL = 11;
@@ -38,10 +38,11 @@ function lose(session: MapSession, id: number, died: boolean): boolean {
 	// Who lies there may rise again, and nobody would announce it.
 	if (peer && died) peer.dead = true;
 	else peers.delete(id);
-	if (id === account || invite?.parents.some((parent) => parent.id === id)) retire(session, "actor-unavailable");
+	if (id === account || invite?.parents.some((parent) => parent.id === id))
+		retireFamilyInvite(session, "actor-unavailable");
 	if (pending?.kind === "request" && pending.target === id) {
 		family.pending = null;
-		tellFamily(session, "candidate-unavailable");
+		familyEvent(session, "candidate-unavailable");
 		return false;
 	}
 	return couldBeChosen;
@@ -65,7 +66,7 @@ function changeClass(session: MapSession, id: number, job: number): boolean {
 	if (id === awaited && characterData.isBaby(job)) {
 		family.pending = null;
 		session.emit({ type: "familyAdopted", ownerCharId, id, class: job });
-		tellFamily(session, "adopted");
+		familyEvent(session, "adopted");
 		return false;
 	}
 	return couldBeChosen || canBeChosen(session, peer);
@@ -90,7 +91,7 @@ export function follow(session: MapSession, event: NewEvent): boolean {
 			return false;
 		case "partyLeave":
 			if (event.id === account || family.invite?.parents.some(({ id }) => id === event.id))
-				retire(session, "party-changed");
+				retireFamilyInvite(session, "party-changed");
 			return isCandidate(session, family.peers.get(event.id));
 		case "partyMember":
 			return isCandidate(session, family.peers.get(event.member.id));

@@ -135,7 +135,7 @@ export function canAccept(session: MapSession): boolean {
 	return mayBeChild && invite !== null && clock() < invite.expires && areParentsThere(session, invite);
 }
 
-export function tellFamily(session: MapSession, reason: Reason): undefined {
+export function familyEvent(session: MapSession, reason: Reason): undefined {
 	const { family, charId: ownerCharId } = session;
 	const { invite, pending, relations, peers } = family;
 	family.canAccept = canAccept(session);
@@ -149,12 +149,12 @@ export const reply = ({ parents: [first, second] }: Invitation, accept: boolean)
 	packet("Adopt_reply", "3I", [first!.id, second!.id, accept ? 1 : 0]);
 
 /** The server keeps an invitation open until it is answered, and nobody else could ask before. */
-export function retire(session: MapSession, reason: Reason): void {
+export function retireFamilyInvite(session: MapSession, reason: Reason): void {
 	const { invite } = session.family;
 	if (!invite) return;
 	session.family.invite = null;
 	if (session.accepted) session.write(reply(invite, false));
-	tellFamily(session, reason);
+	familyEvent(session, reason);
 }
 
 /** Most who die or travel have no adoption under way, and hear nothing of one. */
@@ -162,6 +162,6 @@ export function endAll(session: MapSession, reason: "death" | "warp"): void {
 	const { family } = session;
 	const { pending, invite } = family;
 	family.pending = null;
-	if (invite) retire(session, reason);
-	else if (pending) tellFamily(session, reason);
+	if (invite) retireFamilyInvite(session, reason);
+	else if (pending) familyEvent(session, reason);
 }

@@ -13,10 +13,10 @@ import {
 	type GuildReason,
 	type GuildResults,
 	type GuildSkill,
+	guildEvent,
 	leaveGuild,
 	memberOf,
 	ownRank,
-	tellGuild,
 } from "./state";
 
 declare module "../../events" {
@@ -42,7 +42,7 @@ const tells =
 	(reason: GuildReason, follow: (guild: Guild, b: Uint8Array, session: MapSession) => void): PacketReader =>
 	(session, b) => {
 		follow(session.guild, b, session);
-		return tellGuild(session, reason);
+		return guildEvent(session, reason);
 	};
 
 const rows = <Row>(
@@ -113,7 +113,7 @@ const gone =
 		if (name === session.name) leaveGuild(session);
 		else guild.members = guild.members.filter((member) => member.name !== name);
 		session.emit({ type: "guildMemberLeave", name, reason: textAt(b, fields.reason), expelled });
-		return tellGuild(session, "leave");
+		return guildEvent(session, "leave");
 	};
 
 const result =
@@ -122,7 +122,7 @@ const result =
 		const value = read(b);
 		if (type === "guildDisbandResult" && !value) leaveGuild(session);
 		session.emit({ type, result: value });
-		return tellGuild(session, type);
+		return guildEvent(session, type);
 	};
 
 /** Emblems come from strangers: one that can't be read harms nobody. */
@@ -170,7 +170,7 @@ export const guildReaders: ProtocolFeature["reads"] = {
 		guild.nextExp = numberAt(b, fields.maxExp);
 		guild.emblemVersion = numberAt(b, fields.emblemVersion);
 		guild.land = textAt(b, fields.manageLand);
-		return tellGuild(session, "basic");
+		return guildEvent(session, "basic");
 	}),
 	ZC_MEMBERMGR_INFO: reading(["PACKET_ZC_MEMBERMGR_INFO", "GUILD_MEMBER_INFO"], ({ size }, row) =>
 		tells("members", (guild, b) => {
@@ -257,7 +257,7 @@ export const guildReaders: ProtocolFeature["reads"] = {
 		const emblemVersion = numberAt(b, fields.emblem_id);
 		if (id === session.account && guildId === session.guild.id) {
 			session.guild.emblemVersion = emblemVersion;
-			tellGuild(session, "emblemVersion");
+			guildEvent(session, "emblemVersion");
 		}
 		return { type: "guildIdentity", id, guildId, emblemVersion };
 	}),

@@ -5,10 +5,10 @@ import { packet } from "../../client-packet";
 import type { ClientCommand, ClientCommands } from "../../commands";
 import { guildEmblem } from "../../emblem";
 import type { MapSession } from "../../map-session";
-import { groupLine, writtenText } from "../../player-words";
+import { socialChat, writtenText } from "../../player-words";
 import type { ProtocolFeature } from "../../protocol";
 import { number, unitNumber } from "../../wire";
-import { GUILD_RIGHTS, type Guild, memberOf, ON_ONESELF, tellGuild } from "./state";
+import { GUILD_RIGHTS, type Guild, guildEvent, memberOf, ON_ONESELF } from "./state";
 
 interface ToGuild {
 	/** Which guild it was meant for: in another one by then, the command is dropped. */
@@ -96,13 +96,13 @@ export const guildWriters: ProtocolFeature["writes"] = {
 		if (invite?.inviteId !== inviteId || invite.guildId !== guildId) return null;
 		const answer = packet("GuildReplyInvite", "II", [guildId, accept ? 1 : 0]);
 		session.guild.invite = null;
-		tellGuild(session, "replySent");
+		guildEvent(session, "replySent");
 		return answer;
 	},
 	guildEmblemRequest: ({ target }, { guild }) =>
 		packet("GuildRequestEmblem", "I", [unitNumber(target === undefined ? guild.id : target)]),
 	guildInfo: asMember(({ tab }) => packet("GuildRequestInfo", "I", [number(tab, 0, 4)])),
-	guildChat: asMember(({ text }, _guild, session) => groupLine(session, "GuildMessage", text)),
+	guildChat: asMember(({ text }, _guild, session) => socialChat(session, "GuildMessage", text)),
 	guildInvite: asMember(({ name }, guild) => {
 		mayInvite(guild);
 		return packet("GuildInvite2", "24s", [writtenText(name, NAME)]);
@@ -165,7 +165,7 @@ export const guildWriters: ProtocolFeature["writes"] = {
 		if (allianceInvite?.inviteId !== inviteId || allianceInvite.target !== target) return null;
 		const answer = packet("GuildReplyAlliance", "II", [target, accept ? 1 : 0]);
 		guild.allianceInvite = null;
-		tellGuild(session, "allianceReplySent");
+		guildEvent(session, "allianceReplySent");
 		return answer;
 	}),
 	guildRelationDelete: asMaster(({ target, enemy }, { relations }) => {

@@ -147,7 +147,7 @@ export function leaveGuild(session: MapSession): void {
 	session.guild = noGuild();
 }
 
-export function tellGuild(session: MapSession, reason: GuildReason): undefined {
+export function guildEvent(session: MapSession, reason: GuildReason): undefined {
 	session.emit({ type: "guildState", reason, guild: copyOf(session.guild) });
 }
 

@@ -13,17 +13,17 @@ import { bagIndex, number, numberAt, textAt, utf8 } from "../../wire";
 import type { ServerItem } from "../bag";
 import { dealings } from "../dealings";
 import { itemSignature } from "../goods";
-import { letterItemAt, type MailCommand, nameMakers } from "./letters";
+import { letterItemAt, type MailCommand, mailCreators } from "./letters";
 import {
 	type Attachment,
 	answered,
 	begin,
 	type Draft,
-	giveUpDraft,
 	type MailJob,
 	type MailResult,
+	mailEvent,
 	nextToken,
-	tellMail,
+	retireMailDraft,
 } from "./state";
 
 /** What the player has seen attached. */
@@ -73,21 +73,21 @@ function answerFor(session: MapSession, kind: "recipient" | "add" | "remove"): {
 	if (!job) return null;
 	const { draft } = mail;
 	if (!job.retired && draft && draft.id === job.draftId) return { job, draft };
-	tellMail(session, "settled");
+	mailEvent(session, "settled");
 	return null;
 }
 
 function settle(session: MapSession, draft: Draft, result: MailResult): undefined {
 	draft.token = nextToken(session.mail);
 	session.mail.result = result;
-	tellMail(session, result.kind);
+	mailEvent(session, result.kind);
 }
 
 /** The server did something else than it was asked for. Nobody may send what they haven't seen. */
 function changed(session: MapSession, kind: "add" | "remove"): undefined {
-	giveUpDraft(session);
+	retireMailDraft(session);
 	session.mail.result = { kind, success: false, changed: true };
-	tellMail(session, kind);
+	mailEvent(session, kind);
 }
 
 function windowOpened(session: MapSession, opened: boolean): undefined {
@@ -106,7 +106,7 @@ function windowOpened(session: MapSession, opened: boolean): undefined {
 	}
 	if (!job) return;
 	mail.result = { kind: "begin", success: opened && !job.retired };
-	tellMail(session, "begin");
+	mailEvent(session, "begin");
 }
 
 function receiverChecked(session: MapSession, b: Uint8Array, fields: Fields): undefined {
@@ -137,7 +137,7 @@ function added(session: MapSession, b: Uint8Array, fields: Fields): undefined {
 		if (attached) attached.amount += item.amount;
 		else draft.items.push({ ...item, index, signature });
 		draft.weight = numberAt(b, fields.weight);
-		nameMakers(session);
+		mailCreators(session);
 	}
 	return settle(session, draft, { kind: "add", success: !result, result });
 }
@@ -168,7 +168,7 @@ function sent(session: MapSession, result: number): undefined {
 	mail.nativeWriting = false;
 	mail.draft = null;
 	mail.result = { kind: "send", success: !result, result, retired: Boolean(job.retired) };
-	tellMail(session, "send");
+	mailEvent(session, "send");
 }
 
 export const draftReaders = {
@@ -306,6 +306,6 @@ export function cancelDraft({ draftId }: ClientCommand<"mailCancel">, session: M
 	mail.draft = null;
 	mail.nativeWriting = false;
 	if (mail.pending) mail.pending.retired = true;
-	tellMail(session, "cancel");
+	mailEvent(session, "cancel");
 	return bytes;
 }

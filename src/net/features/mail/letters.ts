@@ -18,8 +18,8 @@ import {
 	type LetterItem,
 	type Mailbox,
 	type MailJobKind,
+	mailEvent,
 	nextToken,
-	tellMail,
 	trimMail,
 } from "./state";
 
@@ -82,7 +82,7 @@ const orRefused =
 			answered(session.mail, kind);
 			session.emit({ type: "message", message: messageOf(error) });
 		}
-		tellMail(session, kind);
+		mailEvent(session, kind);
 		return undefined;
 	};
 
@@ -162,11 +162,11 @@ function read(session: MapSession, letter: Letter): void {
 	changeHeads(mail, letter.id, { read: true });
 	answered(mail, "read", { id: letter.id, tab: letter.tab });
 	trimMail(mail);
-	nameMakers(session);
+	mailCreators(session);
 }
 
 /** Writes in who made what a letter brings, and asks for the names that are missing. True when one has come. */
-export function nameMakers(session: MapSession): boolean {
+export function mailCreators(session: MapSession): boolean {
 	const { mail, creatorNames, creatorRequested, creatorQueue } = session;
 	let named = false;
 	const items = [...Object.values(mail.details).flatMap((letter) => letter.items), ...(mail.draft?.items ?? [])];
@@ -199,13 +199,13 @@ const claimed =
 			changeHeads(mail, id, { flags: flagsOf(letter) });
 		}
 		mail.result = { kind, success, id };
-		return tellMail(session, kind);
+		return mailEvent(session, kind);
 	};
 
 export const letterReaders = {
 	hvdexicon: (session: MapSession, b: Uint8Array): undefined => {
 		session.mail.unread = b[2] !== 0;
-		tellMail(session, "unread");
+		mailEvent(session, "unread");
 	},
 	"0xa32": ({ charId: ownerCharId }: MapSession) => ({ type: "mailOpenRequested", ownerCharId }) as const,
 	hvdexmailList: reading(["maillistinfo"], (row) => orRefused("list", (session, b) => list(session, b, row))),
@@ -219,7 +219,7 @@ export const letterReaders = {
 		erase(session.mail, id);
 		answered(session.mail, "delete", { id });
 		session.mail.result = { kind: "delete", success: true, id };
-		return tellMail(session, "delete");
+		return mailEvent(session, "delete");
 	}),
 	"0x274": (session: MapSession, b: Uint8Array): undefined => {
 		const id = u32(b, 2);
@@ -227,7 +227,7 @@ export const letterReaders = {
 		const success = u16(b, 6) === 0;
 		if (success) erase(session.mail, id);
 		session.mail.result = { kind: "return", success, id };
-		tellMail(session, "return");
+		mailEvent(session, "return");
 	},
 };
 

@@ -9,8 +9,8 @@ import { HV_TCP_DATA } from "../../tables";
 import { FELL } from "../../unit-kinds";
 import { ZENY } from "../character";
 import { cancelDraft, draftReaders, draftWriters } from "./draft";
-import { letterReaders, letterWriters, type MailCommand, nameMakers } from "./letters";
-import { emptyMailbox, giveUpDraft, isWaiting, type MailReason, overdue, tellMail } from "./state";
+import { letterReaders, letterWriters, type MailCommand, mailCreators } from "./letters";
+import { emptyMailbox, isWaiting, type MailReason, mailEvent, overdue, retireMailDraft } from "./state";
 
 declare module "../../commands" {
 	interface ClientCommands {
@@ -33,7 +33,7 @@ const inTurn =
 function waited({ ownerCharId }: ClientCommand<"mailTimeout">, session: MapSession): null {
 	const { pending } = session.mail;
 	if (ownerCharId !== session.charId) return null;
-	if (!pending) tellMail(session, "timeout");
+	if (!pending) mailEvent(session, "timeout");
 	else if (pending.until <= clock()) overdue(session, pending);
 	return null;
 }
@@ -56,7 +56,7 @@ function noticed(session: MapSession, event: NewEvent): MailReason | undefined {
 		}
 		case "inventory":
 		case "creatorName":
-			return nameMakers(session) ? "creator" : undefined;
+			return mailCreators(session) ? "creator" : undefined;
 		default:
 			return undefined;
 	}
@@ -70,10 +70,10 @@ export const mail: ProtocolFeature = {
 	},
 	watches: (next) => (session, event) => {
 		const closes = interrupts(session, event);
-		if (closes) giveUpDraft(session);
+		if (closes) retireMailDraft(session);
 		next(session, event);
 		const reason = closes ? "closed" : noticed(session, event);
-		if (reason) tellMail(session, reason);
+		if (reason) mailEvent(session, reason);
 	},
 	reads: { ...letterReaders, ...draftReaders },
 	writes: {

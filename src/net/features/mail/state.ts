@@ -206,7 +206,7 @@ export const writesLetter = ({ draft, nativeWriting, pending }: Mailbox): boolea
 /** Nothing else can be asked yet. A letter whose fate nobody tells is waited for until the player closes it. */
 export const isWaiting = ({ pending }: Mailbox): boolean => pending !== null && !(pending.uncertain && pending.retired);
 
-export function tellMail(session: MapSession, reason: MailReason): undefined {
+export function mailEvent(session: MapSession, reason: MailReason): undefined {
 	const { mail, charId: ownerCharId } = session;
 	mail.serial += 1;
 	mail.wallet = session.zeny;
@@ -235,7 +235,7 @@ export function begin(session: MapSession, job: Omit<MailJob, "generation" | "un
 	const pending: MailJob = { ...job, generation, until: clock() + ANSWER_MS };
 	mail.pending = pending;
 	mail.result = null;
-	tellMail(session, "pending");
+	mailEvent(session, "pending");
 	setTimeout(() => {
 		if (session.mail.pending === pending) overdue(session, pending);
 	}, PATIENCE_MS);
@@ -252,7 +252,7 @@ export function overdue(session: MapSession, job: MailJob): void {
 		case "remove":
 		case "begin":
 			mail.pending = null;
-			if (job.draftId === mail.draft?.id) giveUpDraft(session);
+			if (job.draftId === mail.draft?.id) retireMailDraft(session);
 			break;
 		case "recipient":
 			session.mailMissedNames.add(job.name!.toLowerCase());
@@ -264,11 +264,11 @@ export function overdue(session: MapSession, job: MailJob): void {
 		default:
 			mail.pending = null;
 	}
-	tellMail(session, "timeout");
+	mailEvent(session, "timeout");
 }
 
 /** Takes back the draft, and with it whatever has been attached. */
-export function giveUpDraft({ mail, write }: MapSession): void {
+export function retireMailDraft({ mail, write }: MapSession): void {
 	if (mail.draft || mail.nativeWriting) write(packet("Mail_cancelwrite"));
 	mail.draft = null;
 	mail.nativeWriting = false;
