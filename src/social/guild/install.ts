@@ -59,7 +59,7 @@ export function installGuild(game: Gameplay): void {
 	game.showGuildWindow = (tab = desk.view.tab, refresh = true) => {
 		desk.view.tab = tab;
 		window.open();
-		if (!refresh || !window.isOpen) return;
+		if (!refresh) return;
 		game.requestGuildInfo(INFO[tab]);
 		if (tab === "basic") game.requestGuildEmblem(game.guild.id, game.guild.emblemVersion ?? 0);
 	};
