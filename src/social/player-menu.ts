@@ -49,7 +49,6 @@ const STEP = 88;
 
 export function installPlayerMenu(game: Gameplay): void {
 	let player: Player | undefined;
-	let shown = "";
 	let press: Press | undefined;
 
 	const canBeMet = (one: Actor | null | undefined): one is Player =>
@@ -60,8 +59,6 @@ export function installPlayerMenu(game: Gameplay): void {
 	const placeOf = ({ id }: PlayerDeed): number => (ORDER.includes(id) ? ORDER.indexOf(id) : ORDER.length);
 	const deeds = (): PlayerDeed[] =>
 		game.features.flatMap(({ forPlayer = [] }) => forPlayer).sort((one, other) => placeOf(one) - placeOf(other));
-	/** What can be done now, in short. */
-	const chances = (): string => deeds().map(mayDo).join();
 
 	function act({ does, evenFallen }: PlayerDeed): void {
 		const whom = player;
@@ -73,18 +70,15 @@ export function installPlayerMenu(game: Gameplay): void {
 	const window = socialWindow(
 		game,
 		"playerMenu",
-		() => {
-			shown = chances();
-			return {
-				title: `PEMAIN: ${player?.name || "Pemain"}`,
-				titleAt: TITLE,
-				parts: deeds().map((deed, index) => {
-					const at = { ...FIRST, top: FIRST.top + index * STEP };
-					return button(`playerMenu_${deed.id}`, deed.label, () => act(deed), mayDo(deed), { at, wide: true });
-				}),
-				out: { at: LAST },
-			};
-		},
+		() => ({
+			title: `PEMAIN: ${player?.name || "Pemain"}`,
+			titleAt: TITLE,
+			parts: deeds().map((deed, index) => {
+				const at = { ...FIRST, top: FIRST.top + index * STEP };
+				return button(`playerMenu_${deed.id}`, deed.label, () => act(deed), mayDo(deed), { at, wide: true });
+			}),
+			out: { at: LAST },
+		}),
 		{ ...SIZE, closed: () => game.cancelPlayerPress?.() },
 	);
 
@@ -159,10 +153,6 @@ export function installPlayerMenu(game: Gameplay): void {
 		unitGone(gone) {
 			if (press?.player === gone) game.cancelPlayerPress!();
 			window.close();
-		},
-		// What can be done changes with every answer from the server, and no feature has to tell.
-		everyFrame() {
-			if (window.isOpen && chances() !== shown) window.redraw();
 		},
 	});
 }

@@ -4,7 +4,7 @@ import type { Gameplay } from "../../game/gameplay";
 import { OneCommand, type PendingCommand } from "../../game/pending";
 import type { NewCommand } from "../../net/commands";
 import { clock } from "../../shell/clock";
-import type { Edit, Tab } from "./state";
+import { type Edit, type Tab, workIn } from "./state";
 import { type Desk, secondsLeft } from "./window";
 
 declare module "../../game/gameplay" {
@@ -62,7 +62,7 @@ export function installOrders(desk: Desk): Orders {
 	const ofThisGuild = (command: NewCommand): NewCommand => ({ guildId: game.guild.id, ...command }) as NewCommand;
 
 	const about = (command: NewCommand): About => ({
-		edit: desk.view.edit ?? desk.view.confirmation?.edit,
+		edit: workIn(desk.view),
 		tab: desk.view.tab,
 		emblem: game.guild.emblemVersion ?? 0,
 		...(command.type === "guildSkill" && { skill: command.skill }),

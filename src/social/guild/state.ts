@@ -53,10 +53,15 @@ export interface Drawing {
 	colour: number;
 }
 
-/** Whatever was asked or chosen is over, but not what somebody has written or drawn. */
+/** What somebody has written or drawn, and not sent yet. */
+export function workIn({ edit, confirmation }: View): Edit | null {
+	const work = edit ?? confirmation?.edit;
+	return work && work.kind !== "memberPosition" ? work : null;
+}
+
+/** Whatever was asked or chosen is over, but not the player's work. */
 export function keepWork(view: View): void {
-	const edit = view.edit ?? view.confirmation?.edit;
-	view.edit = edit && edit.kind !== "memberPosition" ? edit : null;
+	view.edit = workIn(view);
 	view.confirmation = null;
 }
 
