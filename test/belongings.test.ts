@@ -72,12 +72,6 @@ describe.each(
 	});
 
 	test("sits down and speaks", async () => {
-		const alike = await player.page.evaluate(() => {
-			const { HV_ACTIONS_DATA: all, getIconSource } = globalThis.GameplayTest;
-			const pictures = all.map(({ id, icon }) => getIconSource({ type: "action", actionId: id, icon }));
-			return all.flatMap(({ id }, at) => (pictures.indexOf(pictures[at]!) === at ? [] : [id]));
-		});
-		expect(alike, "a fast slot shows nothing but the picture").toEqual([]);
 		await player.tap("hudActionBtn");
 		await player.picture("actions");
 		await player.tap("actionCard0");

@@ -10,7 +10,6 @@ import { iconPng, writePixelArt } from "./files";
 import { drawIcon, itemPicture } from "./items/item-picture";
 import { NAMED, SHOWS } from "./items/tuned";
 import { ACTIONS, actionPicture } from "./signs/actions";
-import { COMPANY } from "./signs/company";
 import { emoteButton, emoteSheet, emotes, sheetData } from "./signs/emotes";
 import { markerDots, markerSheets, markerTable } from "./signs/quest-markers";
 import { SKILLS, skillPicture } from "./signs/skills";
@@ -60,7 +59,6 @@ export function writeSignTables(): void {
 		"skill-icons",
 		Object.keys(SKILLS).map((code) => `${code}.png`),
 	);
-	writeTable("action-icons", Object.fromEntries(Object.keys(COMPANY).map((id) => [id, `act_${id}.png`])));
 	writeTable("emotes", Object.fromEntries(emotes.map(({ number }) => [number, sheetData(`emotion_${number}.png`)])));
 	writeTable("quest-markers", markerTable());
 }

@@ -1,6 +1,5 @@
 // Where the picture of a thing, a skill or an action lies.
 
-import { actionIcons } from "../data/action-icons";
 import { itemIcons } from "../data/items";
 import { skillIcons } from "../data/skill-icons";
 import type { Gameplay } from "../game/gameplay";
@@ -37,9 +36,7 @@ export function iconSource(data?: Pictured | null): string {
 	if (type === "skill" || skillId || SKILL.test(icon)) {
 		return `${FOLDER}skills/${skillIcons.has(icon) ? icon : NO_PICTURE_YET}`;
 	}
-	if (type === "action" || actionId || icon.startsWith("act_")) {
-		return `${FOLDER}actions/${entryOf(actionIcons, actionId ?? "") ?? icon}`;
-	}
+	if (type === "action" || actionId || icon.startsWith("act_")) return `${FOLDER}actions/${icon}`;
 	return `${FOLDER}items/${icon}`;
 }
 

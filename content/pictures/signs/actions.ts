@@ -3,7 +3,6 @@
 import type { Picture } from "../drawing/picture";
 import { p } from "../drawing/point";
 import { cloth, glass, ink, parchment, satin, skin } from "../drawing/stuffs";
-import { COMPANY } from "./company";
 import * as s from "./signs";
 import { all, put } from "./signs";
 import { onTile } from "./tile";
@@ -75,7 +74,6 @@ export const ACTIONS: Record<string, s.Sign> = {
 	act_dice: die,
 	act_quest: journal,
 	act_mail: mailSign,
-	...Object.fromEntries(Object.entries(COMPANY).map(([id, sign]) => [`act_${id}`, sign])),
 };
 
 export const actionPicture = (name: string): Picture => onTile("#7a5240", "#a8703f", ACTIONS[name]);
