@@ -40,6 +40,8 @@ export class Pager extends Container {
 	readonly text: TextBlock;
 	private readonly room: number;
 	private readonly size: { width: number; height: number };
+	private page = 0;
+	private pages = 1;
 
 	constructor(
 		bind: Bind,
@@ -52,8 +54,15 @@ export class Pager extends Container {
 		place(this, at);
 		this.size = { width, height };
 		this.room = at.width - 2 * width - 16;
-		this.back = button(bind, `${name}Back`, back, { left: 0, width, height }, () => turn(-1), look);
-		this.next = button(bind, `${name}Next`, next, { right: 0, width, height }, () => turn(1), look);
+		this.back = button(bind, `${name}Back`, back, { left: 0, width, height }, () => this.page > 0 && turn(-1), look);
+		this.next = button(
+			bind,
+			`${name}Next`,
+			next,
+			{ right: 0, width, height },
+			() => this.page < this.pages - 1 && turn(1),
+			look,
+		);
 		this.text = centredLine(`${name}Text`, "", this.room, SMALLEST_TEXT, PAPER, {
 			width: this.room,
 			height: at.height,
@@ -74,8 +83,10 @@ export class Pager extends Container {
 		];
 	}
 
-	/** `page` counts from 0. A button that leads nowhere fades. */
+	/** `page` counts from 0. A button that leads nowhere fades, and does nothing. */
 	show(page: number, pages: number, text = `${page + 1} / ${pages}`): void {
+		this.page = page;
+		this.pages = pages;
 		centre(this.text, fitText(text, this.room, SMALLEST_TEXT), this.room, SMALLEST_TEXT);
 		this.back.alpha = page > 0 ? 1 : SPENT;
 		this.next.alpha = page < pages - 1 ? 1 : SPENT;
