@@ -11,7 +11,7 @@ import { Pager, pageOf } from "../../kit/pager";
 import { type Slot, Slots, showPicture } from "../../kit/rows";
 import { isSlim } from "../../kit/slim";
 import { fitText, inThousands, type TextLayoutLabel, textLabel, textWidth } from "../../kit/text-layout";
-import { box, dress, line, panel, picture, place, type Standing, widthOf } from "../../kit/window-kit";
+import { box, line, panel, picture, place, type Standing, widthOf } from "../../kit/window-kit";
 import { BLUE, GREEN, GREY, RED } from "../../shell/colors";
 import { type BagTab, bagFigures, deedFor, isForUse, isGear, thingsOf } from "./things";
 
@@ -56,7 +56,6 @@ const ON_A_PAGE = 12;
 /** Lines in which a thing is told of: a phone held upright has room for all that there is to say. */
 const TOLD = { wide: 2, slim: 5 };
 const CELL = { fill: "#231b33", border: "#6d5a7e", line: 1, round: 10 };
-const CHOSEN = { fill: "#46345e", border: GOLD, line: 3 };
 
 export function installBagPane(game: Gameplay): void {
 	game.invActiveTab = "all";
@@ -79,7 +78,6 @@ export function installBagPane(game: Gameplay): void {
 
 	game.selectInventoryItem = (item) => {
 		game.selectedInventoryItem = item;
-		game.renderInventorySlots();
 		if (!game.invDescTitle || !game.invUseBtn) return;
 		game.invDescTitle.text = fitText(item.name, 580, 28);
 		const lines = isSlim(widthOf(game.hudAdt)) ? TOLD.slim : TOLD.wide;
@@ -190,7 +188,6 @@ function cell(game: Gameplay, index: number): Slot<InventoryItem> {
 		show(item) {
 			control.isEnabled = Boolean(item);
 			control.alpha = item ? 1 : 0.55;
-			dress(control, item && item._sourceKey === game.selectedInventoryItem?._sourceKey ? CHOSEN : CELL);
 			showPicture(icon, item && game.getIconSource({ type: "item", item }));
 			count.text = item && item.amount > 1 ? `x${item.amount}` : "";
 			count.width = `${textWidth(count.text, 27) + 2}px`;
