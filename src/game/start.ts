@@ -48,6 +48,8 @@ export function installStart(game: Gameplay): void {
 	};
 }
 
+const FAST_SLOTS = 16;
+
 interface Entry {
 	map: string;
 	cell: Cell;
@@ -74,7 +76,9 @@ function openBelongings(game: Gameplay, record: CharacterRecord | undefined): En
 		state.wear(demoEquipment);
 	}
 	game.recalculateStats();
-	game.hotkeySlots = game.validHotkeys(state.hotkeys ?? game.defaultHotkeys());
+	// A run begins with whole slots; once there are some, whatever was kept is laid into them.
+	const kept = game.playerMesh || state.hotkeys?.length === FAST_SLOTS ? state.hotkeys : null;
+	game.hotkeySlots = game.validHotkeys(kept ?? game.defaultHotkeys());
 	const { map: savedMap = record?.location, x = record?.lastX, y = record?.lastY } = state.progress;
 	const map = mapNamed(savedMap);
 	game.refreshInventoryState();
