@@ -7,6 +7,8 @@ export const LAMP = "#f2c879";
 export const FAINT = "#b9aecb";
 export const GOLD = "#facc15";
 export const REFUSED = "#ef4444";
+/** The line around skills and what is told of them. */
+export const ASH = "#858585";
 
 export const FRAME: Look = { fill: "#231b33e0", border: "#c99a5b", line: 2, round: 14 };
 export const WELL: Look = { fill: "#130e1fd9", border: "#6d5a7e", line: 1, round: 8 };

@@ -9,7 +9,7 @@ import { pixelsPerUnit } from "../engine/projection";
 import type { Gameplay } from "../game/gameplay";
 import { button } from "../kit/buttons";
 import { RED } from "../kit/frames";
-import { FAINT, PAPER, WELL } from "../kit/hud-style";
+import { ASH, FAINT, PAPER, WELL } from "../kit/hud-style";
 import { showPicture } from "../kit/rows";
 import { fitText, type TextLayoutLabel, textLabel } from "../kit/text-layout";
 import { type Arrangement, arrange, box, hintLine, line, type Place, panel, picture, squeeze } from "../kit/window-kit";
@@ -247,7 +247,7 @@ function installCard(game: Gameplay): void {
 
 	game.createTooltipCard = () => {
 		if (game.tooltipCard || !game.hudAdt) return;
-		const card = panel("tooltipCard", CARD, { fill: "#231b33f5", border: "#a394b8", line: 2, round: 14 });
+		const card = panel("tooltipCard", CARD, { fill: "#231b33f5", border: ASH, line: 2, round: 14 });
 		card.zIndex = 650;
 		card.isVisible = false;
 		const icon = drawCrisp(picture("tooltipIcon", null, { left: EDGE, top: 18, width: 72, height: 72 }));
@@ -298,7 +298,7 @@ function installCard(game: Gameplay): void {
 		name.text = fitText(texts.name, 456, 28);
 		kind.text = fitText(texts.kind, 530, 27);
 		squeeze(kind, BESIDE_EXIT);
-		desc.tell(texts.desc);
+		desc.text = texts.desc;
 		game.tooltipCard!.isVisible = true;
 		game.click();
 	};

@@ -5,6 +5,7 @@ import type { CatalogSkill, ProgressionRecord } from "../data/character-record";
 import type { Rectangle, TextBlock } from "../engine/gui";
 import { askForCharacter } from "../game/character-request";
 import type { Gameplay } from "../game/gameplay";
+import { ASH } from "../kit/hud-style";
 import { clampLines, fitText } from "../kit/text-layout";
 import { line, panel, standByShape } from "../kit/window-kit";
 import { replyMessage, succeeded } from "../net/gateway-question";
@@ -177,7 +178,7 @@ export function installSkillLearning(game: Gameplay): void {
 	game.showSkillLearnProblem = (id, reason) => {
 		if (!game.skillWindow?.isVisible) return game.tell(reason);
 		if (!game.skillLearnNotice) {
-			const notice = panel("skillNotice", {}, { fill: "#130e1ff5", border: "#a394b8", line: 2, round: 12 });
+			const notice = panel("skillNotice", {}, { fill: "#130e1ff5", border: ASH, line: 2, round: 12 });
 			const size = { width: 780, height: 180 };
 			// Just above what turns the pages, which is higher for a thumb.
 			standByShape(game.hudAdt!, [[notice, { ...size, bottom: 66 }, { ...size, bottom: 108 }]]);

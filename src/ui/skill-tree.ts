@@ -8,11 +8,11 @@ import { drawCrisp } from "../engine/gui-images";
 import type { Gameplay } from "../game/gameplay";
 import { type Dress, Tabs, TextButton } from "../kit/buttons";
 import { framed, standBeside, type TitleBar } from "../kit/frames";
-import { FAINT, LAMP, WELL } from "../kit/hud-style";
+import { ASH, FAINT, LAMP, WELL } from "../kit/hud-style";
 import { Pager, pageOf } from "../kit/pager";
 import { type Slot, Slots, showPicture } from "../kit/rows";
 import { fitText } from "../kit/text-layout";
-import { box, hintLine, line, panel, picture, standByShape } from "../kit/window-kit";
+import { box, dress, hintLine, line, panel, picture, standByShape } from "../kit/window-kit";
 import type { HotkeySlot } from "./fast-slots";
 
 type SkillTab = "novice" | "first" | "all";
@@ -81,6 +81,8 @@ export function installSkillTree(game: Gameplay): void {
 	game.createSkillWindow = () => {
 		if (!game.hudAdt || game.skillWindow) return;
 		const { window, bar } = framed(game.bindTouchButton, "skill", "Skill Tree", SIZE, game.toggleSkillWindow);
+		dress(window, { border: ASH, line: 2, round: 14 });
+		bar.title.color = "#ffffff";
 		const tabs = new Tabs<SkillTab>(
 			game.bindTouchButton,
 			"skillTab",
@@ -181,7 +183,13 @@ function renderer(game: Gameplay, bar: TitleBar, list: Container, { pager, hint 
 		const { page, pages, things } = pageOf(skillsOf(game.skillActiveTab, all), game.skillPage, ON_A_PAGE);
 		game.skillPage = page;
 		const before = shape;
-		shape = JSON.stringify([game._characterSession, game.skillActiveTab, page, pages, things.map(({ id }) => id)]);
+		shape = JSON.stringify([
+			game._characterSession,
+			game.skillActiveTab,
+			page,
+			pages,
+			things.map(({ id, icon }) => [id, icon]),
+		]);
 		rows.show(things);
 		pager.show(page, pages, `Page ${page + 1} / ${pages}`);
 		pager.isVisible = pages > 1;
@@ -203,7 +211,7 @@ function held(game: Gameplay, skill: Skill): HotkeySlot {
 function skillRow(game: Gameplay, index: number, skillHere: () => Skill | undefined): Slot<Skill> {
 	const at = { top: index * ROW.step, width: ROW.width, height: ROW.height };
 	const fill = index % 2 ? "#2a2140b3" : "#46345e8c";
-	const control = panel(`skillRow${index}`, at, { fill, border: "#6d5a7e", line: 1, round: 8 });
+	const control = panel(`skillRow${index}`, at, { fill, border: ASH, line: 1, round: 8 });
 	const frame = box(`skillRow${index}Frame`, { left: 14, width: 80, height: 80 }, WELL);
 	const icon: Image = drawCrisp(picture(`skillRow${index}Icon`, null, { width: 72, height: 72 }));
 	frame.addControl(icon);
@@ -212,12 +220,13 @@ function skillRow(game: Gameplay, index: number, skillHere: () => Skill | undefi
 		control.addControl(made);
 		return made;
 	};
-	const name = say("Name", { left: 108, top: 12, width: 400, height: 40 }, 28, "#ffffff");
-	const note = say("Note", { left: 108, top: 54, width: 400, height: 36 }, 27, FAINT);
+	const name = say("Name", { left: 108, top: 16, width: 400, height: 36 }, 28, "#ffffff");
+	const note = say("Note", { left: 108, top: 56, width: 400, height: 36 }, 27, FAINT);
 	const level = say("Level", { left: COLUMNS.level, width: 140, height: 40 }, 27, LAMP);
 	const cost = say("Sp", { left: COLUMNS.sp, width: 70, height: 40 }, 27, "#8db8f5");
 	const small = { right: 12, width: 60, height: 60 };
 	const learn = new TextButton(`skillRow${index}Learn`, "+", small, { round: 6 }, 32);
+	learn.label.fontFamily = "Tahoma";
 	standByShape(game.hudAdt!, [[learn, small, { right: 3, width: 96, height: 96 }]]);
 	const raise = (): void => {
 		const skill = skillHere();
