@@ -1,7 +1,7 @@
 // Letters. What goes with one stays in the writer's bag until it is sent; from then on it lies in the letter, until whoever
 // reads it has taken it out. A letter that nobody wants comes back with all it holds.
 
-import { MAIL_RULES, postage } from "../../src/data/mail-rules";
+import { MAIL_RULES, mailFee } from "../../src/data/mail-rules";
 import { isOneLine } from "../../src/net/player-words";
 import { linesFrom, textBetween } from "../../src/net/wire";
 import { limits, rowBytes, type Values } from "../packets";
@@ -282,7 +282,7 @@ function send(world: World, player: Player, { receiver, zeny, titleLength, bodyL
 	if (!enclosing || !isSame || !letter || !to || to === character || isTooSoon) return false;
 	if (count >= MAIL_RULES.dailyLimit || Number(zeny) > mailMaxZeny) return false;
 	const inside = { zeny: 0, holds: [] as Places };
-	const { fee } = postage(Number(zeny), enclosing.length);
+	const { fee } = mailFee(Number(zeny), enclosing.length);
 	const bag = bagOf(player);
 	const moves = { things: enclosing, zeny: Number(zeny) };
 	const into: Holder = { places: inside.holds, most: mailItems, purse: inside };

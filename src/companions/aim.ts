@@ -50,7 +50,7 @@ export function installAim(game: Gameplay, window: { close(): void }, isChosen: 
 	game.companionAim = null;
 
 	/** The aim, as long as there is a homunculus to carry it out. */
-	function aimNow(): Aim | null {
+	function validCompanionAim(): Aim | null {
 		const { companionAim: aim } = game;
 		if (aim && !(aim.counts() && game.socialReady() && game.companionActive("homunculus", aim.id)))
 			game.companionAim = null;
@@ -105,7 +105,7 @@ export function installAim(game: Gameplay, window: { close(): void }, isChosen: 
 	}
 
 	extend(game, "requestServerWalk", (next) => (x, z, forPickup) => {
-		const aim = aimNow();
+		const aim = validCompanionAim();
 		if (!aim) next(x, z, forPickup);
 		else if (isForPlace(aim)) sendTo(aim, x, z);
 	});
@@ -128,13 +128,13 @@ export function installAim(game: Gameplay, window: { close(): void }, isChosen: 
 		unitTapped(actor) {
 			if (!game.socialReady()) return false;
 			const { capture } = game.companions;
-			const aim = aimNow();
+			const aim = validCompanionAim();
 			if (capture) tame(actor, capture.captureId);
 			else if (aim) sendAt(aim, actor);
 			return Boolean(capture || aim);
 		},
 		hears: {
-			companionsState: () => void aimNow(),
+			companionsState: () => void validCompanionAim(),
 			disconnect() {
 				game.companionAim = null;
 			},

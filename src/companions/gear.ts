@@ -30,7 +30,7 @@ export function installPetGear(game: Gameplay, window: { close(): void }): void 
 	};
 
 	/** The row of the bag that is meant, if it is of this type. */
-	const rowOf = (type: number, { index, itemId }: { index?: number; itemId?: number }): ServerItem | undefined =>
+	const companionInventoryItem = ({ index, itemId }: { index?: number; itemId?: number }, type: number) =>
 		bagRows(game, (row) => row.typeId === type && (index ? row.index === index : row.itemId === itemId))[0];
 
 	function wear({ index }: ServerItem): void {
@@ -40,13 +40,13 @@ export function installPetGear(game: Gameplay, window: { close(): void }): void 
 	}
 
 	extend(game, "useItem", (next) => (item) => {
-		const accessory = game.serverOnline && rowOf(ACCESSORY, item);
+		const accessory = game.serverOnline && companionInventoryItem(item, ACCESSORY);
 		if (accessory) wear(accessory);
-		else if (game.serverOnline && rowOf(EGG, item)) game.useCompanionIncubator();
+		else if (game.serverOnline && companionInventoryItem(item, EGG)) game.useCompanionIncubator();
 		else next(item);
 	});
 	extend(game, "equipItem", (next) => (item) => {
-		const accessory = game.serverOnline && rowOf(ACCESSORY, item);
+		const accessory = game.serverOnline && companionInventoryItem(item, ACCESSORY);
 		if (accessory) wear(accessory);
 		else next(item);
 	});

@@ -9,7 +9,7 @@ import type { Order } from "./orders";
 export function installKeepingClose(game: Gameplay): (order: Order) => void {
 	let following = atEase();
 
-	function inputNow(): FollowInput {
+	function companionAIInput(): FollowInput {
 		const { homunculus } = game.companions;
 		const at = game.gat && game.playerMesh?.position;
 		return {
@@ -35,14 +35,14 @@ export function installKeepingClose(game: Gameplay): (order: Order) => void {
 				following.manual = null;
 				return;
 			}
-			const call = next(following, inputNow(), now);
+			const call = next(following, companionAIInput(), now);
 			if (call) game.sendCompanionCommand(call);
 		},
 	});
 
 	return (order) => {
 		if (!order.type.startsWith("hom")) return;
-		const input = inputNow();
+		const input = companionAIInput();
 		if (input.position) record(following, input, order, clock());
 	};
 }

@@ -72,7 +72,7 @@ function pageOf(desk: Desk): Parts {
 		case "accessories":
 			return accessories(desk);
 		case "skills":
-			return skills(desk);
+			return buildCompanionSkills(desk);
 		default:
 			return status(desk, desk.page);
 	}
@@ -279,7 +279,7 @@ const [PLACE, ONESELF, FRIEND] = [2, 4, 16];
 /** Used on itself, these are for its owner. */
 const FOR_OWNER = new Set([8001, 8002, 8005, 8006]);
 
-function skills(desk: Desk): Parts {
+function buildCompanionSkills(desk: Desk): Parts {
 	const { homunculus } = desk.game.companions;
 	const opened = skillOf(homunculus, desk.skill ?? undefined);
 	if (opened && homunculus) return skillParts(desk, homunculus, opened);

@@ -13,7 +13,7 @@ export const MAIL_RULES = {
 	zenyFeePercent: 2,
 } as const;
 
-export function postage(zeny: number, attachments: number): { zeny: number; fee: number; total: number } {
+export function mailFee(zeny: number, attachments: number): { zeny: number; fee: number; total: number } {
 	const fee = Math.floor((zeny * MAIL_RULES.zenyFeePercent) / 100) + attachments * MAIL_RULES.attachmentFee;
 	return { zeny, fee, total: zeny + fee };
 }

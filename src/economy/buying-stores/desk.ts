@@ -29,7 +29,7 @@ export interface Desk {
 	readonly window: SocialWindow;
 	readonly requests: OneCommand;
 	/** An answer is still to come. */
-	readonly busy: boolean;
+	readonly buyingBusy: boolean;
 	view: View;
 	/** Whose list was asked for last. */
 	lastTarget: number;
@@ -70,16 +70,16 @@ export function stillThere({ serverInventoryItems }: Gameplay, index: number, si
 }
 
 /** A button that waits for the answer to the last request. */
-export const inTurn = ({ busy }: Desk, name: string, text: string, act: () => void, enabled = true): Part =>
-	button(name, text, act, enabled && !busy, WIDE);
+export const inTurn = ({ buyingBusy }: Desk, name: string, text: string, act: () => void, enabled = true): Part =>
+	button(name, text, act, enabled && !buyingBusy, WIDE);
 
-export const thing = ({ game, busy }: Desk, itemId: number, note: string, act: () => void): Row => ({
+export const thing = ({ game, buyingBusy }: Desk, itemId: number, note: string, act: () => void): Row => ({
 	key: itemId,
 	name: itemName({ itemId }),
 	note,
 	picture: game.getIconSource({ type: "item", itemId }),
 	act,
-	enabled: !busy,
+	enabled: !buyingBusy,
 });
 
 export const wish = ({ amount, price }: { amount: number; price: number }): string =>

@@ -50,7 +50,7 @@ export function installBuyingStores(game: Gameplay): void {
 			return window;
 		},
 		requests,
-		get busy() {
+		get buyingBusy() {
 			const { pending } = game.buyingStore;
 			return requests.current !== null || Boolean(pending && !pending.uncertain);
 		},
@@ -72,7 +72,7 @@ export function installBuyingStores(game: Gameplay): void {
 	}
 
 	/** Closes the window and then goes on, after a yes where a store is being prepared. */
-	function leave(then = () => {}): void {
+	function requestBuyingClose(then = () => {}): void {
 		if (!mayClose(then)) return;
 		window.close();
 		then();
@@ -84,7 +84,7 @@ export function installBuyingStores(game: Gameplay): void {
 		() => ({
 			title: "BUYING STORE",
 			parts: storeParts(desk),
-			out: { act: () => leave() },
+			out: { act: () => requestBuyingClose() },
 		}),
 		{ ...LARGEST, layer: LAYER, mayClose },
 	);
@@ -107,7 +107,7 @@ export function installBuyingStores(game: Gameplay): void {
 		if (window.isOpen) look(desk, target);
 	};
 
-	function hang(keeper: number): void {
+	function renderBuyingBoard(keeper: number): void {
 		const title = game.buyingStore.boards[keeper];
 		const tapped = (): void => game.openPlayerBuyingStore(keeper);
 		const board = { text: `BELI: ${title || NAMELESS}`, ...SIGN, tapped };
@@ -123,7 +123,7 @@ export function installBuyingStores(game: Gameplay): void {
 	}
 
 	extend(game, "executeAction", (next) => (id) => {
-		if (window.isOpen && id !== ACTION) leave(() => next(id));
+		if (window.isOpen && id !== ACTION) requestBuyingClose(() => next(id));
 		else next(id);
 	});
 
@@ -156,7 +156,7 @@ export function installBuyingStores(game: Gameplay): void {
 		hears: {
 			buyingStore(event) {
 				game.buyingStore = event.state;
-				if (event.reason === "board" || event.reason === "boardGone") hang(event.id);
+				if (event.reason === "board" || event.reason === "boardGone") renderBuyingBoard(event.id);
 				takeNews(desk, event);
 				window.redraw();
 			},
@@ -166,7 +166,7 @@ export function installBuyingStores(game: Gameplay): void {
 			vanish: ({ id, reason }) => id === game.charAccountId && reason === FELL && forget(),
 		},
 		unitShown({ serverId }) {
-			if (serverId! in game.buyingStore.boards) hang(serverId!);
+			if (serverId! in game.buyingStore.boards) renderBuyingBoard(serverId!);
 		},
 		unitTapped({ serverKind, serverId }) {
 			const keeps = serverKind === PLAYER && serverId! in game.buyingStore.boards && !game.isServerPvpMap?.();

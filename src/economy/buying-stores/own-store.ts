@@ -18,9 +18,9 @@ const {
 } = HV_TCP_DATA.limits;
 
 /** Prepares a store with the skill, or with a permit from the bag. */
-export function start({ game, busy, requests }: Desk): void {
+export function startBuyingStore({ game, buyingBusy, requests }: Desk): void {
 	const { own, slots } = game.buyingStore;
-	if (own || slots || busy) return;
+	if (own || slots || buyingBusy) return;
 	const permit = game.serverInventoryItems.find(({ itemId, amount }) => isPermit(itemId) && amount > 0);
 	if (game.serverSkillLevels.get(SKILL)?.level) requests.send({ type: "buyingStart" });
 	else if (permit) requests.send({ type: "buyingStart", index: permit.index, itemSignature: storeSignature(permit) });

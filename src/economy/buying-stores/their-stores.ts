@@ -6,26 +6,26 @@ import { HV_TCP_DATA } from "../../net/tables";
 import { list, type Parts, type Row, words } from "../../panels/parts";
 import { titled } from "../desk";
 import { CHANGED, type Desk, inTurn, look, paged, shelf, show, stillThere, thing, type View, wish } from "./desk";
-import { start } from "./own-store";
+import { startBuyingStore } from "./own-store";
 
 const { mailMaxZeny: MOST_ZENY } = HV_TCP_DATA.limits;
 /** What hangs over a store without a title that can be read. */
 export const NAMELESS = "Buying Store";
 
 export function homeParts(desk: Desk): Parts {
-	const { game, busy } = desk;
+	const { game, buyingBusy } = desk;
 	const stores = Object.entries(game.buyingStore.boards)
 		.map(([keeper, title]) => ({ keeper: Number(keeper), title }))
 		.sort((one, other) => one.keeper - other.keeper);
 	const row = ({ keeper, title }: { keeper: number; title: string }): Row => ({
 		key: keeper,
 		name: title || NAMELESS,
-		enabled: !busy,
+		enabled: !buyingBusy,
 		act: () => game.openPlayerBuyingStore(keeper),
 	});
 	return [
 		words("buyingHint", "Jauhkan diri daripada NPC sebelum menggunakan lesen kedai."),
-		inTurn(desk, "buyingStart", "Sediakan kedai beli", () => start(desk)),
+		inTurn(desk, "buyingStart", "Sediakan kedai beli", () => startBuyingStore(desk)),
 		list("buyingStore", stores.map(row), {
 			perPage: 4,
 			nothing: "Tiada kedai beli kelihatan. Dekati pemain yang membuka kedai.",
@@ -36,7 +36,7 @@ export function homeParts(desk: Desk): Parts {
 
 export function shopParts(desk: Desk, target: number): Parts {
 	const { shop } = desk.game.buyingStore;
-	const hint = desk.busy ? "Mendapatkan status kedai…" : "Semak kedai semula untuk harga dan stok terkini.";
+	const hint = desk.buyingBusy ? "Mendapatkan status kedai…" : "Semak kedai semula untuk harga dan stok terkini.";
 	const shown = shop
 		? [
 				titled("buyingStoreTitle", shop.title, ` · Bajet ${shop.budget} Zeny`),

@@ -3,7 +3,7 @@
 import type { MailResult } from "../../net/features/mail/state";
 import { type Desk, inbox, type MailView } from "./desk";
 import { forgetLetter } from "./draft";
-import { claim } from "./letters";
+import { mailDetailCommand } from "./letters";
 import { look } from "./lists";
 
 const REFUSED = "Operasi surat ditolak. Refresh surat dan semak beg/berat/Zeny.";
@@ -24,7 +24,7 @@ export function letterSettled(desk: Desk, { kind, success, id = 0 }: MailResult)
 	if (!success) game.warn(REFUSED);
 	else if (kind === "claimZeny") {
 		const letter = game.mailbox.details[id];
-		if (isEmptying && isRead && letter?.items.length) claim(desk, "mailClaimItems", letter);
+		if (isEmptying && isRead && letter?.items.length) mailDetailCommand(desk, "mailClaimItems", letter);
 	} else if ((kind === "delete" || kind === "return") && window.isOpen)
 		look(desk, "tab" in view ? view.tab : 0, { refresh: true });
 }

@@ -12,7 +12,7 @@ import type { Room } from "../../panels/window";
 import { type Desk, inbox, type MailView, type Page, WIDE } from "./desk";
 import { about, feeOf } from "./draft";
 import { markUnconfirmed } from "./requests";
-import { lookThrough } from "./review";
+import { reviewMail } from "./review";
 
 const { mailItems, mailTitleBytes, mailBodyBytes, mailMaxZeny } = HV_TCP_DATA.limits;
 
@@ -66,16 +66,16 @@ function editZeny(desk: Desk): void {
 export function composeParts(desk: Desk, draft: Draft, { shape }: Room): Parts {
 	const { receiver, title, body, zeny } = desk.texts;
 	const { recipient, items, weight } = draft;
-	const ready = !desk.busy;
+	const ready = !desk.mailBusy;
 	const isChecked = recipient !== null && recipient.name === receiver;
 	const check = isChecked ? `Disahkan: ${recipient.name} · Lv.${recipient.level}` : "Semak penerima";
-	const askServer = (): unknown => desk.send({ type: "mailRecipient", ...about(draft), name: receiver });
+	const askServer = (): unknown => desk.mailCommand({ type: "mailRecipient", ...about(draft), name: receiver });
 	const enclosed = `Lampiran ${items.length} /${mailItems} · Berat ${weight} /${MAIL_RULES.attachmentWeight}`;
 	const shown = wrapText(body || "(tap untuk isi surat)", WIDTH, SMALLEST_TEXT)
 		.slice(0, 4)
 		.join("\n");
 	const fee = words("mailFee", costs(desk, draft));
-	const review = button("mailReview", "Semak sebelum hantar", () => lookThrough(desk), ready, WIDE);
+	const review = button("mailReview", "Semak sebelum hantar", () => reviewMail(desk), ready, WIDE);
 	return [
 		button("mailReceiver", `Penerima: ${receiver || "(nama watak)"}`, () => edit(desk, "receiver"), ready, WIDE),
 		button("mailCheck", check, askServer, ready && receiver !== "", WIDE),
@@ -100,11 +100,11 @@ function costs(desk: Desk, draft: Draft): string {
 }
 
 /** What stands there while nothing can be written. */
-export function waitingParts({ game, busy, isClosing }: Desk): Parts {
+export function waitingParts({ game, mailBusy, isClosing }: Desk): Parts {
 	const { draft } = game.mailbox;
 	if (isClosing) return [words("mailHint", "Menutup draf surat...")];
 	if (draft?.phase === "sending") return [words("mailHint", "Menunggu status penghantaran...")];
-	if (busy) return [words("mailHint", "Membuka draf surat...")];
+	if (mailBusy) return [words("mailHint", "Membuka draf surat...")];
 	return [words("mailHint", "Tiada draf aktif."), !draft && button("mailWrite", "Karang", () => game.startMailDraft())];
 }
 
@@ -137,7 +137,7 @@ export function receiptPage(desk: Desk, { success }: MailView<"receipt">): Page 
 			words("mailHint", told),
 			beside(
 				toInbox(desk),
-				button("mailAgain", again, () => desk.game.startMailDraft(), !desk.busy),
+				button("mailAgain", again, () => desk.game.startMailDraft(), !desk.mailBusy),
 			),
 		],
 	};

@@ -8,7 +8,7 @@ import type { Sheet, SocialWindow } from "../../panels/window";
 import type { Review, Texts } from "./draft";
 import type { Lists } from "./lists";
 import type { MailOrder } from "./requests";
-import { letterText } from "./words";
+import { mailDisplay } from "./words";
 
 /** Something that a letter brings or takes along. `index` is its place in the bag. */
 export type Enclosure = Pick<LetterItem, "itemId" | "amount"> & Partial<LetterItem> & { index?: number };
@@ -42,7 +42,7 @@ export interface Desk {
 	readonly window: SocialWindow;
 	view: MailView;
 	/** An answer is still to come. */
-	readonly busy: boolean;
+	readonly mailBusy: boolean;
 	/** The draft's end has been asked for. */
 	readonly isClosing: boolean;
 	readonly lists: Lists;
@@ -54,9 +54,9 @@ export interface Desk {
 	/** Turns the open window to it. */
 	turnTo(view: MailView): void;
 	/** Closes the window and then goes on, after a yes where a letter is being written. */
-	leave(then?: () => void): void;
+	requestMailClose(then?: () => void): void;
 	/** False when it can't go out now. */
-	send(order: MailOrder): boolean;
+	mailCommand(order: MailOrder): boolean;
 }
 
 /** Names and titles are as long as they are, also where two buttons don't fit beside each other. */
@@ -72,7 +72,7 @@ export const paged = (view: MailView) => ({
 	counted: true,
 });
 
-export const itemText = (item: Enclosure): string => letterText(letterSheet(item));
+export const mailItemText = (item: Enclosure): string => mailDisplay(letterSheet(item));
 
 export const itemRow = ({ game }: Desk, item: Enclosure, note: string, act: () => void, enabled = true): Row => ({
 	key: item.index ?? item.itemId,

@@ -1,7 +1,7 @@
 // The letter that is being written. The server holds its receiver and what goes with it; the words stay here until it has
 // gone, whatever becomes of the server's draft.
 
-import { postage } from "../../data/mail-rules";
+import { mailFee } from "../../data/mail-rules";
 import type { Gameplay } from "../../game/gameplay";
 import type { Enclosed } from "../../net/features/mail/draft";
 import type { Draft } from "../../net/features/mail/state";
@@ -28,13 +28,13 @@ export function openDraft({ mailbox: { draft } }: Gameplay): Draft | undefined {
 /** What every command about it begins with. */
 export const about = ({ id, token }: Draft) => ({ draftId: id, draftToken: token });
 
-export const feeOf = ({ texts }: Desk, draft: Draft) => postage(texts.zeny, draft.items.length);
+export const feeOf = ({ texts }: Desk, draft: Draft) => mailFee(texts.zeny, draft.items.length);
 
 /** Begins a letter, or goes on with the one that is being written. */
 export function beginLetter(desk: Desk, receiver: string | undefined): void {
 	const { game, texts } = desk;
 	const { draft } = game.mailbox;
-	if (draft && (!openDraft(game) || desk.busy)) {
+	if (draft && (!openDraft(game) || desk.mailBusy)) {
 		game.warn("Tunggu status surat semasa selesai.");
 		return;
 	}
@@ -42,7 +42,8 @@ export function beginLetter(desk: Desk, receiver: string | undefined): void {
 	desk.review = undefined;
 	desk.turnTo({ mode: draft || !isUnconfirmed(game) ? "compose" : "unconfirmed" });
 	if (draft || isUnconfirmed(game)) return;
-	if (!desk.send({ type: "mailBegin", receiver: texts.receiver })) game.warn("Tunggu operasi surat semasa selesai.");
+	if (!desk.mailCommand({ type: "mailBegin", receiver: texts.receiver }))
+		game.warn("Tunggu operasi surat semasa selesai.");
 }
 
 /** Nothing of the letter is wanted any more. */

@@ -6,14 +6,14 @@ import { itemSignature } from "../../net/features/goods";
 import type { Draft } from "../../net/features/mail/state";
 import { HV_TCP_DATA } from "../../net/tables";
 import { button, list, type Parts, prose, words } from "../../panels/parts";
-import { type Desk, type Enclosure, itemRow, itemText, type MailView, type Page, paged, WIDE } from "./desk";
+import { type Desk, type Enclosure, itemRow, type MailView, mailItemText, type Page, paged, WIDE } from "./desk";
 import { about, feeOf, openDraft } from "./draft";
 
 const { mailItems } = HV_TCP_DATA.limits;
 const MOST_OF_ONE = 65_535;
 
 /** What is left in the bag beside what has been enclosed of it. */
-const available = ({ game }: Desk, { items }: Draft): Enclosure[] =>
+const mailAvailableItems = ({ game }: Desk, { items }: Draft): Enclosure[] =>
 	game.serverInventoryItems.flatMap((item) => {
 		const enclosed = items.find(({ index }) => index === item.index)?.amount ?? 0;
 		const rest = item.amount - enclosed;
@@ -22,14 +22,14 @@ const available = ({ game }: Desk, { items }: Draft): Enclosure[] =>
 	});
 
 export function thingParts(desk: Desk, draft: Draft, view: MailView<"draftItems" | "pick">): Parts {
-	const ready = !desk.busy;
+	const ready = !desk.mailBusy;
 	const isPick = view.mode === "pick";
 	const row = (source: "bag" | "draft", said: string) => (item: Enclosure) => {
 		const show = (): void => desk.turnTo({ mode: "item", source, item, from: view });
 		return itemRow(desk, item, `${said}: ${item.amount}`, show, ready);
 	};
 	const rows = isPick
-		? available(desk, draft).map(row("bag", "Boleh tambah"))
+		? mailAvailableItems(desk, draft).map(row("bag", "Boleh tambah"))
 		: draft.items.map(row("draft", "Dilampirkan"));
 	const fee = inThousands(feeOf(desk, draft).fee);
 	return [
@@ -49,23 +49,23 @@ export function thingParts(desk: Desk, draft: Draft, view: MailView<"draftItems"
 export function itemPage(desk: Desk, view: MailView<"item">): Page {
 	const { source, item, from } = view;
 	const text = source === "bag" ? "Tambah lampiran" : "Buang daripada lampiran";
-	const mayMove = !desk.busy && openDraft(desk.game) !== undefined;
+	const mayMove = !desk.mailBusy && openDraft(desk.game) !== undefined;
 	return {
 		parts: [
-			prose("mailItem", itemText(item), { perPage: 12, ...paged(view) }),
-			source !== "received" && button("mailMove", text, () => move(desk, view), mayMove),
+			prose("mailItem", mailItemText(item), { perPage: 12, ...paged(view) }),
+			source !== "received" && button("mailMove", text, () => mailItemAmount(desk, view), mayMove),
 		],
 		back: { text: "Kembali", act: () => desk.turnTo(from) },
 	};
 }
 
-function move(desk: Desk, { source, item }: MailView<"item">): void {
+function mailItemAmount(desk: Desk, { source, item }: MailView<"item">): void {
 	const { game, window } = desk;
 	const draft = openDraft(game);
-	if (!draft || desk.busy) return;
+	if (!draft || desk.mailBusy) return;
 	const { index = 0, itemId } = item;
 	const isBag = source === "bag";
-	const now = (isBag ? available(desk, draft) : draft.items).find((one) => one.index === index);
+	const now = (isBag ? mailAvailableItems(desk, draft) : draft.items).find((one) => one.index === index);
 	if (!now || itemSignature(now) !== itemSignature(item)) {
 		game.warn("Item berubah. Pilih semula.");
 		return;
@@ -73,8 +73,8 @@ function move(desk: Desk, { source, item }: MailView<"item">): void {
 	const most = Math.min(MOST_OF_ONE, now.amount);
 	const answer = (amount: number): void => {
 		const same = { ...about(draft), index, amount };
-		if (isBag) desk.send({ type: "mailAdd", ...same, itemId, itemSignature: itemSignature(now) });
-		else desk.send({ type: "mailRemove", ...same });
+		if (isBag) desk.mailCommand({ type: "mailAdd", ...same, itemId, itemSignature: itemSignature(now) });
+		else desk.mailCommand({ type: "mailRemove", ...same });
 	};
 	window.askAmount(`${isBag ? "Tambah lampiran" : "Buang daripada lampiran"} (1–${most}):`, most, answer, {
 		refusal: "Jumlah item tidak sah.",

@@ -57,8 +57,8 @@ export function installMail(game: Gameplay): void {
 		get window() {
 			return window;
 		},
-		get busy() {
-			return requests.busy;
+		get mailBusy() {
+			return requests.mailBusy;
 		},
 		get isClosing() {
 			return requests.isClosing;
@@ -72,12 +72,12 @@ export function installMail(game: Gameplay): void {
 			desk.view = view;
 			window.redraw();
 		},
-		leave(then = () => {}) {
+		requestMailClose(then = () => {}) {
 			if (!mayClose(then)) return;
 			window.close();
 			then();
 		},
-		send: (order) => requests.send(order),
+		mailCommand: (order) => requests.mailCommand(order),
 	};
 	const isWriting = (): boolean => game.mailbox.draft !== null && !requests.isClosing;
 
@@ -100,7 +100,7 @@ export function installMail(game: Gameplay): void {
 		(room) => ({
 			title: game.mailbox.unread ? "MAIL · BELUM DIBACA" : "MAIL",
 			...mailPage(desk, room),
-			out: { act: () => desk.leave() },
+			out: { act: () => desk.requestMailClose() },
 		}),
 		{
 			mayClose,

@@ -8,7 +8,7 @@ import type { Room } from "../../panels/window";
 import { type Desk, itemRow, type MailView, type Page, paged } from "./desk";
 import { look, more, shelfOf } from "./lists";
 import { isUnconfirmed } from "./requests";
-import { dateText, expiryText, letterText } from "./words";
+import { dateText, mailDisplay, mailExpiryText } from "./words";
 
 const TABS = ["Biasa", "Akaun", "Dipulangkan"];
 const ROWS = 7;
@@ -18,10 +18,10 @@ export function listPage(desk: Desk, view: MailView<"list">): Page {
 	const { game } = desk;
 	const { tab } = view;
 	const { rows, next, held } = shelfOf(game, tab);
-	const ready = !desk.busy;
+	const ready = !desk.mailBusy;
 	const row = (head: LetterHead): Row => ({
 		key: head.id,
-		name: `${head.read ? "" : "[Belum baca] "}${letterText(head.title)}`,
+		name: `${head.read ? "" : "[Belum baca] "}${mailDisplay(head.title)}`,
 		note: `${head.sender} · ${dateText(head.receivedAt)}`,
 		enabled: ready,
 		act: () => open(desk, head),
@@ -54,7 +54,7 @@ export function listPage(desk: Desk, view: MailView<"list">): Page {
 }
 
 function open(desk: Desk, { id, tab, token }: LetterHead): void {
-	if (desk.send({ type: "mailRead", id, tab, rowToken: token })) desk.turnTo({ mode: "read", id, tab });
+	if (desk.mailCommand({ type: "mailRead", id, tab, rowToken: token })) desk.turnTo({ mode: "read", id, tab });
 }
 
 const footer = (game: Gameplay): string =>
@@ -69,8 +69,8 @@ function opened({ game }: Desk, id: number): { head: Parts; letter?: Letter } {
 	if (!about) return { head: [words("mailHint", "Surat tiada dalam senarai. Refresh inbox.")] };
 	const from = fitText(`Daripada: ${about.sender}`, WIDTH, SMALLEST_TEXT);
 	const head = [
-		words("mailTitle", letterText(about.title), { most: 2 }),
-		words("mailSender", `${from}\n${expiryText(about)}`),
+		words("mailTitle", mailDisplay(about.title), { most: 2 }),
+		words("mailSender", `${from}\n${mailExpiryText(about)}`),
 	];
 	const letter = details[id];
 	return letter ? { head, letter } : { head: [...head, words("mailHint", "Memuatkan kandungan surat...")] };
@@ -78,13 +78,13 @@ function opened({ game }: Desk, id: number): { head: Parts; letter?: Letter } {
 
 const brings = ({ zeny, items }: Letter): string => `Zeny: ${inThousands(zeny)} · Lampiran: ${items.length}`;
 
-type Claim = "mailClaimZeny" | "mailClaimItems";
-export const claim = (desk: Desk, type: Claim, { id, tab, token }: Letter): boolean =>
-	desk.send({ type, id, tab, detailToken: token });
+type Deed = "mailClaimZeny" | "mailClaimItems" | "mailDelete" | "mailReturn";
+export const mailDetailCommand = (desk: Desk, type: Deed, { id, tab, token }: Letter): boolean =>
+	desk.mailCommand({ type, id, tab, detailToken: token });
 
-function claimAll(desk: Desk, letter: Letter): void {
+function mailClaimAll(desk: Desk, letter: Letter): void {
 	desk.emptying = letter.id;
-	if (!claim(desk, letter.zeny ? "mailClaimZeny" : "mailClaimItems", letter)) desk.emptying = undefined;
+	if (!mailDetailCommand(desk, letter.zeny ? "mailClaimZeny" : "mailClaimItems", letter)) desk.emptying = undefined;
 }
 
 const toInbox = (desk: Desk, tab: number) => ({ text: "Inbox", act: () => look(desk, tab) });
@@ -99,20 +99,25 @@ function readParts(desk: Desk, view: MailView<"read">): Parts {
 	const { head, letter } = opened(desk, id);
 	if (!letter) return head;
 	const { zeny, items, token: detailToken } = letter;
-	const ready = !desk.busy;
+	const ready = !desk.mailBusy;
 	const holds = zeny > 0 || items.length > 0;
 	const ask = (deed: "mailDelete" | "mailReturn") => (): void =>
 		desk.turnTo({ mode: "confirm", id, tab, deed, detailToken });
 	const showAttached = (): void => desk.turnTo({ mode: "attachments", id, tab });
 	return [
 		...head,
-		prose("mailBody", letterText(letter.body) || "(Surat kosong)", { perPage: 8, ...paged(view) }),
+		prose("mailBody", mailDisplay(letter.body) || "(Surat kosong)", { perPage: 8, ...paged(view) }),
 		words("mailBrings", brings(letter)),
 		button("mailAttached", "Lihat lampiran", showAttached, items.length > 0),
 		beside(
-			button("mailZeny", "Ambil Zeny", () => claim(desk, "mailClaimZeny", letter), ready && zeny > 0),
-			button("mailItems", "Ambil item", () => claim(desk, "mailClaimItems", letter), ready && items.length > 0),
-			button("mailAll", "Ambil semua", () => claimAll(desk, letter), ready && holds),
+			button("mailZeny", "Ambil Zeny", () => mailDetailCommand(desk, "mailClaimZeny", letter), ready && zeny > 0),
+			button(
+				"mailItems",
+				"Ambil item",
+				() => mailDetailCommand(desk, "mailClaimItems", letter),
+				ready && items.length > 0,
+			),
+			button("mailAll", "Ambil semua", () => mailClaimAll(desk, letter), ready && holds),
 		),
 		beside(
 			button("mailDelete", "Padam", ask("mailDelete"), ready && !holds),
@@ -131,13 +136,14 @@ export function confirmPage(desk: Desk, view: MailView<"confirm">, { shape }: Ro
 	const question =
 		deed === "mailDelete" ? "Padam surat ini secara kekal?" : "Pulangkan surat serta lampiran kepada penghantar?";
 	const confirm = (): void => {
-		if (game.mailbox.details[id]?.token === detailToken) desk.send({ type: deed, id, tab, detailToken });
+		const now = game.mailbox.details[id];
+		if (now?.token === detailToken) mailDetailCommand(desk, deed, now);
 		else {
 			game.warn("Surat berubah. Semak semula.");
 			back();
 		}
 	};
-	const choices = [button("mailNo", "Batal", back), button("mailYes", "SAHKAN", confirm, !desk.busy)];
+	const choices = [button("mailNo", "Batal", back), button("mailYes", "SAHKAN", confirm, !desk.mailBusy)];
 	return {
 		parts: [
 			...head,

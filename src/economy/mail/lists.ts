@@ -23,11 +23,11 @@ export function shelfOf({ mailbox }: Gameplay, tab: number): { rows: LetterHead[
 
 /** Asks for the list that is waited for, once the server can be asked. */
 export function catchUp(desk: Desk): void {
-	const { lists, window, busy } = desk;
+	const { lists, window, mailBusy } = desk;
 	const { wanted } = lists;
-	if (!wanted || !window.isOpen || busy) return;
+	if (!wanted || !window.isOpen || mailBusy) return;
 	lists.wanted = undefined;
-	desk.send({ type: "mailList", ...wanted });
+	desk.mailCommand({ type: "mailList", ...wanted });
 }
 
 /** A tab is asked for when it isn't held, or when the player wants it anew. */

@@ -22,8 +22,8 @@ declare module "../../game/gameplay" {
 
 export interface Requests {
 	/** The next thing can't be asked for yet. */
-	readonly busy: boolean;
-	send(order: MailOrder): boolean;
+	readonly mailBusy: boolean;
+	mailCommand(order: MailOrder): boolean;
 	/** Takes the draft back from the server, at any time. */
 	cancelDraft(): void;
 	readonly isClosing: boolean;
@@ -95,14 +95,14 @@ export function installRequests(game: Gameplay, told: (what: MailNews) => void):
 	});
 
 	return {
-		get busy() {
+		get mailBusy() {
 			return orders.current !== null || isWaiting(game.mailbox) || closing !== null;
 		},
 		get isClosing() {
 			return closing !== null;
 		},
-		send(order) {
-			return game.socialReady() && !this.busy && orders.send(order);
+		mailCommand(order) {
+			return game.socialReady() && !this.mailBusy && orders.send(order);
 		},
 		cancelDraft() {
 			const { draft } = game.mailbox;

@@ -18,7 +18,7 @@ const drafting =
 	(desk: Desk, view: MailView<Shown>, room: Room): Page => {
 		const { game } = desk;
 		const draft = openDraft(game);
-		const toInbox = (): void => desk.leave(() => game.showMailWindow(inbox()));
+		const toInbox = (): void => desk.requestMailClose(() => game.showMailWindow(inbox()));
 		return {
 			parts: draft ? parts(desk, draft, view, room) : waitingParts(desk),
 			back:

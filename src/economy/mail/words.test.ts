@@ -1,5 +1,5 @@
 import { afterEach, expect, it, vi } from "vitest";
-import { expiryText, letterText } from "./words";
+import { mailDisplay, mailExpiryText } from "./words";
 
 afterEach(() => void vi.useRealTimers());
 
@@ -8,7 +8,7 @@ it.each([
 	["<msg> 2950 </MSG>! <MSG>17</MSG>", "Thank you for purchasing! [Mesej sistem 17]"],
 	["1 < 2 ^ 3\n<b>", "1 < 2 ^ 3\n<b>"],
 ])("%j reads as %j", (written, read) => {
-	expect(letterText(written)).toBe(read);
+	expect(mailDisplay(written)).toBe(read);
 });
 
 it.each([
@@ -17,5 +17,5 @@ it.each([
 	[1, 5400, "Tab Akaun: tiada luput automatik."],
 ])("a letter of tab %i that lasts for %i seconds says so", (tab, lasts, said) => {
 	vi.useFakeTimers({ now: 1_800_000_000_000 });
-	expect(expiryText({ tab, expiresAt: 1_800_000_000 + lasts })).toBe(said);
+	expect(mailExpiryText({ tab, expiresAt: 1_800_000_000 + lasts })).toBe(said);
 });

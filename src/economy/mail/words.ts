@@ -9,14 +9,14 @@ const MESSAGES: Readonly<Record<string, string>> = {
 	2950: "Thank you for purchasing",
 };
 
-export const letterText = (written: string): string =>
+export const mailDisplay = (written: string): string =>
 	withoutColours(
 		written.replace(/<MSG>\s*(\d+)\s*<\/MSG>/gi, (_, id: string) => MESSAGES[id] ?? `[Mesej sistem ${id}]`),
 	).replace(/<\/?(INFO|ITEM|ITEMLINK)>/gi, "");
 
 const ACCOUNT = 1;
 
-export function expiryText({ tab, expiresAt }: Pick<LetterHead, "tab" | "expiresAt">): string {
+export function mailExpiryText({ tab, expiresAt }: Pick<LetterHead, "tab" | "expiresAt">): string {
 	if (tab === ACCOUNT) return "Tab Akaun: tiada luput automatik.";
 	return `Baki tempoh: ${Math.max(0, Math.ceil((expiresAt - Date.now() / 1000) / 3600))} jam`;
 }

@@ -1,7 +1,7 @@
 // The letter being written. The server holds a window open for it and keeps whatever has been attached; each step waits
 // for the server's word.
 
-import { MAIL_RULES, postage } from "../../../data/mail-rules";
+import { MAIL_RULES, mailFee } from "../../../data/mail-rules";
 import { clock } from "../../../shell/clock";
 import { packet } from "../../client-packet";
 import type { ClientCommand } from "../../commands";
@@ -274,7 +274,7 @@ function send(command: ClientCommand<"mailSend">, session: MapSession, draft: Dr
 			throw new Error("Item dalam beg berubah. Semak lampiran semula.");
 	if (clock() - session.mailSentAt < MAIL_RULES.sendDelayMs)
 		throw new Error("Tunggu sebentar sebelum menghantar surat lagi.");
-	if (session.zeny !== null && postage(zeny, draft.items.length).total > session.zeny)
+	if (session.zeny !== null && mailFee(zeny, draft.items.length).total > session.zeny)
 		throw new Error("Zeny tidak cukup termasuk caj pos.");
 	const words = new Uint8Array([...title, ...body]);
 	const given = [HEAD_BYTES + words.length, receiver, session.name, zeny, 0, title.length, body.length];

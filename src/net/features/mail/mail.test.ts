@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { readClientPacket, rowBytes, serverPacket, type Values } from "../../../../practice/packets";
-import { postage } from "../../../data/mail-rules";
+import { mailFee } from "../../../data/mail-rules";
 import type { NewCommand } from "../../commands";
 import { sessionOnTrial } from "../../session.fixture";
 import { itemSignature } from "../goods";
@@ -332,6 +332,6 @@ it("tells of new letters, of money and of how many went today", () => {
 	expect(hear(serverPacket("mailboxOpened"))).toMatchObject([{ type: "mailOpenRequested", ownerCharId: AYU }]);
 	expect(now().wallet).toBe(20_000);
 	expect(ask({ type: "mailTimeout" })).toBeNull();
-	expect(postage(149, 0)).toEqual({ zeny: 149, fee: 2, total: 151 });
-	expect(postage(10_000, 2).total).toBe(15_200);
+	expect(mailFee(149, 0)).toEqual({ zeny: 149, fee: 2, total: 151 });
+	expect(mailFee(10_000, 2).total).toBe(15_200);
 });
