@@ -40,7 +40,7 @@ function another(game: Gameplay, actor: ServerActor): Striker {
 }
 
 /** Of the player's own weapon, or another player's. */
-function weaponSounds(game: Gameplay, actor: ServerActor | undefined): WeaponSounds {
+function serverWeaponAudio(game: Gameplay, actor: ServerActor | undefined): WeaponSounds {
 	const { job, gender, weaponType, direction } = actor ? another(game, actor) : oneself(game);
 	const action = spriteParser.weaponActionBase(job, gender, weaponType) + direction;
 	const swings = entryOf(equipmentData.attackCues, `${characterData.jobId(job)}/${gender}`);
@@ -56,13 +56,13 @@ export function loudnessOf(game: Gameplay, id: number): number {
 }
 
 export function hitSound(game: Gameplay, attacker: number): string {
-	const { hit } = weaponSounds(game, game.serverEntity(attacker));
+	const { hit } = serverWeaponAudio(game, game.serverEntity(attacker));
 	return hit ? `hv_weapon_${hit}` : "swordman_hit.mp3";
 }
 
 export function hearSwing(game: Gameplay, blow: Blow, volume: number): void {
 	const attacker = game.serverEntity(blow.source);
-	const { cues } = weaponSounds(game, attacker);
+	const { cues } = serverWeaponAudio(game, attacker);
 	if (!cues.length) return void game.playEffectSound("novice_attack.mp3", volume, 70);
 	const lasts = swingTime(blow);
 	for (const { file, time } of cues) {

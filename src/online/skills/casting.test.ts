@@ -230,12 +230,6 @@ it("says that one walks up to a target, until one walks elsewhere", () => {
 	expect([bar, game._serverApproach]).toEqual([undefined, null]);
 });
 
-it("whoever lets go a skill that takes no casting looks where it goes", () => {
-	const ARROW_SHOWER = 47;
-	hear({ type: "skillGround", source: OWN, skill: ARROW_SHOWER, level: 5, ...game.serverCell(4.5, 0.5) });
-	expect(game.direction).toBe(EAST);
-});
-
 it("a skill that runs over the ground takes its time", () => {
 	expect([flightOf("mg_frostdiver", 4), flightOf("mg_frostdiver", 12), flightOf("mg_frostdiver", undefined)]).toEqual([
 		340, 800, 250,

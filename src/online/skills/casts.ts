@@ -137,7 +137,7 @@ export function installServerCasts(game: Gameplay): void {
 		if (actor) actor.peerCastUntil = 0;
 	};
 
-	function cast(event: ServerEvent<"cast">): void {
+	function serverCast(event: ServerEvent<"cast">): void {
 		const { source, skill } = event;
 		const asked = isOwn(source) ? game._serverCastRequest?.profile.level : undefined;
 		const profile = game.serverCastProfile(skill, asked ?? 1, event);
@@ -155,7 +155,7 @@ export function installServerCasts(game: Gameplay): void {
 		};
 		if (isOwn(source)) castByOneself(game, event, profile, point, rune);
 		else castByAnother(game, event, point, rune);
-		sights.showCast(event, profile, target, point);
+		if (game.serverEffectActor(source)) sights.showCast(event, profile, target, point);
 	}
 
 	/** Another skill that is being cast goes on. */
@@ -164,7 +164,7 @@ export function installServerCasts(game: Gameplay): void {
 		else if (game._serverPeerCasts.get(source)?.skill === skill) game.endPeerCast(source);
 	}
 
-	function release(event: ServerEvent<"skillGround" | "skillSuccess">, point: Waypoint): void {
+	function serverRelease(event: ServerEvent<"skillGround" | "skillSuccess">, point: Waypoint): void {
 		const { source, skill, level } = event;
 		endCast(source, skill);
 		const profile = game.serverCastProfile(skill, level, event);
@@ -184,7 +184,7 @@ export function installServerCasts(game: Gameplay): void {
 		if (attacker && isAimed) game.swingServerActor(attacker, event);
 		const victim = game.serverEffectActor(target);
 		if (!victim?.mesh) return;
-		if (isOwn(source) && isAimed) turnTo(game, victim.mesh.position);
+		if (isOwn(source) && isAimed && !isLaid) turnTo(game, victim.mesh.position);
 		game.showServerDamage(event, sights.showHits(event, victim));
 	}
 
@@ -209,23 +209,16 @@ export function installServerCasts(game: Gameplay): void {
 			for (const [id, { until }] of game._serverPeerCasts) if (now >= until) game.endPeerCast(id);
 		},
 		hears: {
-			cast,
+			cast: serverCast,
 			skillHit,
 			castCancel: ({ source }) => {
 				if (!isOwn(source)) game.endPeerCast(source);
 			},
-			skillGround(event) {
-				const point = game.serverPoint(event.x, event.y);
-				// What takes no casting hasn't turned anybody yet.
-				const caster = game.serverEntity(event.source);
-				if (isOwn(event.source)) turnTo(game, point);
-				else if (caster?.peerBuild) otherPlayers.face(caster, point);
-				release(event, point);
-			},
+			skillGround: (event) => serverRelease(event, game.serverPoint(event.x, event.y)),
 			skillSuccess(event) {
 				if (isOwn(event.source)) game.finishServerCast(event.skill);
 				const actor = event.success && game.serverEffectActor(event.target);
-				if (actor) release(event, sights.under(actor));
+				if (actor) serverRelease(event, sights.under(actor));
 			},
 		},
 	});

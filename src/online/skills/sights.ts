@@ -121,7 +121,7 @@ export class SkillSights {
 	}
 
 	/** A skill's beginning, unless the cast has shown it. */
-	private confirmBegin(
+	private confirmServerEffectBegin(
 		event: SkillEvent,
 		target: EffectActor | undefined,
 		source: EffectActor | undefined,
@@ -142,7 +142,7 @@ export class SkillSights {
 	}
 
 	/** What surrounds its caster is shown once, however many it hits. */
-	private showAround(
+	private renderServerCasterSkill(
 		{ source, skill }: SkillEvent,
 		actor: EffectActor | undefined,
 		options: object,
@@ -167,8 +167,8 @@ export class SkillSights {
 			effects()?.phase(game.scene, skill, name, on, caster, point, { ...options, ...more });
 
 		if (skill === DETECT) effects()?.falconSkill(game.scene, skill, caster, null, point);
-		this.confirmBegin(event, actor, caster, point, options);
-		if (AROUND_CASTER.has(skill)) return void this.showAround(event, caster, options, true);
+		this.confirmServerEffectBegin(event, actor, caster, point, options);
+		if (AROUND_CASTER.has(skill)) return void this.renderServerCasterSkill(event, caster, options, true);
 		if (STATES.has(profile.id)) return;
 		if (LAID.has(profile.id)) return void phase("success", actor, { skipTarget: true });
 		if (rowOf(skill)) {
@@ -230,8 +230,8 @@ export class SkillSights {
 			else show();
 		};
 		if (skill === BLITZ_BEAT) effects()?.falconSkill(game.scene, skill, caster, victim);
-		this.confirmBegin(event, victim, caster, point, options);
-		if (AROUND_CASTER.has(skill)) this.showAround(event, caster, options, false);
+		this.confirmServerEffectBegin(event, victim, caster, point, options);
+		if (AROUND_CASTER.has(skill)) this.renderServerCasterSkill(event, caster, options, false);
 		else {
 			phase("release");
 			if (profile?.target !== "Ground") phase("main");
