@@ -22,8 +22,6 @@ import {
 
 /** Above the HUD, the fast slots and the panel of a running cast. */
 export const WINDOW_LAYER = 400;
-/** What the server has opened waits for an answer. Only trades and stores stand above it, for they wait for others. */
-export const ANSWER_LAYER = 494;
 export const RED: Dress = { fill: "#dc2626", border: "#f87171", line: 1, round: 8, ink: "#ffffff" };
 const BAR = 52;
 export const GROWN = 40;

@@ -6,7 +6,7 @@ import { worldNames } from "../data/warps";
 import type { Rectangle } from "../engine/gui";
 import type { Gameplay } from "../game/gameplay";
 import { type Sized, wordyButton } from "../kit/buttons";
-import { ANSWER_LAYER, shapedWindow, type WindowShape } from "../kit/frames";
+import { shapedWindow, type WindowShape } from "../kit/frames";
 import { COUNTER, LAMP, PAPER } from "../kit/hud-style";
 import { Pager, pageOf } from "../kit/pager";
 import { SMALLEST_TEXT, textLabel, textWidth } from "../kit/text-layout";
@@ -86,8 +86,7 @@ export function hintOf(menu: Menu): string {
 function placeName(map: string): string {
 	const name = withoutGat(map);
 	if (/^random$/i.test(name)) return "Rawak (map ini)";
-	// The names of fields have a second line.
-	return entryOf(worldNames, name)?.split("\n")[0] || name;
+	return entryOf(worldNames, name) ?? name;
 }
 
 export function optionText(kind: Menu["menuKind"], { value, label, itemId, index, refine }: SkillMenuOption): string {
@@ -117,6 +116,8 @@ function creatureSheet(name: string, creature: ServerEvents["monsterInfo"]): str
 // --- View ---
 
 const ROWS = 4;
+/** Above the talk and the shop from which it may have come. */
+const LAYER = 480;
 
 interface Shape extends WindowShape {
 	hint: number;
@@ -184,7 +185,9 @@ export function installSkillMenu(game: Gameplay): void {
 	function draw(window: Rectangle, menu: OpenMenu, shape: Shape): void {
 		const inner = shape.width - 100;
 		window.clearControls();
-		window.addControl(centredLine("skillMenuTitle", titleOf(menu), inner, 30, LAMP, { top: 16, width: inner }));
+		window.addControl(
+			centredLine("skillMenuTitle", titleOf(menu), inner, SMALLEST_TEXT, LAMP, { top: 16, width: inner }),
+		);
 		const room = menu.localOnly
 			? { width: shape.sheet, height: shape.height - 200 }
 			: { width: inner, height: shape.hint };
@@ -226,7 +229,7 @@ export function installSkillMenu(game: Gameplay): void {
 		}
 		const menu: OpenMenu = { ...event, session: game._characterSession, page: 0 };
 		game.serverSkillMenu = menu;
-		const window = shapedWindow(game.hudAdt!, "serverSkillMenu", ANSWER_LAYER, [WIDE, uprightFor(menu)], (shape, at) =>
+		const window = shapedWindow(game.hudAdt!, "serverSkillMenu", LAYER, [WIDE, uprightFor(menu)], (shape, at) =>
 			draw(at, menu, shape),
 		);
 		game.serverSkillMenuPanel = window;
@@ -239,7 +242,7 @@ export function installSkillMenu(game: Gameplay): void {
 		game.finishServerCast(SENSE);
 		if (game.serverSkillMenu && !game.serverSkillMenu.localOnly) return;
 		const known = [...game.serverEntities.values()].find((one) => one.kind === MONSTER && one.class === event.class);
-		const details = creatureSheet(known?.name ?? `Monster ${event.class}`, event);
+		const details = creatureSheet(known?.name || `Monster ${event.class}`, event);
 		const generation = game.serverGeneration ?? 0;
 		game.showServerSkillMenu({ localOnly: true, menuKind: "info", details, options: [], generation });
 	};

@@ -3,7 +3,7 @@
 import type { Rectangle } from "../../engine/gui";
 import type { Gameplay } from "../../game/gameplay";
 import { type Sized, wordyButton } from "../../kit/buttons";
-import { ANSWER_LAYER, shapedWindow, standOnMenu, type WindowShape } from "../../kit/frames";
+import { shapedWindow, standOnMenu, WINDOW_LAYER, type WindowShape } from "../../kit/frames";
 import { LAMP, PAPER } from "../../kit/hud-style";
 import { type TextLayoutLabel, textLabel } from "../../kit/text-layout";
 import { box, place } from "../../kit/window-kit";
@@ -161,7 +161,7 @@ export function dialogPanel(game: Gameplay, acts: Record<"next" | "close" | "res
 		}
 	}
 
-	const window = shapedWindow(game.hudAdt!, "serverNpcDialog", ANSWER_LAYER, [WIDE, UPRIGHT], (taken) => {
+	const window = shapedWindow(game.hudAdt!, "serverNpcDialog", WINDOW_LAYER, [WIDE, UPRIGHT], (taken) => {
 		shape = taken;
 		settle();
 		acts.reshaped();

@@ -25,8 +25,6 @@ declare module "../../game/gameplay" {
 
 /** Below the windows about other players: whoever is invited goes on dealing afterwards. */
 const LAYER = 420;
-/** How large the buttons are written. */
-const LETTERS = 34;
 const SHELVES = ["commerceLeft", "commerceRight"];
 
 interface Visit {
@@ -50,9 +48,9 @@ export function installShopWindow(game: Gameplay, visit: Visit): () => void {
 		game.serverCommerceTitle = centredLine("serverCommerceTitle", "", 640, 30, LAMP, { top: 16, width: 640 });
 		game.serverCommerceBody = box("serverCommerceBody", {});
 		shelves = shelvesIn(game.serverCommerceBody, game);
-		const close = button(bind, "serverCommerceClose", "TUTUP", shape.close, visit.leave, COUNTER, LETTERS);
+		const close = button(bind, "serverCommerceClose", "TUTUP", shape.close, visit.leave, COUNTER);
 		choices = ["BELI", "JUAL"].map((text, deal) =>
-			button(bind, `shopChoice${deal}`, text, shape.choices[deal]!, () => visit.choose(deal), COUNTER, LETTERS),
+			button(bind, `shopChoice${deal}`, text, shape.choices[deal]!, () => visit.choose(deal), COUNTER),
 		);
 		for (const choice of choices) game.serverCommerceBody.addControl(choice);
 		for (const part of [game.serverCommerceTitle, game.serverCommerceBody, close]) window.addControl(part);
