@@ -70,6 +70,9 @@ function fits(part: Part, width: number, shape: Shape): boolean {
 /** A line of text is that much lower than a row of a list. */
 const LINES_A_ROW = 2;
 
+const widthOf = ({ widest = Number.POSITIVE_INFINITY }: Leaf, shape: Shape, width: number): number =>
+	shape === "desk" ? Math.min(width, widest) : width;
+
 export const linesOf = ({ text }: Prose, width: number): string[] => wrapText(text, width - 4, SMALLEST_TEXT);
 
 class Stack {
@@ -99,6 +102,11 @@ class Stack {
 	}
 
 	private put(part: Part, left: number, top: number, width: number): number {
+		if (part.kind !== "beside" && part.kind !== "column") {
+			const own = widthOf(part, this.shape, width);
+			left += (width - own) / 2;
+			width = own;
+		}
 		switch (part.kind) {
 			case "words": {
 				const lines = Math.min(part.most, wrapText(part.text, width - 4, SMALLEST_TEXT).length);
@@ -117,7 +125,7 @@ class Stack {
 			case "button": {
 				const { button, widestButton } = SIZES[this.shape];
 				const across = part.wide || this.isBeside ? width : Math.min(width, widestButton);
-				const height = part.height ?? button;
+				const height = Math.max(button, part.height ?? 0);
 				return this.place(part, { left: left + (width - across) / 2, top, width: across, height });
 			}
 			case "own":
@@ -144,8 +152,7 @@ class Stack {
 		const rows = this.shape === "upright" ? Math.max(1, Math.min(most, part.rows.length)) : most;
 		const paged = this.shape !== "upright" || part.rows.length > rows || part.more !== undefined;
 		const height = (part.heading ? HEADING : 0) + rows * this.step + (paged ? pagerHeight(this.shape) : -between);
-		const own = this.shape === "desk" ? Math.min(width, part.widest ?? width) : width;
-		return this.place(part, { left: left + (width - own) / 2, top, width: own, height }, rows);
+		return this.place(part, { left, top, width, height }, rows);
 	}
 
 	private beside({ parts: all, each }: Beside, from: number, top: number, most: number): number {
@@ -209,7 +216,7 @@ export const everyLeaf = (parts: readonly Part[]): Leaf[] =>
 function wished(part: Leaf, shape: Shape, width: number): number {
 	if (part.kind === "list") return SIZES[shape].mostRows || part.perPage;
 	if (part.kind !== "prose") return 1;
-	return Math.ceil(Math.min(part.perPage, linesOf(part, width).length) / LINES_A_ROW);
+	return Math.ceil(Math.min(part.perPage, linesOf(part, widthOf(part, shape, width)).length) / LINES_A_ROW);
 }
 
 /** Lays parts out in a room; lists and long texts get as many rows as make everything fit, and at least one. */

@@ -16,6 +16,8 @@ interface Named {
 	/** Its control is called so. The same name in the next description is the same thing. */
 	name: string;
 	at?: Fixed;
+	/** At most so wide on a desktop, in the middle of its place. */
+	widest?: number;
 }
 
 export interface Words extends Named {
@@ -71,7 +73,7 @@ export interface Button extends Named {
 	chosen?: boolean;
 	/** As wide as the window. */
 	wide?: boolean;
-	/** For more lines than a usual button has. */
+	/** Where it is higher than a usual button. */
 	height?: number;
 }
 
@@ -90,8 +92,6 @@ export interface List extends Paged {
 	nothing?: string;
 	/** So far from one row to the next on a desktop, where there is room. */
 	step?: number;
-	/** At most so wide on a desktop, in the middle of its place. */
-	widest?: number;
 }
 
 /** Anything else: made once, and there as long as it is described. */

@@ -48,9 +48,11 @@ export const paged = ({ view }: Desk) => ({
 
 /** All lists of things in this window are alike. */
 export const shelf = (desk: Desk, name: string, rows: readonly Row[]): List =>
-	list(name, rows, { nothing: "Tiada item yang tersedia.", step: 106, ...paged(desk) });
+	list(name, rows, { nothing: "Tiada item yang tersedia.", step: 106, widest: 1120, ...paged(desk) });
 
-export const WIDE = { wide: true };
+export const WIDE = { wide: true, widest: 1120, height: 72 };
+/** Below a list. */
+export const BELOW = { ...WIDE, widest: 1000 };
 
 export function show(desk: Desk, view: View): void {
 	desk.view = view;
@@ -70,8 +72,14 @@ export function stillThere({ serverInventoryItems }: Gameplay, index: number, si
 }
 
 /** A button that waits for the answer to the last request. */
-export const inTurn = ({ buyingBusy }: Desk, name: string, text: string, act: () => void, enabled = true): Part =>
-	button(name, text, act, enabled && !buyingBusy, WIDE);
+export const inTurn = (
+	{ buyingBusy }: Desk,
+	name: string,
+	text: string,
+	act: () => void,
+	enabled = true,
+	look = WIDE,
+): Part => button(name, text, act, enabled && !buyingBusy, look);
 
 export const thing = ({ game, buyingBusy }: Desk, itemId: number, note: string, act: () => void): Row => ({
 	key: itemId,

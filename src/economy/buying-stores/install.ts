@@ -7,6 +7,7 @@ import type { Gameplay } from "../../game/gameplay";
 import { OneCommand } from "../../game/pending";
 import { type BuyingStores, keepsStore, noStores } from "../../net/features/buying-stores/state";
 import { FELL, PLAYER } from "../../net/unit-kinds";
+import { PANEL_LOOKS } from "../../panels/panel-button";
 import { socialWindow } from "../../panels/window";
 import { extend } from "../../shell/extend";
 import { LARGEST } from "../desk";
@@ -30,6 +31,12 @@ const ACTION = "buying_store";
 const LAYER = 498;
 const SIGN = { fill: "#49402fee", border: "#e0c36a" };
 const ANSWER_MS = 11_000;
+const { on, off } = PANEL_LOOKS;
+const LOOKS = {
+	...PANEL_LOOKS,
+	on: { ...on, fill: "#535b60dd" },
+	off: { ...off, fill: "#3b3b3bdd", inks: on.inks },
+};
 const BUSY = "Tutup transaksi atau dialog sedia ada dahulu.";
 
 export function installBuyingStores(game: Gameplay): void {
@@ -86,7 +93,7 @@ export function installBuyingStores(game: Gameplay): void {
 			parts: storeParts(desk),
 			out: { act: () => requestBuyingClose() },
 		}),
-		{ ...LARGEST, layer: LAYER, mayClose },
+		{ ...LARGEST, layer: LAYER, looks: LOOKS, mayClose },
 	);
 
 	game.showBuyingStoreWindow = (next) => {

@@ -6,9 +6,9 @@ import type { ServerItem } from "../../net/features/bag";
 import { eligible, type StoreRow, storeSignature } from "../../net/features/buying-stores/buying-stores";
 import type { BuyingStore } from "../../net/features/buying-stores/state";
 import { HV_TCP_DATA } from "../../net/tables";
-import { beside, button, type Parts, prose, words } from "../../panels/parts";
+import { button, inRow, type Parts, prose, words } from "../../panels/parts";
 import { isTitle, titled } from "../desk";
-import { CHANGED, type Desk, type Draft, inTurn, shelf, show, stillThere, sum, thing, WIDE, wish } from "./desk";
+import { BELOW, CHANGED, type Desk, type Draft, inTurn, shelf, show, stillThere, sum, thing, WIDE, wish } from "./desk";
 
 const {
 	buyingStoreMaxAmount: MOST,
@@ -16,6 +16,8 @@ const {
 	buyingStoreSkill: SKILL,
 	mailMaxZeny: MOST_ZENY,
 } = HV_TCP_DATA.limits;
+
+const ROW = { ...WIDE, height: 68 };
 
 /** Prepares a store with the skill, or with a permit from the bag. */
 export function startBuyingStore({ game, buyingBusy, requests }: Desk): void {
@@ -36,8 +38,11 @@ export function draftParts(desk: Desk, draft: Draft): Parts {
 	return [
 		inTurn(desk, "buyingTitle", title || "Masukkan tajuk kedai", () => askTitle(desk, draft)),
 		inTurn(desk, "buyingBudget", `Bajet: ${budget} Zeny`, () => askBudget(desk, draft)),
-		...items.map((row, at) => inTurn(desk, `buyingWanted${at}`, `${sum(row)} · Tekan untuk buang`, remove(row))),
-		beside(
+		...items.map((row, at) =>
+			inTurn(desk, `buyingWanted${at}`, `${sum(row)} · Tekan untuk buang`, remove(row), true, ROW),
+		),
+		inRow(
+			530,
 			inTurn(desk, "buyingAdd", `Tambah item ${items.length} / ${slots}`, pick, items.length < slots),
 			inTurn(desk, "buyingReview", "Semak dan buka", () => show(desk, { mode: "review" }), isWhole),
 		),
@@ -70,7 +75,7 @@ export function pickParts(desk: Desk, draft: Draft): Parts {
 				key: row.index,
 			})),
 		),
-		button("buyingBack", "Kembali kepada draf", () => show(desk, { mode: "draft" }), true, WIDE),
+		button("buyingBack", "Kembali kepada draf", () => show(desk, { mode: "draft" }), true, BELOW),
 	];
 }
 
@@ -113,7 +118,7 @@ export function ownParts(desk: Desk, { title, budget, items }: BuyingStore): Par
 			"buyingOwn",
 			items.map((row) => thing(desk, row.itemId, wish(row), left(row.itemId, row.amount))),
 		),
-		inTurn(desk, "buyingStop", "Tutup kedai beli", () => show(desk, { mode: "stop" })),
+		inTurn(desk, "buyingStop", "Tutup kedai beli", () => show(desk, { mode: "stop" }), true, BELOW),
 	];
 }
 

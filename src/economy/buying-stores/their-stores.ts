@@ -5,7 +5,20 @@ import { eligible, storeSignature } from "../../net/features/buying-stores/buyin
 import { HV_TCP_DATA } from "../../net/tables";
 import { list, type Parts, type Row, words } from "../../panels/parts";
 import { titled } from "../desk";
-import { CHANGED, type Desk, inTurn, look, paged, shelf, show, stillThere, thing, type View, wish } from "./desk";
+import {
+	BELOW,
+	CHANGED,
+	type Desk,
+	inTurn,
+	look,
+	paged,
+	shelf,
+	show,
+	stillThere,
+	thing,
+	type View,
+	wish,
+} from "./desk";
 import { startBuyingStore } from "./own-store";
 
 const { mailMaxZeny: MOST_ZENY } = HV_TCP_DATA.limits;
@@ -29,6 +42,7 @@ export function homeParts(desk: Desk): Parts {
 		list("buyingStore", stores.map(row), {
 			perPage: 4,
 			nothing: "Tiada kedai beli kelihatan. Dekati pemain yang membuka kedai.",
+			widest: 1120,
 			...paged(desk),
 		}),
 	];
@@ -47,7 +61,7 @@ export function shopParts(desk: Desk, target: number): Parts {
 				),
 			]
 		: [words("buyingHint", hint)];
-	return [...shown, inTurn(desk, "buyingAgain", "Semak kedai semula", () => look(desk, target))];
+	return [...shown, inTurn(desk, "buyingAgain", "Semak kedai semula", () => look(desk, target), true, BELOW)];
 }
 
 function offer(desk: Desk, itemId: number) {

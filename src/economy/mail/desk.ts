@@ -60,7 +60,9 @@ export interface Desk {
 }
 
 /** Names and titles are as long as they are, also where two buttons don't fit beside each other. */
-export const WIDE = { wide: true };
+export const WIDE = { wide: true, widest: 1000 };
+/** As wide as whatever is read in pages. */
+export const PROSE = { widest: 984 };
 
 export const inbox = (tab = 0): MailView<"list"> => ({ mode: "list", tab });
 
@@ -70,6 +72,7 @@ export const paged = (view: MailView) => ({
 	turned: (page: number): void => void (view.page = page),
 	steps: ["Sebelum", "Seterusnya"] as const,
 	counted: true,
+	widest: 1020,
 });
 
 export const mailItemText = (item: Enclosure): string => mailDisplay(letterSheet(item));

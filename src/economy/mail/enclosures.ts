@@ -6,7 +6,7 @@ import { itemSignature } from "../../net/features/goods";
 import type { Draft } from "../../net/features/mail/state";
 import { HV_TCP_DATA } from "../../net/tables";
 import { button, list, type Parts, prose, words } from "../../panels/parts";
-import { type Desk, type Enclosure, itemRow, type MailView, mailItemText, type Page, paged, WIDE } from "./desk";
+import { type Desk, type Enclosure, itemRow, type MailView, mailItemText, type Page, PROSE, paged, WIDE } from "./desk";
 import { about, feeOf, openDraft } from "./draft";
 
 const { mailItems } = HV_TCP_DATA.limits;
@@ -52,7 +52,7 @@ export function itemPage(desk: Desk, view: MailView<"item">): Page {
 	const mayMove = !desk.mailBusy && openDraft(desk.game) !== undefined;
 	return {
 		parts: [
-			prose("mailItem", mailItemText(item), { perPage: 12, ...paged(view) }),
+			prose("mailItem", mailItemText(item), { perPage: 12, ...paged(view), ...PROSE }),
 			source !== "received" && button("mailMove", text, () => mailItemAmount(desk, view), mayMove),
 		],
 		back: { text: "Kembali", act: () => desk.turnTo(from) },

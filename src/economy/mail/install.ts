@@ -100,7 +100,8 @@ export function installMail(game: Gameplay): void {
 		(room) => ({
 			title: game.mailbox.unread ? "MAIL · BELUM DIBACA" : "MAIL",
 			...mailPage(desk, room),
-			out: { act: () => desk.requestMailClose() },
+			titleAt: { left: -55, top: -446, width: 880, height: 35 },
+			out: { act: () => desk.requestMailClose(), at: { left: 450, top: -446, width: 150, height: 66 } },
 		}),
 		{
 			mayClose,

@@ -5,7 +5,7 @@ import { fitText, inThousands, SMALLEST_TEXT } from "../../kit/text-layout";
 import type { Letter, LetterHead } from "../../net/features/mail/state";
 import { beside, button, inRow, list, type Parts, prose, type Row, words } from "../../panels/parts";
 import type { Room } from "../../panels/window";
-import { type Desk, itemRow, type MailView, type Page, paged } from "./desk";
+import { type Desk, itemRow, type MailView, type Page, PROSE, paged } from "./desk";
 import { look, more, shelfOf } from "./lists";
 import { isUnconfirmed } from "./requests";
 import { dateText, mailDisplay, mailExpiryText } from "./words";
@@ -106,7 +106,7 @@ function readParts(desk: Desk, view: MailView<"read">): Parts {
 	const showAttached = (): void => desk.turnTo({ mode: "attachments", id, tab });
 	return [
 		...head,
-		prose("mailBody", mailDisplay(letter.body) || "(Surat kosong)", { perPage: 8, ...paged(view) }),
+		prose("mailBody", mailDisplay(letter.body) || "(Surat kosong)", { perPage: 8, ...paged(view), ...PROSE }),
 		words("mailBrings", brings(letter)),
 		button("mailAttached", "Lihat lampiran", showAttached, items.length > 0),
 		beside(

@@ -6,7 +6,7 @@ import { itemSignature } from "../../net/features/goods";
 import { type Enclosed, manifest } from "../../net/features/mail/draft";
 import type { Draft } from "../../net/features/mail/state";
 import { button, type Parts, prose, words } from "../../panels/parts";
-import { type Desk, type MailView, mailItemText, paged, WIDE } from "./desk";
+import { type Desk, type MailView, mailItemText, PROSE, paged, WIDE } from "./desk";
 import { about, feeOf, openDraft, type Review } from "./draft";
 
 /** Every change of the draft gives it a new token, and every change of the words ends the review. */
@@ -49,7 +49,7 @@ export function reviewParts(desk: Desk, draft: Draft, seen: Review, view: MailVi
 	const lines = [`Kepada: ${receiver}`, `Tajuk: ${title}`, "", body || "(Surat kosong)", "", "LAMPIRAN", ...things];
 	const send = (): unknown => desk.mailCommand({ type: "mailSend", ...seen });
 	return [
-		prose("mailWhole", lines.join("\n"), { perPage: 14, ...paged(view) }),
+		prose("mailWhole", lines.join("\n"), { perPage: 14, ...paged(view), ...PROSE }),
 		words("mailSum", valid ? sum : "Beg atau Zeny berubah. Kembali ke draf dan semak semula."),
 		button("mailSend", "HANTAR SURAT", send, valid && !desk.mailBusy, WIDE),
 	];
