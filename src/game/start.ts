@@ -7,7 +7,7 @@ import type { FreeCamera, Scene } from "../engine/core";
 import { gameNetwork } from "../net/network";
 import { breathe } from "../shell/breath";
 import { clock } from "../shell/clock";
-import { keepViewWide } from "./camera";
+import { aimCamera, keepViewWide } from "./camera";
 import { demoCharacter, recordedCharacter } from "./character";
 import { HV_GameplayState } from "./character-cache";
 import type { Gameplay } from "./gameplay";
@@ -117,6 +117,7 @@ function enterFirst(game: Gameplay, scene: Scene, camera: FreeCamera, { map, cel
 	void loadFirstMap(game, map, cell, generation);
 	game.updateCharacterTexture();
 	keepViewWide(camera);
+	aimCamera(game);
 	game.setupTouchAndPointerListeners(scene, camera);
 	while (game.buildNext());
 	game.updateHUDStats();
