@@ -14,6 +14,8 @@ declare module "./gameplay" {
 		unloadMapMusic(map: string): void;
 		/** A short sound: through the audio manager, or straight to the host where there is none. */
 		playEffectSound(name: string, volume?: number, repeatGuard?: number): void;
+		/** The sound of every button, as loud as the host plays it by itself. */
+		click(volume?: number): void;
 	}
 }
 
@@ -64,4 +66,6 @@ export function installMusic(game: Gameplay): void {
 		if (globalThis.HV_AudioManager) globalThis.HV_AudioManager.playSFX(name, volume, repeatGuard);
 		else askHost((host) => host.play(name, volume));
 	};
+
+	game.click = (...volume) => askHost((host) => host.play("click.mp3", ...volume));
 }

@@ -20,6 +20,7 @@ const SILENT = [
 	"cancelSkillCast",
 	"clearMonsters",
 	"clearSkillTraces",
+	"click",
 	"dealDamageToMonster",
 	"endDragItem",
 	"endPlayerPress",

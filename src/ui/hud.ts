@@ -52,8 +52,6 @@ declare module "../game/gameplay" {
 		setupUpgradedHUD(): void;
 		updateHUDStats(): void;
 		updateAvatarImage(): void;
-		/** The sound of every button. */
-		click(): void;
 	}
 }
 
@@ -104,8 +102,6 @@ export function installHud(game: Gameplay): void {
 	game.minimapInnerSize = MINIMAP;
 	let avatarRequest = 0;
 	let isUpright = false;
-
-	game.click = () => game.playEffectSound("click.mp3");
 
 	game.setupUpgradedHUD = () => {
 		if (!game.scene || game.hudAdt) return;

@@ -5,6 +5,7 @@ import { createScreen } from "../engine/screen";
 import type { Gameplay } from "../game/gameplay";
 import { question } from "../kit/frames";
 import { gameNetwork } from "../net/network";
+import { LOUDEST } from "../shell/loudness";
 
 declare module "../game/gameplay" {
 	interface Gameplay {
@@ -32,12 +33,12 @@ export function installLogout(game: Gameplay): void {
 		if (!game.hudAdt || game.logoutConfirmModal) return;
 		const title = "RETURN TO CHARACTER SELECTION";
 		game.logoutConfirmModal = question(game.hudAdt, game.bindTouchButton, "logout", title, QUESTION, [
-			{ label: "CANCEL", action: game.click },
+			{ label: "CANCEL", action: () => game.click(LOUDEST) },
 			{
 				label: "CONFIRM",
 				waits: true,
 				action: () => {
-					game.click();
+					game.click(LOUDEST);
 					game.executeLogout();
 				},
 			},
