@@ -101,10 +101,10 @@ const LINE = 1.35;
 /** How far below the middle of a text its letters stand, for their size. */
 const BASELINE = 0.26;
 /**
- * The farther is drawn earlier. Where the mesh is matters to nothing else: here it is farther from the camera than anybody,
- * and nearer than the shade of the map. What is only under signs still lies over everybody.
+ * All of them lie over the world and everybody in it. Among each other the farther is drawn earlier; where the mesh is
+ * matters to nothing else.
  */
-const UNDER = { people: -200, names: -201, signs: -0.01 };
+const UNDER = { signs: -0.01, numbers: -0.02, names: -0.03 };
 /** Texts that are there from the start. */
 const ROOM = 64;
 
@@ -177,7 +177,7 @@ export class WorldText {
 		this.mesh.alwaysSelectAsActiveMesh = true;
 		this.mesh.isPickable = false;
 		if (under) this.mesh.position.y = UNDER[under];
-		if (!under || under === "signs") this.mesh.renderingGroupId = 3;
+		this.mesh.renderingGroupId = 3;
 		this.reserve(ROOM);
 		// A phone's canvas is empty when its renderer has started anew.
 		scene.getEngine().onContextRestoredObservable.add(() => this.beginPicture(this.picture.getSize().height));

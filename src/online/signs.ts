@@ -28,7 +28,7 @@ export interface Sign {
 	/** From there to the sign's middle, in units of the HUD. */
 	up?: number;
 	left?: number;
-	/** Below people and their names. */
+	/** Below people's names. */
 	low?: boolean;
 	/** It goes by itself after so many ms. */
 	lasts?: number;

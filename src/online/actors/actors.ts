@@ -227,7 +227,7 @@ function layDown(actor: ServerActor, dead: boolean): void {
 	actor.peerDead = dead;
 	actor.isDead = dead;
 	actor.isDying = dead;
-	if (dead) actor.serverMove = null;
+	actor.serverMove = null;
 	if (actor.nameLabel) actor.nameLabel.alpha = dead ? 0 : 1;
 }
 

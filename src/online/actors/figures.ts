@@ -20,9 +20,11 @@ import type { Entity, ServerActor } from "./units";
 
 const BODY_HEIGHT = 0.9;
 const UNHURRIED = 200;
-/** How far above the ground a name belongs, in world units; and how far below that it stands, in units of the HUD. */
-const NAME_HEIGHT = 0.15;
+/** Where a name hangs: a player's from just above the ground, in world units, any other from the middle. */
+const FEET = 0.15;
+/** How far below that it stands, in units of the HUD. */
 const BELOW_FEET = 22;
+const BELOW_MIDDLE = 42;
 
 const nameSizeOf = (kind: number, screenWidth: number): number =>
 	kind === PLAYER ? nameSize(screenWidth) : SMALLEST_TEXT;
@@ -109,10 +111,10 @@ export class ActorFigures {
 		game.monsters.push(actor);
 		if (actor.serverKind === PLAYER) otherPlayers.attach(actor, record, game);
 		if (game.hudAdt) {
-			// A name stands below its owner's feet, where others may stand before it.
 			this.prepareNames();
 			const size = nameSizeOf(actor.serverKind, this.screenWidth);
-			actor.nameLabel = this.names!.add(actor.name, size, "#ffffff", BELOW_FEET);
+			const below = actor.serverKind === PLAYER ? BELOW_FEET : BELOW_MIDDLE;
+			actor.nameLabel = this.names!.add(actor.name, size, "#ffffff", below);
 		}
 		if (actor.type) void this.dress(actor, actor.type);
 		return actor;
@@ -121,7 +123,7 @@ export class ActorFigures {
 	prepareNames(): void {
 		const { scene, hudAdt: screen } = this.game;
 		if (this.names) return;
-		this.names = new WorldText(scene!, screen!, FACE, "people");
+		this.names = new WorldText(scene!, screen!, FACE, "numbers");
 		onScreenSize(screen!, (width) => {
 			this.screenWidth = width;
 			for (const { nameLabel, serverKind } of this.shown.values())
@@ -138,13 +140,7 @@ export class ActorFigures {
 		const { game } = this;
 		const loaded = actorRenderer.assets[type];
 		if (loaded?.uvFrames) return actorRenderer.attach(actor, loaded);
-		// Neither a plain plane nor a name in the grass: they appear as themselves.
-		const { mesh, nameLabel } = actor;
-		mesh.isVisible = false;
-		if (nameLabel) nameLabel.alpha = 0;
-		const appears = (): void => {
-			if (nameLabel) nameLabel.alpha = 1;
-		};
+		// Until then, and where the sprite can't be had, it is a plain plane in its colour.
 		const still = game.stampServerMap();
 		const { generation } = actorRenderer;
 		const counts = (): boolean =>
@@ -152,23 +148,19 @@ export class ActorFigures {
 		try {
 			const asset = await actorRenderer.prepareActor(type, game.scene!);
 			if (!asset || !counts()) return;
-			appears();
 			actorRenderer.attach(actor, asset);
 			game.applyCompanionVisuals(actor);
 		} catch (error) {
-			if (!counts()) return;
-			appears();
-			mesh.isVisible = true;
-			console.log(`[HV_GAME] Actor ${actor.serverClass} unavailable: ${messageOf(error)}`);
+			if (counts()) console.log(`[HV_GAME] Actor ${actor.serverClass} unavailable: ${messageOf(error)}`);
 		}
 	}
 
 	/** Takes the name along; it is drawn with all others by `drawNames`. */
-	moveName({ nameLabel, mesh, offsetY }: ServerActor): void {
+	moveName({ nameLabel, mesh, serverKind, offsetY }: ServerActor): void {
 		if (!nameLabel) return;
 		const { x, y, z } = mesh.position;
 		nameLabel.x = x;
-		nameLabel.y = y - offsetY + NAME_HEIGHT;
+		nameLabel.y = serverKind === PLAYER ? y - offsetY + FEET : y;
 		nameLabel.z = z;
 	}
 
