@@ -82,7 +82,7 @@ beforeEach(() => {
 				handleMonsterTap: vi.fn(),
 				applyPetAppearance: vi.fn(),
 				updateMonsters: vi.fn(),
-				showServerWorld: vi.fn(),
+				syncServerEntities: vi.fn(),
 				renderServerEntity: vi.fn(),
 				disposeServerEntity: vi.fn(),
 				castSkill: vi.fn(),

@@ -232,7 +232,7 @@ function installLanterns(game: Gameplay): void {
 it("costs one file and one line to add a window, an event, an action, a chat word, a tap and a moment", () => {
 	const untaken = vi.fn();
 	game = quietWorld();
-	const others = ["showServerWorld", "renderServerEntity", "disposeServerEntity", "updateMonsters"];
+	const others = ["syncServerEntities", "renderServerEntity", "disposeServerEntity", "updateMonsters"];
 	Object.assign(game, Object.fromEntries(others.map((name) => [name, () => {}])), {
 		handleMonsterTap: untaken,
 		serverOnline: true,

@@ -46,7 +46,7 @@ export function installMoments(game: Gameplay): void {
 		next(frameMs, now);
 		for (const feature of game.features) feature.everyFrame?.(frameMs, now);
 	});
-	extend(game, "showServerWorld", (next) => () => {
+	extend(game, "syncServerEntities", (next) => () => {
 		next();
 		for (const feature of game.features) feature.worldShown?.();
 	});

@@ -117,7 +117,7 @@ export function installServerMode(game: Gameplay): void {
 		next(part, map, generation);
 		const { serverOnline, isLoaded, currentMap, loadedMap, serverMap } = game;
 		if (!serverOnline || !isLoaded || currentMap !== serverMap || loadedMap !== serverMap) return;
-		game.showServerWorld();
+		game.syncServerEntities();
 		if (game.serverPosition) game.positionPlayerAtCell(game.serverPosition.x, game.serverPosition.y);
 		sayReady(game);
 	});

@@ -65,7 +65,7 @@ export function installServerWalking(game: Gameplay): void {
 		game.cancelServerApproach("walk");
 		const goal = centreOfCell(cell, grid);
 		game._serverWalkRoute = { ...goal, ...NOT_ASKED, counts: game.stampServerMap() };
-		sendSegment(game);
+		sendServerWalkSegment(game);
 	};
 
 	game.cancelServerWalkRoute = () => {
@@ -82,9 +82,9 @@ export function installServerWalking(game: Gameplay): void {
 			return;
 		}
 		if (isRecovering()) return;
-		if (isIgnored(game, route, now)) sendSegment(game);
+		if (isIgnored(game, route, now)) sendServerWalkSegment(game);
 		if (!route.accepted || game.isWalking) return;
-		if (hasArrived(game, route.segment!)) sendSegment(game);
+		if (hasArrived(game, route.segment!)) sendServerWalkSegment(game);
 		else game._serverWalkRoute = null;
 	};
 
@@ -100,7 +100,7 @@ export function installServerWalking(game: Gameplay): void {
 				game.cancelServerWalkRoute();
 			},
 			move({ id, toX, toY }) {
-				if (id === game.charAccountId) walk(game, { x: toX, y: toY });
+				if (id === game.charAccountId) serverWalk(game, { x: toX, y: toY });
 			},
 			position({ id, x, y }) {
 				if (id !== game.charAccountId) return;
@@ -133,7 +133,7 @@ function catchUp(game: Gameplay): void {
 }
 
 /** Asks for the route's next segment; there is none once it has come to its end. */
-function sendSegment(game: Gameplay): void {
+function sendServerWalkSegment(game: Gameplay): void {
 	const route = game._serverWalkRoute;
 	const grid = game.gat;
 	if (!route || !grid || !game.playerMesh) return;
@@ -147,7 +147,7 @@ function sendSegment(game: Gameplay): void {
 }
 
 /** The server has set the character walking. */
-function walk(game: Gameplay, to: Cell): void {
+function serverWalk(game: Gameplay, to: Cell): void {
 	const grid = game.gat;
 	if (!grid || !game.playerMesh || game.isGameplayLoading) return;
 	game.serverGoal = to;

@@ -62,8 +62,10 @@ declare global {
 				cancelTextInput?(): void;
 		  }
 		| undefined;
-	/** A host may bring it, for gateways that don't say what a class's skills ask for. */
-	var HV_BETA_JOBS: Readonly<Record<number, { skillAllocation?: unknown } | undefined>> | undefined;
+	/** A host may bring it, for gateways that don't say how far a class goes and what its skills ask for. */
+	var HV_BETA_JOBS:
+		| Readonly<Record<number, { skillAllocation?: unknown; maxJobLevel?: number } | undefined>>
+		| undefined;
 
 	interface NativeAudio {
 		/** The message channel: always called with -1 and -1. */

@@ -27,7 +27,7 @@ declare module "../../game/gameplay" {
 		removeServerEntity(id: number, died: boolean): void;
 		disposeServerEntity(actor: ServerActor): void;
 		/** A map has been loaded: draws what the server has told of it. */
-		showServerWorld(): void;
+		syncServerEntities(): void;
 	}
 }
 
@@ -146,11 +146,12 @@ export function installServerActors(game: Gameplay): void {
 	game.disposeServerEntity = (actor) => figures.dispose(actor);
 
 	extend(game, "clearMonsters", (next) => () => {
+		game.cancelServerApproach("clear");
 		figures.clear();
 		next();
 	});
 
-	game.showServerWorld = () => {
+	game.syncServerEntities = () => {
 		for (const record of game.serverEntities.values()) game.renderServerEntity(record);
 	};
 

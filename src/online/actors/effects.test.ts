@@ -50,7 +50,7 @@ beforeEach(() => {
 			for (const effect of shown) effect.disposed = true;
 		},
 	});
-	const units = ["renderServerEntity", "removeServerEntity", "disposeServerEntity", "showServerWorld"];
+	const units = ["renderServerEntity", "removeServerEntity", "disposeServerEntity", "syncServerEntities"];
 	const install = (world: Gameplay) => Object.assign(world, Object.fromEntries(units.map((name) => [name, () => {}])));
 	game = quietWorld(install, installStateTint, installActorEffects);
 	const actors = new Map(

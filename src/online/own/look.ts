@@ -66,8 +66,11 @@ export function installOwnLook(game: Gameplay): void {
 		game.skillCatalog = catalog as CatalogSkill[];
 		game._serverCatalogClass = value;
 		if (isNew) {
-			game.skillAllocation = skillAllocation ?? { noviceRequired: value === 0 ? 0 : 9, firstRequired: 0 };
-			game.charProgression = (progression as ProgressionRecord | undefined) ?? null;
+			const job = globalThis.HV_BETA_JOBS?.[value];
+			const usual = { noviceRequired: value === 0 ? 0 : 9, firstRequired: 0 };
+			const limits = job ? { maxBaseLevel: 99, maxJobLevel: job.maxJobLevel } : null;
+			game.skillAllocation = skillAllocation ?? job?.skillAllocation ?? usual;
+			game.charProgression = (progression as ProgressionRecord | undefined) ?? limits;
 			game.cancelSkillCast("", true);
 		}
 		game.renewServerSkills();

@@ -41,7 +41,7 @@ beforeEach(() => {
 		},
 	});
 	game = quietWorld((world) => {
-		Object.assign(world, { clearServerSkillVisuals: () => {}, showServerWorld: () => {} });
+		Object.assign(world, { clearServerSkillVisuals: () => {}, syncServerEntities: () => {} });
 		installSkillUnits(world);
 	});
 	const serverPoint = (x: number, y: number) => ({ x: x - 49.5, y: 0, z: y - 49.5 });
