@@ -30,7 +30,7 @@ export function friendsSheet(desk: Desk): Sheet {
 		const toFriends = (): void => {
 			desk.showsPrivacy = false;
 		};
-		return { title: "PRIVASI PM", parts: privacy(desk), back: { text: "Friends", act: toFriends } };
+		return { title: "PRIVASI PM", parts: buildPrivacyControls(desk), back: { text: "Friends", act: toFriends } };
 	}
 	const { members, invite } = game.friends;
 	const title = `FRIENDS ${members.length} / ${MOST_FRIENDS}`;
@@ -94,7 +94,7 @@ function everybody(desk: Desk): Part[] {
 	];
 }
 
-function privacy({ game, window, isFree }: Desk): Part[] {
+function buildPrivacyControls({ game, window, isFree }: Desk): Part[] {
 	const { ignored, denyAll, pending } = game.pmPrivacy;
 	const may = isFree && !pending;
 	const block = (name: string): void => void game.friendCommand({ type: "pmIgnore", name, block: true });
