@@ -69,11 +69,10 @@ function players({ game, busy }: Desk, view: View): Parts {
 
 function invited({ game }: Desk, partner: string): Parts {
 	const reply = (accept: boolean) => () => game.economySend({ type: "tradeReply", accept });
-	const ready = game.socialReady();
 	return [
 		words("tradePartner", partner),
 		words("tradeHint", `Jemputan trade daripada ${partner}`),
-		beside(button("tradeYes", "Terima", reply(true), ready), button("tradeNo", "Tolak", reply(false), ready)),
+		beside(button("tradeYes", "Terima", reply(true)), button("tradeNo", "Tolak", reply(false))),
 	];
 }
 
