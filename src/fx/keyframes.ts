@@ -46,14 +46,18 @@ export function loadData(): Promise<void> {
 	return loading;
 }
 
-export function animationNamed(name: string): StrAnimation | undefined {
+function animationNamed(name: string): StrAnimation | undefined {
 	return entryOf(skillData.animations, name) as StrAnimation | undefined;
 }
 
 export const skillAnimation = (code: string): string => animationFor(code, skillData.animations);
 
-/** A picture that stays loaded. */
-export const texture = (scene: Scene, path: string): Texture => resources(scene).pictures.keep(path);
+/** A picture that stays loaded. From the first one on, everything is ready to paint with. */
+export function texture(scene: Scene, path: string): Texture {
+	const { pictures, planes } = resources(scene);
+	planes.prepare();
+	return pictures.keep(path);
+}
 
 export const plane = (scene: Scene, name: string, picture: Texture | null, ground = false): EffectPlane =>
 	resources(scene).planes.add(new EffectPlane(name, picture, ground ? "flat" : "facing"));
@@ -62,7 +66,7 @@ const isShown = ({ textures, keys }: StrLayer): boolean => textures.length > 0 &
 const picturesOf = new WeakMap<StrAnimation, readonly string[]>();
 
 /** Every picture that an animation shows. */
-export function animationPictures(animation: StrAnimation): readonly string[] {
+function animationPictures(animation: StrAnimation): readonly string[] {
 	let pictures = picturesOf.get(animation);
 	if (!pictures) {
 		pictures = [...new Set(animation.layers.filter(isShown).flatMap(({ textures }) => textures))];

@@ -1,5 +1,5 @@
-// The pictures that effects show, loaded once a scene. Those that no effect has shown for a while are given away; what is
-// wanted at any moment, as the spark of a blow, is kept.
+// The pictures that effects show, loaded once a scene. Those that no effect has shown for a while are given away; the few
+// that anybody may use are kept.
 
 import { type Scene, Texture } from "../engine/core";
 
@@ -9,9 +9,8 @@ const REPEATED = "|repeated";
 
 export class Pictures {
 	readonly textures = new Map<string, Texture>();
-	/** Kept for as long as the scene, and until others are wanted. */
+	/** Kept for as long as the scene. */
 	private readonly kept = new Set<string>();
-	private wanted = new Set<string>();
 	private readonly lastUsed = new Map<string, number>();
 
 	constructor(private readonly scene: Scene) {}
@@ -38,17 +37,11 @@ export class Pictures {
 		return texture;
 	}
 
-	/** Has these ready at any time, in place of those wanted so far. */
-	want(paths: Iterable<string>): void {
-		this.wanted = new Set(paths);
-		this.prepare(this.wanted);
-	}
-
 	/** Gives away what was last in use before the given time. */
 	release(inUse: Iterable<string>, now: number, before: number): void {
 		for (const path of inUse) this.lastUsed.set(path, now);
 		for (const [path, texture] of this.textures) {
-			if (this.kept.has(path) || this.wanted.has(path)) continue;
+			if (this.kept.has(path)) continue;
 			const used = this.lastUsed.get(path);
 			if (used === undefined) this.lastUsed.set(path, now);
 			else if (used < before) {
@@ -63,7 +56,6 @@ export class Pictures {
 		for (const texture of this.textures.values()) texture.dispose();
 		this.textures.clear();
 		this.kept.clear();
-		this.wanted.clear();
 		this.lastUsed.clear();
 	}
 

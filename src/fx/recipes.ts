@@ -8,7 +8,7 @@ import { clock } from "../shell/clock";
 import { entryOf } from "../shell/entry-of";
 import { LOUDEST, nearness } from "../shell/loudness";
 import { type EffectActor, type EffectGroup, type EffectInstance, isPresent, type Point } from "./effect";
-import { animationNamed, animationPictures, play } from "./keyframes";
+import { play } from "./keyframes";
 import { particle, tile } from "./particles";
 import { afterimages, body, model, quake, turn } from "./recipe-bodies";
 import { begin, type GroundHeight, type Showing } from "./recipe-row";
@@ -185,22 +185,4 @@ function loadSound(scene: Scene, file: string): Promise<boolean> | undefined {
 		});
 	soundLoads.set(id, load);
 	return load;
-}
-
-/** Makes sure that some effects are seen and heard from their first moment on, whenever that is. */
-export function preload(scene: Scene, ids: Iterable<EffectId>): void {
-	const { pictures, planes } = resources(scene);
-	const rows = [...ids].flatMap((id) => entryOf(effectRecipes.effects, id) ?? []);
-	pictures.want(rows.flatMap(picturesOf));
-	for (const { sounds } of rows) for (const file of sounds ?? []) void loadSound(scene, file);
-	planes.prepare();
-}
-
-function picturesOf(row: EffectRecipeRow): string[] {
-	const drawings = listOf(row.animations).flatMap((name) => {
-		const animation = animationNamed(name);
-		return animation ? animationPictures(animation) : [];
-	});
-	const spawned = Array.isArray(row.spawn) ? row.spawn.flatMap((one: EffectRecipeRow) => picturesOf(one)) : [];
-	return [...drawings, ...listOf(row.textures), ...listOf(row.levelTextures), ...listOf(row.texture), ...spawned];
 }

@@ -345,14 +345,13 @@ test("a falcon stays with its owner, swoops past a target and comes back", () =>
 	expect([bird.disposed, running()]).toEqual([true, []]);
 });
 
-test("after a minute's quiet nothing of all effects is left but the pictures that are always wanted", () => {
-	fx.preloadSkills(scene, [5]);
-	const wanted = scene.textures.length;
-	expect(wanted).toBeGreaterThan(0);
+test("after a minute's quiet nothing of all effects is left but the pictures that anybody may use", () => {
+	fx.texture(scene, "ring_yellow.png");
+	const kept = scene.textures.length;
 	for (const id of Object.keys(shipped)) fx.reference(scene, id, HERE, { silent: true, actor: somebody() });
 	pass(100);
 	fx.clear(scene);
 	for (const mesh of [...scene.meshes]) if (mesh.name === "somebody") mesh.dispose();
 	for (let seconds = 1; seconds <= 60; seconds += 5) pass(seconds * 1000);
-	expect([scene.meshes.length, scene.materials.length, scene.textures.length]).toEqual([0, 0, wanted]);
+	expect([scene.meshes.length, scene.materials.length, scene.textures.length]).toEqual([0, 0, kept]);
 });

@@ -9,7 +9,7 @@ import { particle } from "./particles";
 import { actorTint, body, model } from "./recipe-bodies";
 import { cylinder, ribbon } from "./recipe-shapes";
 import { reference, sound } from "./recipes";
-import { cast, orbit, phase, preloadSkills, targetRing } from "./skill-phases";
+import { cast, orbit, phase, targetRing } from "./skill-phases";
 import { clear, remove, resources, update } from "./stage";
 
 export const skillEffects = {
@@ -28,7 +28,6 @@ export const skillEffects = {
 	clear,
 	update,
 	reference,
-	preloadSkills,
 	sound,
 	cylinder,
 	particle,

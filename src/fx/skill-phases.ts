@@ -17,7 +17,7 @@ import {
 import { Blend, EffectPlane, type Outline } from "./planes";
 import { begin, type GroundHeight } from "./recipe-row";
 import { clamp, radians } from "./recipe-values";
-import { preload, type ReferenceOptions, reference } from "./recipes";
+import { type ReferenceOptions, reference } from "./recipes";
 import { resources } from "./stage";
 
 type Actor = EffectActor | null | undefined;
@@ -62,20 +62,6 @@ export function phase(
 		for (const id of listOf(row[field])) reference(scene, id, place, { ...options, actor, other });
 	}
 	return true;
-}
-
-/** The sparks of a plain blow and of a critical one. */
-const BLOWS = [1, 2];
-
-/** Makes plain blows and these skills ready to be seen. */
-export function preloadSkills(scene: Stage, skills: Iterable<number | string>): void {
-	if (!scene) return;
-	const ofSkills = [...skills].flatMap((skill) =>
-		Object.values(entryOf(effectRecipes.skills, skill) ?? {}).flatMap((value) =>
-			typeof value === "boolean" ? [] : listOf(value),
-		),
-	);
-	preload(scene, [...BLOWS, ...ofSkills]);
 }
 
 /** By the element of the cast, as the server numbers it. */

@@ -41,7 +41,7 @@ export function installBelongings(game: Gameplay): void {
 	game.placeToSave = () => {
 		if (game.unreachedPlace) return game.unreachedPlace;
 		const map = game.currentMap;
-		if (!game.playerMesh) return { map, x: game.charLastX, y: game.charLastY };
+		if (!game.playerMesh || game.isGameplayLoading) return { map, x: game.charLastX, y: game.charLastY };
 		const { x, z } = game.playerMesh.position;
 		return { map, ...cellAt(x, z, halvesOf(game.gat)) };
 	};

@@ -120,7 +120,7 @@ describe("a cast", () => {
 		expect(game.skillCast!.context.point.x).toBe(1);
 	});
 
-	it("asks for a target, keeps asking after a wrong one, and goes up to whom it is to bash", () => {
+	it("asks for a target, keeps asking after a wrong one, and says how far it reaches", () => {
 		game.castSkill("wz_stormgust");
 		expect(said()).toBe("Tap tempat untuk Storm Gust");
 		game.gat = meadow((x) => x !== 60);
@@ -131,11 +131,9 @@ describe("a cast", () => {
 		expect(game.skillCast!.context.point).toMatchObject({ x: 5.5, z: 0.5 });
 		game.cancelSkillCast("", true);
 
-		const monster = foe(8);
-		game.castSkill("mc_mammonite");
-		expect(said()).toBe("Target terlalu jauh. Range 3 petak.");
+		foe(8);
 		game.castSkill("sm_bash");
-		expect(game.walkToMonster).toHaveBeenCalledExactlyOnceWith(monster);
-		expect([game.skillCast, game.pendingSkillTarget]).toEqual([null, null]);
+		expect(said()).toBe("Target terlalu jauh. Range 3 petak.");
+		expect(game.skillCast).toBeNull();
 	});
 });

@@ -5,7 +5,7 @@ import type { CatalogSkill } from "../data/character-record";
 import { effectRecipes } from "../data/effect-recipes";
 import { skillData } from "../data/skill-timing";
 import { clock } from "../shell/clock";
-import { BLUE, GREY, RED } from "../shell/colors";
+import { GREY, RED } from "../shell/colors";
 import { entryOf } from "../shell/entry-of";
 import type { Stamp } from "../shell/era";
 import { spriteParser } from "../sprites/sprite-parser";
@@ -62,8 +62,6 @@ declare module "./gameplay" {
 		spellAreaSize(id: string, level?: number): number;
 		playSpellSound(kind: string): void;
 		preloadSpellAssets(): void;
-		/** Has ready what is seen and heard of them. */
-		prepareLearnedSkills(): void;
 		/** Takes away what spells have left in the world, their sounds too. */
 		clearSkillTraces(): void;
 	}
@@ -73,8 +71,6 @@ declare module "./gameplay" {
 const RING_REST = 1000;
 const RUNE_SIZE = 2.4;
 const POSE_FRAMES = 6;
-/** Whoever wants to bash somebody goes up to them first. */
-const BASH = "sm_bash";
 const SPELL_VOICES = 3;
 
 const effects = () => globalThis.HV_SkillEffects;
@@ -93,12 +89,7 @@ export function installCast(game: Gameplay): void {
 	game.beginSkillCast = (profile, context) => {
 		const { id, name, level, range, castMs } = profile;
 		if (awayFrom(context) > range) {
-			if (id === BASH && context.monster) {
-				game.pendingSkillTarget = null;
-				game.removeCastVisuals(null);
-				game.walkToMonster(context.monster);
-				game.spawnNotificationPopup(`Moving into ${name} range...`, BLUE);
-			} else game.spawnNotificationPopup(`Target terlalu jauh. Range ${range} petak.`, GREY);
+			game.spawnNotificationPopup(`Target terlalu jauh. Range ${range} petak.`, GREY);
 			return false;
 		}
 		if (game.charSp < profile.cost) {
@@ -192,15 +183,6 @@ export function installCast(game: Gameplay): void {
 		if (entryOf(skillData.audio, kind)) globalThis.HV_AudioManager?.playSFX(soundOf(kind), 0.3, 80);
 	};
 
-	game.prepareLearnedSkills = () => {
-		// Blows are made ready before anybody has come.
-		const learned = (game.skillCatalog ?? []).filter(({ dbId, level }) => dbId && level);
-		effects()?.preloadSkills(
-			game.scene,
-			learned.map(({ dbId }) => dbId!),
-		);
-	};
-
 	game.preloadSpellAssets = () => {
 		if (!game.scene) return;
 		for (const file of new Set(Object.values(skillData.textures))) effects()?.texture(game.scene, file);
@@ -208,7 +190,6 @@ export function installCast(game: Gameplay): void {
 		for (const [kind, path] of Object.entries(skillData.audio)) {
 			if (audio && !audio.loadedBuffers.has(soundOf(kind))) void audio.loadSound(soundOf(kind), path, SPELL_VOICES);
 		}
-		game.prepareLearnedSkills();
 	};
 
 	game.clearSkillTraces = () => {

@@ -2,15 +2,13 @@
 // it up. An answer for a character that has left is never heard.
 
 import { type AccountReply, askGateway, type GatewayQuestion } from "../net/gateway-question";
-import type { Gameplay } from "./gameplay";
-
-type Held = "_inventoryXhr" | "_itemUseXhr" | "_skillXhr";
+import type { Gameplay, HeldRequest } from "./gameplay";
 
 const LONGEST = 15_000;
 
 export function askForCharacter(
 	game: Gameplay,
-	field: Held,
+	field: HeldRequest,
 	question: Pick<GatewayQuestion, "method" | "path" | "body">,
 	answered: (reply: AccountReply) => void,
 ): void {

@@ -6,6 +6,9 @@ import type { AbstractEngine, FreeCamera, Scene } from "../engine/core";
 import { WHITE, YELLOW } from "../shell/colors";
 import { Era, type Stamp } from "../shell/era";
 
+/** Where a question to the gateway about the character is kept while it waits. */
+export type HeldRequest = "_inventoryXhr" | "_itemUseXhr" | "_skillXhr";
+
 export interface Gameplay {
 	scene: Scene | null;
 	camera: FreeCamera | null;
@@ -41,8 +44,8 @@ export interface Gameplay {
 	 * Gives the timer, so that the caller can stop it.
 	 */
 	scheduleGameplayTask(callback: () => void, delay: number, acrossMaps?: boolean): ReturnType<typeof setTimeout>;
-	/** Gives up the gateway requests of the character that leaves. */
-	abortRequests(): void;
+	/** Gives up gateway requests of the character that leaves, unless told otherwise all of them. */
+	abortRequests(held?: readonly HeldRequest[]): void;
 	skillInfo(id: string): CatalogSkill | undefined;
 
 	/** Tells the player in passing what is new, or what has come of something. */
@@ -92,8 +95,8 @@ export function createGameplay(): Gameplay {
 				if (sameStay() && (acrossMaps || (sameMap() && game.isLoaded))) callback();
 			}, delay);
 		},
-		abortRequests() {
-			for (const field of ["_inventoryXhr", "_itemUseXhr", "_skillXhr"] as const) {
+		abortRequests(held = ["_inventoryXhr", "_itemUseXhr", "_skillXhr"]) {
+			for (const field of held) {
 				try {
 					game[field]?.abort();
 				} catch {}

@@ -48,7 +48,6 @@ export function installLoadGate(game: Gameplay): void {
 	game.beginGameplayLoad = (map) => {
 		game.cancelSkillCast("", true);
 		game.clearSkillTraces();
-		game.prepareLearnedSkills();
 		game.mapLoad.begin();
 		game.loadingTargetMap = map || DEFAULT_MAP;
 		game.loadingParts = { map: false, mobs: false };

@@ -36,7 +36,6 @@ const SILENT = [
 	"playBGM",
 	"playEffectSound",
 	"preloadAudioBuffers",
-	"prepareLearnedSkills",
 	"raiseLoadingScreen",
 	"renderEquipmentSlots",
 	"renderInventorySlots",

@@ -99,14 +99,6 @@ describe("going from map to map", () => {
 		await settle();
 		expect(game.currentMap).toBe("payon");
 	});
-
-	it("fetches the sounds of one's skills anew, once those of the last map are gone", async () => {
-		const done: string[] = [];
-		game.clearSkillTraces = () => void done.push("cleared");
-		game.prepareLearnedSkills = () => void done.push("fetched");
-		await standOn("dovezave");
-		expect(done).toEqual(["cleared", "fetched"]);
-	});
 });
 
 describe("entering again", () => {

@@ -65,7 +65,7 @@ export function installKafra(game: Gameplay): void {
 		dialog.isVisible = false;
 		dialog.addControl(line("kafraTitle", "Kafra Service (Dovezave)", { top: 16, width: 680, height: 40 }, 30, LAMP));
 		// The greeting takes five lines.
-		const room = { top: 60, width: 680, height: 180 };
+		const room = { top: 56, width: 680, height: 180 };
 		const message = place(textLabel("kafraMessage", room.width, room.height, 27, PAPER), room);
 		game.kafraDialogText = message;
 		dialog.addControl(message);

@@ -4,7 +4,6 @@ import type { Rectangle } from "../engine/gui";
 import { createScreen } from "../engine/screen";
 import type { Gameplay } from "../game/gameplay";
 import { question } from "../kit/frames";
-import { gameNetwork } from "../net/network";
 import { LOUDEST } from "../shell/loudness";
 
 declare module "../game/gameplay" {
@@ -56,20 +55,14 @@ export function installLogout(game: Gameplay): void {
 		game.saveCharacterProgress();
 		game.stay.begin();
 		game.mapLoad.begin();
-		game.abortRequests();
+		// A skill that has just been chosen is learned all the same.
+		game.abortRequests(["_inventoryXhr", "_itemUseXhr"]);
 		if (game.hudAdt) game.hudAdt.rootContainer.isVisible = false;
 		game.closeWindows();
 		game.stopAutoSave();
 		game.stopWalking();
 		game.forgetPointers();
 		globalThis.activeGUIPointers?.clear();
-		// Entered over the relay but played by the local rules: the gateway still holds the character in the world.
-		// It takes the last state only once it has let the character go.
-		const { charId } = game;
-		const network = gameNetwork();
-		if (!game.serverOnline && network?.mapActive) {
-			network.leave(() => void game.finishSaving(charId));
-		}
 		setTimeout(() => {
 			game.hide();
 			globalThis.HV_AudioManager?.playTitleBGM();
