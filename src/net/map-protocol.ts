@@ -8,7 +8,6 @@ import { guildEmblem } from "./emblem";
 import { forgeMaterials } from "./features/skill-menus";
 import { MapSession } from "./map-session";
 import { companionName, friendName } from "./player-words";
-import { HV_TCP_DATA } from "./tables";
 import { bytesField, field, number, text, u16, u32, utf8 } from "./wire";
 
 /** Features add their own checks of names here, for the windows that ask before they send. */
@@ -26,7 +25,6 @@ const HV_MapProtocol = {
 export type MapProtocol = typeof HV_MapProtocol;
 
 export function installMapProtocol(): void {
-	publish("HV_TCP_DATA", HV_TCP_DATA);
 	publish("HV_MapProtocol", HV_MapProtocol);
 	publish("HV_GuildEmblem", guildEmblem);
 }

@@ -41,7 +41,7 @@ type Limit =
 	| "buyingStoreMaxPrice"
 	| "buyingStoreSkill";
 
-export interface PacketTables {
+interface PacketTables {
 	readonly version: number;
 	/** By "parse_" and the handler's name. */
 	readonly commandPackets: Readonly<Record<string, CommandRow | undefined>>;

@@ -23,7 +23,6 @@ import type { MapLoader } from "../maps/map";
 import type { guildEmblem } from "../net/emblem";
 import type { GameNetwork } from "../net/game-network";
 import type { MapProtocol } from "../net/map-protocol";
-import type { PacketTables } from "../net/tables";
 import type { TcpLink } from "../net/tcp-link";
 import type { TownWorld } from "../offline/town/town";
 import type { CharacterScreens } from "../screens/characters";
@@ -95,7 +94,6 @@ declare global {
 		| undefined;
 	/** The packs without which there is no game, in the order in which they are fetched. */
 	var HV_STARTER_MANIFEST: readonly ContentPack[] | undefined;
-	var HV_TCP_DATA: PacketTables | undefined;
 	var HV_MapProtocol: MapProtocol | undefined;
 	var HV_GuildEmblem: typeof guildEmblem | undefined;
 	var HV_TCP: TcpLink | undefined;

@@ -30,7 +30,7 @@ declare module "../map-session" {
 	}
 }
 
-function tellStorage(session: MapSession): void {
+function storageEvent(session: MapSession): void {
 	const { storage, storageCount: count, storageMax: maximum } = session;
 	session.emit({ type: "storage", items: inIndexOrder(storage), count, maximum });
 }
@@ -43,7 +43,7 @@ const list =
 		const listed = listedItems(b, row, packetLayout.fields.list![0], equipment);
 		replaceItems(session.storage, listed, equipment);
 		session.storageActive = true;
-		tellStorage(session);
+		storageEvent(session);
 		return undefined;
 	};
 
@@ -60,7 +60,7 @@ function put(session: MapSession, b: Uint8Array, stored: Fields): undefined {
 	};
 	item.amount += numberAt(b, stored.amount);
 	session.storage.set(index, item);
-	tellStorage(session);
+	storageEvent(session);
 }
 
 export const storage: ProtocolFeature = {
@@ -82,7 +82,7 @@ export const storage: ProtocolFeature = {
 			session.storageActive = true;
 			session.storageCount = u16(b, 2);
 			session.storageMax = u16(b, 4);
-			tellStorage(session);
+			storageEvent(session);
 			return undefined;
 		},
 		ZC_ADD_ITEM_TO_STORE: reading(
@@ -94,7 +94,7 @@ export const storage: ProtocolFeature = {
 		"0xf6": (session, b) => {
 			const item = session.storage.get(u16(b, 2));
 			if (item) take(session.storage, item, u32(b, 4));
-			tellStorage(session);
+			storageEvent(session);
 			return undefined;
 		},
 		"0xf8": (session) => {
