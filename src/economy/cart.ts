@@ -100,10 +100,10 @@ export function installCart(game: Gameplay, desk: Desk): void {
 				icon: "act_loot.png",
 				category: "Interaction",
 				desc: "Pindah item antara bag dan cart yang dipasang melalui Kafra.",
-				does: () => game.showEconomyWindow("cart"),
+				does: () => desk.turnTo("cart"),
 			},
 		],
-		commands: { "/cart": (rest) => !rest && game.showEconomyWindow("cart") },
+		commands: { "/cart": (rest) => !rest && desk.turnTo("cart") },
 		enter() {
 			game.cartState = null;
 			transfer = null;

@@ -63,6 +63,8 @@ export interface Desk {
 	askAmount(prompt: (most: number) => string, held: number, answer: (amount: number) => void): void;
 	/** Back from the look at a single thing. */
 	lookAway(): void;
+	/** The player asks for this screen, whatever they look at. */
+	turnTo(mode: EconomyMode): void;
 }
 
 /** All lists of this window are alike. */
@@ -131,6 +133,8 @@ export function installDesk(game: Gameplay): Desk {
 			place: "stays",
 			beside: TALKS,
 			closed: lookAway,
+			/** What was typed stands, also when it can't be sent just now. */
+			ready: () => true,
 			noKeyboard: NO_KEYBOARD,
 		},
 	);
@@ -208,5 +212,9 @@ export function installDesk(game: Gameplay): Desk {
 			window.askAmount(prompt(most), most, answer);
 		},
 		lookAway,
+		turnTo(mode) {
+			lookAway();
+			game.showEconomyWindow(mode);
+		},
 	};
 }

@@ -156,10 +156,10 @@ function installTheirs(game: Gameplay, desk: Desk): void {
 				icon: "act_loot.png",
 				category: "Interaction",
 				desc: "Buka kedai daripada cart dengan skill Vending, atau beli daripada kedai pemain.",
-				does: () => game.showEconomyWindow("vending"),
+				does: () => desk.turnTo("vending"),
 			},
 		],
-		commands: { "/vending": (rest) => !rest && game.showEconomyWindow("vending") },
+		commands: { "/vending": (rest) => !rest && desk.turnTo("vending") },
 		enter: leave,
 		unitShown: ({ serverId }) => renderVendingBoard(serverId),
 		unitTapped(player) {

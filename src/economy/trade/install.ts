@@ -63,10 +63,10 @@ export function installTrade(game: Gameplay, desk: Desk): void {
 				icon: "act_heart.png",
 				category: "Interaction",
 				desc: "Tukar item/zeny dengan pemain berdekatan. Kunci tawaran dan sahkan pertukaran.",
-				does: () => game.showEconomyWindow("trade"),
+				does: () => desk.turnTo("trade"),
 			},
 		],
-		commands: { "/trade": (rest) => !rest && game.showEconomyWindow("trade") },
+		commands: { "/trade": (rest) => !rest && desk.turnTo("trade") },
 		forPlayer: [
 			{
 				id: "trade",
