@@ -150,7 +150,7 @@ it("tames a creature, hatches it, and looks after it", () => {
 	});
 });
 
-it("keeps the creature to be tamed and the egg to be hatched when a stranger opens a window", () => {
+it("keeps the creature to be tamed and the egg to be hatched when another window opens unasked, or the bag", () => {
 	meet({ bag: [pile("Lantern Candy", 1), pile("Pet Incubator", 1)] });
 	game.addFeature({ hears: { partyInvite: () => void game.openInPlace("partyWindow", () => {}) } });
 	const invite = (): void => game.receiveServerEvent({ type: "partyInvite" } as never);
@@ -165,6 +165,8 @@ it("keeps the creature to be tamed and the egg to be hatched when a stranger ope
 	pass();
 	invite();
 	expect(game.companionWindow).toBeNull();
+	game.executeAction("pet");
+	game.openInPlace("unifiedBagModal", () => {});
 	game.executeAction("pet");
 	presses("companionEgg0Choose");
 	expect(says("companionName")).toBe("Lunatic · Lv.3");

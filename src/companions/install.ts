@@ -50,7 +50,6 @@ export function installCompanions(game: Gameplay): void {
 		skill: null,
 		skillLevel: 1,
 		turnTo(page) {
-			if (desk.page === "eggs" && page !== "eggs") game.cancelCompanionEggs();
 			Object.assign(desk, { page, listPage: 0, question: null, skill: null });
 		},
 	};

@@ -40,6 +40,12 @@ const ownerSkill = (game: Gameplay, key: string): number => game.skillInfo(key)?
 export function companionSheet(desk: Desk): Sheet {
 	const { game, window, page } = desk;
 	const chosen = page === "eggs" || page === "accessories" ? "pet" : page;
+	const turn = (other: Page): void => {
+		if (page === "eggs") {
+			game.cancelCompanionEggs();
+			desk.turnTo(other);
+		} else game.showCompanionWindow(other);
+	};
 	return {
 		title: "PET / HOMUNCULUS",
 		parts: [
@@ -51,7 +57,7 @@ export function companionSheet(desk: Desk): Sheet {
 					["skills", "Skill"],
 				],
 				chosen,
-				desk.turnTo,
+				turn,
 			),
 			...(asked(desk) ?? pageOf(desk)),
 		],
