@@ -33,6 +33,15 @@ test.each<[string, Shape, number, number, number, number]>([
 	expect(rowsIn([mates(count), press("Invite")], shape, width, height)).toEqual([rows]);
 });
 
+test.each<[Shape, number, number]>([
+	["desk", 70, 1120],
+	["upright", 0, 700],
+])("a list that has its own width keeps it in the middle of a desktop (%s)", (shape, left, width) => {
+	const own = { ...(mates(3) as List), widest: 1120 };
+	const { placed } = layOut([own], shape, shape === "desk" ? 1260 : 700, 900);
+	expect(placed[0]!.at).toMatchObject({ left, width });
+});
+
 test("nothing above a text moves when buttons come in its place", () => {
 	const hint = words("hint", "Choose somebody.", { forButtons: true });
 	const height = (last: Part): number => layOut([mates(12), last], "upright", 700, 1000).height;
