@@ -109,8 +109,8 @@ export function installAim(game: Gameplay, window: { close(): void }, isChosen: 
 		if (!aim) next(x, z, forPickup);
 		else if (isForPlace(aim)) sendTo(aim, x, z);
 	});
-	extend(game, "openInPlace", (next) => (opened, open) => {
-		const isOpen = next(opened, open);
+	extend(game, "openInPlace", (next) => (opened, open, unasked) => {
+		const isOpen = next(opened, open, unasked);
 		if (isOpen && isChosen() && TURNED_TO.has(opened)) {
 			game.cancelCompanionSelection();
 			game.cancelCompanionEggs();

@@ -172,6 +172,15 @@ it("keeps the creature to be tamed and the egg to be hatched when another window
 	expect(says("companionName")).toBe("Lunatic · Lv.3");
 });
 
+it("lets no window that comes unasked take a draft away", () => {
+	const mayClose = vi.fn(() => false);
+	game.addFeature({ windows: { mailWindow: { mayClose } } });
+	game.mailWindow = { isVisible: true } as never;
+	game.openInPlace("partyWindow", () => {}, true);
+	expect(mayClose.mock.calls).toEqual([[]]);
+	game.mailWindow = null;
+});
+
 const RAM = 6002;
 const ALCHEMIST = 18;
 const withRam = (more = {}): Partial<Character> => ({
