@@ -33,17 +33,13 @@ const STATUS_SIZE = 27;
 const BAR_WIDTH = 794;
 const PICTURE = "app:///assets/hv/loadingscreen01.jpg";
 const PICTURE_SHAPE = 16 / 9;
-/** Where the travellers stand: a screen too narrow for the whole picture shows them. */
+/** Where the travellers stand: a phone held upright shows them. */
 const TRAVELLERS = 0.79;
 
-/** As much of the picture as fills the screen without squashing it. */
+/** The whole picture, stretched to the screen. One that is higher than wide shows a part, or nobody would know it. */
 function shownPart(screenShape: number): Area {
-	const shape = screenShape / PICTURE_SHAPE;
-	const width = Math.min(1, shape);
-	const height = Math.min(1, 1 / shape);
-	const left = Math.min(1 - width, Math.max(0, TRAVELLERS - width / 2));
-	// Sky is given up before the meadow: the travellers stand there, and the card covers its lower edge.
-	return { left, top: 1 - height, width, height };
+	const width = screenShape < 1 ? screenShape / PICTURE_SHAPE : 1;
+	return { left: Math.min(1 - width, Math.max(0, TRAVELLERS - width / 2)), top: 0, width, height: 1 };
 }
 
 function loadStatus(parts: Record<LoadPart, boolean>): string {
