@@ -96,7 +96,6 @@ const PATCH = 4;
 const WIDTH = 1024;
 const FIRST_HEIGHT = 256;
 const TALLEST = 4096;
-const OUTLINE = 3;
 const LINE = 1.35;
 /** How far below the middle of a text its letters stand, for their size. */
 const BASELINE = 0.26;
@@ -159,6 +158,7 @@ export class WorldText {
 		private readonly screen: AdvancedDynamicTexture,
 		private readonly face: string,
 		under?: keyof typeof UNDER,
+		private readonly outline = 3,
 	) {
 		this.picture = this.blank(FIRST_HEIGHT);
 		const options = {
@@ -391,7 +391,7 @@ export class WorldText {
 
 	private write({ text, size, colour }: Words): Written {
 		const pixels = Math.max(8, Math.round(size * this.ratio));
-		const edge = OUTLINE * this.ratio;
+		const edge = this.outline * this.ratio;
 		// A phone's canvas can't measure, and knows only one line for letters to stand on.
 		const wide = writtenWidth(text, pixels);
 		const width = Math.min(WIDTH, Math.ceil(wide + 2 * edge) + 2);

@@ -12,7 +12,6 @@ import {
 	askFor,
 	firstSegment,
 	hasArrived,
-	isIgnored,
 	isNear,
 	isRecovering,
 	leadsTo,
@@ -81,9 +80,7 @@ export function installServerWalking(game: Gameplay): void {
 			game._serverWalkRoute = null;
 			return;
 		}
-		if (isRecovering()) return;
-		if (isIgnored(game, route, now)) sendServerWalkSegment(game);
-		if (!route.accepted || game.isWalking) return;
+		if (!route.accepted || game.isWalking || isRecovering()) return;
 		if (hasArrived(game, route.segment!)) sendServerWalkSegment(game);
 		else game._serverWalkRoute = null;
 	};

@@ -25,6 +25,7 @@ const FEET = 0.15;
 /** How far below that it stands, in units of the HUD. */
 const BELOW_FEET = 22;
 const BELOW_MIDDLE = 42;
+const OUTLINE = 2;
 
 const nameSizeOf = (kind: number, screenWidth: number): number =>
 	kind === PLAYER ? nameSize(screenWidth) : SMALLEST_TEXT;
@@ -123,7 +124,7 @@ export class ActorFigures {
 	prepareNames(): void {
 		const { scene, hudAdt: screen } = this.game;
 		if (this.names) return;
-		this.names = new WorldText(scene!, screen!, FACE, "numbers");
+		this.names = new WorldText(scene!, screen!, FACE, "numbers", OUTLINE);
 		onScreenSize(screen!, (width) => {
 			this.screenWidth = width;
 			for (const { nameLabel, serverKind } of this.shown.values())
