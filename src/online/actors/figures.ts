@@ -179,8 +179,9 @@ export class ActorFigures {
 		game.monsters = game.monsters.filter((other) => other !== actor);
 	}
 
-	/** Lets go of everyone, whose meshes go with the world. */
+	/** Lets go of everyone, whose meshes go with the world. The player, who stays, takes everything off, too. */
 	clear(): void {
+		if (this.game.scene) equipmentSprites.clear(this.game.scene);
 		for (const actor of this.shown.values()) this.free(actor);
 		this.shown.clear();
 		// Nothing is drawn anew before the next world stands, and no name shall hang over what comes first.
