@@ -202,9 +202,7 @@ export function installFigure(game: Gameplay): void {
 			return false;
 		}
 		if (game.isPlayerDead || game.isSitting || game.skillCast) return false;
-		const { charHurtTexture, charPickupTexture, charAttackTexture } = game;
-		const { state } = motion;
-		const sheet = state === "hurt" ? charHurtTexture : state === "pickup" ? charPickupTexture : charAttackTexture;
+		const sheet = motion.state === "hurt" ? game.charHurtTexture : game.charPickupTexture;
 		if (!sheet || !game.playerMaterial) return false;
 		const passed = now - motion.start;
 		game.showFigure(sheet, spriteParser.characterFrame(sheet, game.direction, passed, motion.duration, false, 3));
