@@ -196,7 +196,5 @@ export function installCast(game: Gameplay): void {
 		effects()?.clear(game.scene);
 		for (const field of game.skillFields) field.end();
 		game.skillFields = [];
-		game.safetyWallCharges = 0;
-		game.skillCooldownUntil = 0;
 	};
 }

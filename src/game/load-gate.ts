@@ -48,6 +48,8 @@ export function installLoadGate(game: Gameplay): void {
 	game.beginGameplayLoad = (map) => {
 		game.cancelSkillCast("", true);
 		game.clearSkillTraces();
+		game.safetyWallCharges = 0;
+		game.skillCooldownUntil = 0;
 		game.mapLoad.begin();
 		game.loadingTargetMap = map || DEFAULT_MAP;
 		game.loadingParts = { map: false, mobs: false };
