@@ -97,8 +97,8 @@ function spellbound(monster: LocalMonster, now: number): boolean {
 		monster.isAttackingPlayer = false;
 		monster.targetPlayer = false;
 		monster.material.emissiveColor.set(0.1, 0.2, frozen ? 0.4 : 0.1);
-		// Held still, it isn't drawn anew of itself; once it must be, to show its colour.
-		if (!monster._spellStatusVisual) actorRenderer.update(monster, 0);
+		// Held still, it isn't drawn anew of itself; its colour has to be shown once.
+		if (!monster._spellStatusVisual) actorRenderer.repaint(monster);
 		monster._spellStatusVisual = true;
 		return true;
 	}

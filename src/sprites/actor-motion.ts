@@ -181,6 +181,11 @@ function placeLayers(stage: Stage, mob: ActActor, asset: ActAsset, frame: ActFra
 	}
 }
 
+/** Shows its colours of now on the frame that it stands in. */
+export function repaint(mob: ActActor): void {
+	if (mob.actFrame) paintLayers(mob, mob.actFrame);
+}
+
 function paintLayers({ actLayers, material: body }: ActActor, { layers }: ActFrame): void {
 	for (let i = 0; i < layers.length; i++) {
 		const material = actLayers![i]?.material;

@@ -8,7 +8,7 @@ import { messageOf } from "../shell/error-text";
 import { type ActFile, readActions } from "./actions";
 import type { ActActor, ActAsset } from "./actor";
 import { drawAtlas, isCompanion, OWN, packagedSounds, SHARED, soundFile, spriteFiles } from "./actor-files";
-import { type ActorState, actionDuration, animate, attachSprite } from "./actor-motion";
+import { type ActorState, actionDuration, animate, attachSprite, repaint } from "./actor-motion";
 import { shareOut } from "./frame-share";
 import { parseSPR } from "./images";
 import { dressPet } from "./pet-accessories";
@@ -178,6 +178,11 @@ export class ActorRenderer {
 		onAttack?: ((mob: ActActor) => void) | null,
 	): void {
 		animate(this, mob, dt, forcedState, onAttack);
+	}
+
+	/** For whoever is held still and isn't updated. */
+	repaint(mob: ActActor): void {
+		repaint(mob);
 	}
 
 	duration(mob: ActActor, state: ActorState): number {
