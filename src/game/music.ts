@@ -30,7 +30,7 @@ function mapTrack(map: string): string {
 }
 
 /** The host may refuse any sound; the game goes on without it. */
-function askHost(action: (host: NativeAudio) => void): void {
+export function askHost(action: (host: NativeAudio) => void): void {
 	try {
 		if (globalThis.NativeAudio) action(globalThis.NativeAudio);
 	} catch {}

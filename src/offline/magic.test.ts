@@ -104,9 +104,9 @@ it("a wall of ice closes its three cells, also where two walls meet, and a wall 
 	expect(game.skillFields).toEqual([]);
 });
 
-it("tells how many blows the wall of safety holds off, and each feint ends 3.5 seconds after it began", () => {
+it("a wall of safety holds off a blow more than its level, and each feint ends 3.5 seconds after it began", () => {
 	game.executeSkill("mg_safetywall", undefined);
-	expect(said()).toBe("Safety Wall created! Blocks next 11 physical attacks.");
+	expect(said()).toBe("Safety Wall created! Blocks next 5 physical attacks.");
 	game.showReleasedSpell(profile("mg_safetywall", { level: 10 }), aimed(null));
 	expect(game.safetyWallCharges).toBe(11);
 	vi.advanceTimersByTime(5000);

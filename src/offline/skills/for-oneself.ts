@@ -72,11 +72,12 @@ function playDead({ game, name }: Cast): boolean {
 	return true;
 }
 
-/** The wall itself rises with the spell's release. */
-function announceSafetyWall(cast: Cast): boolean {
+/** Its release, which follows at once, places the wall and counts by the spell's level. */
+function raiseSafetyWall(cast: Cast): boolean {
+	const { game } = cast;
 	spend(cast, "!!");
-	const words = `Safety Wall created! Blocks next ${cast.level + 1} physical attacks.`;
-	cast.game.spawnNotificationPopup(words, BLUE);
+	game.safetyWallCharges = 5;
+	game.spawnNotificationPopup("Safety Wall created! Blocks next 5 physical attacks.", BLUE);
 	over(cast, "BARRIER", BLUE);
 	return true;
 }
@@ -116,7 +117,7 @@ export const skillsForOneself: readonly SkillRow[] = [
 			exclamation: "!!",
 		}),
 	],
-	["mg_safetywall", "Safety Wall", 35, announceSafetyWall],
+	["mg_safetywall", "Safety Wall", 35, raiseSafetyWall],
 ];
 
 /** It takes no SP, so that one can always feign it. */

@@ -1,5 +1,6 @@
 // Spells of the demo character: bolts that fall one by one, and storms that come in waves.
 
+import { askHost } from "../../game/music";
 import { clock } from "../../shell/clock";
 import { BLUE, YELLOW } from "../../shell/colors";
 import {
@@ -81,7 +82,8 @@ const storm =
 		}
 		spend(cast, "!!");
 		if (says) game.spawnNotificationPopup(says, color);
-		if (sound) game.playEffectSound(sound, 0.3);
+		// Louder than the audio manager lets any effect be.
+		if (sound) askHost((host) => host.play(sound, 0.3));
 		for (let wave = 0; wave < count; wave++) {
 			later(cast, first + wave * interval, () => {
 				for (const monster of within(cast, centre, radius)) {
