@@ -36,7 +36,7 @@ beforeAll(() => {
 	game = quietWorld(installTouch, installToasts, installNumbers, installSpeech, installWorldMap, installSigns);
 	game.scene = scene;
 	game.hudAdt = createScreen("hud", scene);
-	game.playerMesh = { position: { x: 1, y: 0.65, z: 0 } } as never;
+	game.playerMesh = { position: { x: 1, y: 0.65, z: 0 }, scaling: { y: 1 } } as never;
 	scene.render();
 });
 afterAll(() => scene.getEngine().dispose());

@@ -126,8 +126,10 @@ export function installSpeech(game: Gameplay): void {
 		const name = game.characterNameLabel;
 		const anchor = game.characterNameAnchor;
 		if (!name || !anchor || !game.hudAdt || !game.scene || !game.playerMesh) return;
-		const { x, y, z } = game.playerMesh.position;
-		if (!placeOnScreen(game.hudAdt, game.scene, x, y + anchor.position.y, z, place)) return;
+		const { position, scaling } = game.playerMesh;
+		// Whoever plays dead lies flat, and has the name with them.
+		const feet = position.y + anchor.position.y * scaling.y;
+		if (!placeOnScreen(game.hudAdt, game.scene, position.x, feet, position.z, place)) return;
 		// In whole pixels: while one walks on evenly the name stands still, and the HUD need not be drawn anew.
 		name.leftInPixels = place.x;
 		name.topInPixels = place.y + BELOW_FEET;

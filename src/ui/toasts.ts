@@ -30,7 +30,8 @@ export function installToasts(game: Gameplay): void {
 		const screen = { width: size.width / idealRatio, height: size.height / idealRatio };
 		const room = noticeRoom(screen);
 		const lines = clampLines(text, room - 32, SIZE, screen.height > screen.width ? MOST_UPRIGHT : 1);
-		const longest = Math.max(...lines.map((words) => textWidth(words, SIZE)));
+		// One line that had to be shortened has all the room there is.
+		const longest = Math.max(...(lines.length > 1 ? lines : [text]).map((words) => textWidth(words, SIZE)));
 		const width = Math.max(150, Math.min(room, longest + 50));
 		const notice = { top: 105, width, height: 44 + (lines.length - 1) * STEP };
 		const toast = box("toast", notice, { fill: "#0b1324ee", border: ink, line: 1, round: 8 });

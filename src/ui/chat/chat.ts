@@ -218,7 +218,7 @@ function build(game: Gameplay): void {
 	const bar = panel("chatInput", { left: 16, bottom: 10, height: 52 }, PART);
 	game.bindTouchButton(bar, () => typeLine(game));
 	const prompt = line("chatPrompt", INVITATION, { left: 12, top: 8, height: 36 }, 27, WHITE);
-	const limit = line("chatLimit", "0/200", { right: 62, top: 8, width: 84, height: 36 }, 27, "#c9c9c9");
+	const limit = line("chatLimit", "0/200", { right: 62, top: 8, width: 84, height: 36 }, 27, WHITE);
 	const mark = box(
 		"chatSend",
 		{ right: 6, width: 48, height: 40 },
@@ -250,7 +250,7 @@ function build(game: Gameplay): void {
 	const topEdge = grip("chatTopEdge", { left: 0, top: 0, height: 20 });
 	const rightEdge = grip("chatRightEdge", { right: 0, bottom: 0, width: 20 });
 	const corner = grip("chatCorner", { right: 0, top: 0, width: 28, height: 28 });
-	corner.addControl(line("chatCornerMark", "+", { width: 20 }, 27, "#c9c9c9"));
+	corner.addControl(line("chatCornerMark", "+", { width: 20 }, 27, WHITE));
 	for (const [part, mode] of [
 		[log, "scroll"],
 		[topEdge, "height"],
