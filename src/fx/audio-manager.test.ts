@@ -61,7 +61,7 @@ test("only the track that was asked for last plays, once, and the others are let
 	expect(asked.at(-1)).toBe("unload 14.mp3");
 });
 
-test("a track that is asked for twice while it loads starts once, and one that failed is tried again", async () => {
+test("a track that is asked for twice while it loads starts once, and one that failed is read for the next map", async () => {
 	audio.playBGM("14.mp3");
 	audio.stopBGM();
 	audio.playBGM("14.mp3");
@@ -74,6 +74,9 @@ test("a track that is asked for twice while it loads starts once, and one that f
 	await vi.advanceTimersByTimeAsync(0);
 	// The host may have it by itself.
 	expect(asked.at(-1)).toBe("play 15.mp3 0.2 loop");
+	audio.playBGM("15.mp3");
+	expect(reads).toHaveLength(1);
+	audio.stopBGM();
 	audio.playBGM("15.mp3");
 	await arrive("https://gateway.test/hv_bgm/15.mp3");
 	expect(asked.slice(-2)).toEqual(["load 15.mp3", "play 15.mp3 0.2 loop"]);

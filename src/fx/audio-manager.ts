@@ -189,11 +189,9 @@ export class AudioManager {
 			return;
 		}
 		const request = ++this.trackRequests;
-		void this.loadSound(name, trackAddress(name), 1).then((bytes) => {
+		void this.loadSound(name, trackAddress(name), 1).then(() => {
 			if (this.currentBgm !== name) this.unloadSound(name);
 			else if (request === this.trackRequests) play();
-			// Asked for again, it is read again.
-			if (!bytes && this.currentBgm === name) this.currentBgm = null;
 		});
 	}
 

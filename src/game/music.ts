@@ -10,8 +10,8 @@ declare module "./gameplay" {
 		currentBgmTrack: string | null;
 		playBGM(track?: string): void;
 		stopBGM(): void;
-		/** Frees what the host holds of a map's music. */
-		unloadMapMusic(map: string): void;
+		/** Frees what the host holds of the two town tracks, and of a map's own. */
+		unloadMapMusic(map?: string): void;
 		/** A short sound: through the audio manager, or straight to the host where there is none. */
 		playEffectSound(name: string, volume?: number, repeatGuard?: number): void;
 		/** The sound of every button, as loud as the host plays it by itself. */
@@ -59,7 +59,8 @@ export function installMusic(game: Gameplay): void {
 	};
 
 	game.unloadMapMusic = (map) => {
-		for (const track of new Set([...TOWN_TRACKS, mapTrack(map)])) globalThis.HV_AudioManager?.unloadSound(track);
+		const tracks = map ? [...TOWN_TRACKS, mapTrack(map)] : TOWN_TRACKS;
+		for (const track of tracks) globalThis.HV_AudioManager?.unloadSound(track);
 	};
 
 	game.playEffectSound = (name, volume, repeatGuard) => {

@@ -38,7 +38,7 @@ export function installVisibility(game: Gameplay): void {
 		for (const { duringPlay } of game.features) hideAll(game, duringPlay);
 		game.clearMonsters();
 		game.stopBGM();
-		game.unloadMapMusic(game.currentMap);
+		game.unloadMapMusic();
 		console.log("[AUDIO_MEM] Gameplay BGM unloaded upon exiting to character select.");
 		setWorldEnabled(game, false);
 		if (game.hudAdt) game.hudAdt.rootContainer.isVisible = false;
