@@ -89,7 +89,6 @@ class Paint extends ShaderMaterial {
 		this.backFaceCulling = false;
 		this.disableDepthWrite = true;
 		this.alphaMode = Constants.ALPHA_PREMULTIPLIED;
-		this.depthFunction = Constants.ALWAYS;
 		this.freeze();
 	}
 
@@ -117,8 +116,7 @@ export class PicturePainter {
 	private which = 0;
 	private colour = 0;
 
-	/** Within its group, what has a lower rank is drawn before everything that has none. */
-	constructor(scene: Scene, group: number, rank = Number.MAX_VALUE) {
+	constructor(scene: Scene, group: number) {
 		const engine = scene.getEngine();
 		this.mesh = new Mesh(NAME, scene);
 		this.buffer = new Buffer(engine, this.numbers, true, STRIDE);
@@ -140,7 +138,6 @@ export class PicturePainter {
 		this.mesh.alwaysSelectAsActiveMesh = true;
 		this.mesh.doNotSyncBoundingInfo = true;
 		this.mesh.renderingGroupId = group;
-		this.mesh.alphaIndex = rank;
 		this.mesh.material = this.paint = new Paint(scene);
 		this.mesh.subMeshes = [];
 		const before = drawOrders(scene, group);

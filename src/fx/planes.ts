@@ -7,9 +7,8 @@ import type { Point } from "./effect";
 
 export { Blend };
 
-/** Effects are drawn over the world; but what lies on the ground, over the ground and its shadows only. */
-const AIR = { group: 2, rank: Number.MAX_VALUE };
-const GROUND = { group: 0, rank: 1 };
+/** Effects are drawn over the world. The engine empties the depth buffer before each group. */
+const GROUP = 2;
 
 export interface Outline {
 	/** Three numbers for each corner. */
@@ -37,8 +36,6 @@ export class EffectPlane {
 	/** The higher covers the lower; among equals the nearer the farther, then the later the earlier. */
 	order = Number.MAX_VALUE;
 	isShown = true;
-	/** People stand on it, not behind it. */
-	isUnderfoot: boolean;
 	readonly position = new Vector3();
 	/** In radians, of one that stands as it is told. */
 	readonly rotation = new Vector3();
@@ -63,7 +60,6 @@ export class EffectPlane {
 		readonly stance: Stance = "facing",
 		readonly outline = QUAD,
 	) {
-		this.isUnderfoot = stance === "flat";
 		this.corners = outline.corners;
 		this.uvs = outline.uvs;
 	}
@@ -90,7 +86,7 @@ const NORTH: Axis = [0, 0, 1];
 export class Planes {
 	private readonly all = new Set<EffectPlane>();
 	private readonly inOrder: EffectPlane[] = [];
-	private painters: { ground: PicturePainter; air: PicturePainter } | undefined;
+	private painter: PicturePainter | undefined;
 	private idleSince = 0;
 	private readonly right: Axis = [1, 0, 0];
 	private readonly upward: Axis = [0, 1, 0];
@@ -111,8 +107,7 @@ export class Planes {
 
 	/** Has everything compiled before the first effect needs it. */
 	prepare(): void {
-		const painter = ({ group, rank }: typeof AIR) => new PicturePainter(this.scene, group, rank);
-		this.painters ??= { ground: painter(GROUND), air: painter(AIR) };
+		this.painter ??= new PicturePainter(this.scene, GROUP);
 	}
 
 	get shown(): EffectPlane[] {
@@ -121,16 +116,15 @@ export class Planes {
 
 	/** Draws in the last frame. */
 	get draws(): number {
-		return this.painters ? this.painters.ground.draws + this.painters.air.draws : 0;
+		return this.painter?.draws ?? 0;
 	}
 
 	/** Gives back what painting needs, once nothing has been painted since the given time. */
 	release(now: number, before: number): void {
 		if (this.all.size || !this.idleSince) this.idleSince = now;
 		else if (this.idleSince < before) {
-			this.painters?.air.dispose();
-			this.painters?.ground.dispose();
-			this.painters = undefined;
+			this.painter?.dispose();
+			this.painter = undefined;
 		}
 	}
 
@@ -149,9 +143,8 @@ export class Planes {
 		}
 		if (!inOrder.length && !this.draws) return;
 		this.prepare();
-		const { ground, air } = this.painters!;
-		ground.begin();
-		air.begin();
+		const painter = this.painter!;
+		painter.begin();
 		if (inOrder.length) {
 			const { m } = scene.getViewMatrix();
 			for (let axis = 0; axis < 3; axis++) {
@@ -160,10 +153,9 @@ export class Planes {
 			}
 			// Equals stay in the order in which they were added.
 			inOrder.sort((a, b) => a.order - b.order || b.distance - a.distance);
-			for (const plane of inOrder) this.paintOne(plane.isUnderfoot ? ground : air, plane);
+			for (const plane of inOrder) this.paintOne(painter, plane);
 		}
-		ground.end();
-		air.end();
+		painter.end();
 	}
 
 	private paintOne(painter: PicturePainter, plane: EffectPlane): void {

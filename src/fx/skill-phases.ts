@@ -129,7 +129,6 @@ export function targetRing(
 	const { pictures, planes } = resources(scene);
 	const file = effectRecipes.textures[follow ? "lockon128" : "magic_target"]!;
 	const plane = planes.add(new EffectPlane("hvTargetRing", pictures.get(file), "free", sheet(diameter)));
-	plane.isUnderfoot = true;
 	const flat = plane.outline.corners;
 	const corners = flat.slice();
 	plane.corners = corners;

@@ -7,8 +7,6 @@ const LOOKS = {
 	goal: { color: new Color3(0.2, 0.9, 0.3), alpha: 0.8 },
 	foe: { color: new Color3(0.9, 0.1, 0.1), alpha: 0.6 },
 };
-/** Before the figures and their names, but after the shade under their feet. */
-const UNDER_PEOPLE = 1;
 /** Depth steps by which it counts as nearer than ground that is not quite even. */
 const NEARER = -6000;
 
@@ -18,7 +16,6 @@ export function createGroundMark(name: string, kind: keyof typeof LOOKS, size: n
 	mark.rotation.x = Math.PI / 2;
 	mark.isPickable = false;
 	mark.isVisible = false;
-	mark.alphaIndex = UNDER_PEOPLE;
 	const { color, alpha } = LOOKS[kind];
 	const material = new StandardMaterial(`${name}Material`, scene);
 	// In daylight green would look blue, and red pink.

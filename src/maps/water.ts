@@ -73,7 +73,7 @@ export function buildWater(
 	console.log(`[HV_WATER] Generated ${quads} water quads at elevation ${level.toFixed(2)} (Type ${type})`);
 	const mesh: Mesh = meshOf("hv_water_mesh", geometry, scene);
 	mesh.isPickable = false;
-	// Shade, magic and names on the ground lie over it.
+	// Shade on the ground lies over it.
 	mesh.alphaIndex = -1;
 	mesh.freezeWorldMatrix();
 	const material = new StandardMaterial("hv_water_mat", scene);
