@@ -12,7 +12,6 @@ import {
 	Texture,
 	TransformNode,
 	Vector3,
-	VertexBuffer,
 } from "../engine/core";
 import { reckonedTexture } from "../engine/drawn-again";
 import { CreatePlane } from "../engine/shapes";
@@ -46,7 +45,7 @@ const OUT_OF_SIGHT = 130;
 const LABEL_HEIGHT = 3.8;
 /** The height of a sign's letters in the world, and the least on the screen, in points. */
 const LETTERS = 0.17;
-const LEAST_LETTERS = 9;
+const LEAST_LETTERS = 6;
 const LARGEST_LABEL = 2.6;
 /** A sign that stands between the camera and the player lets the player be seen. */
 const BEFORE_A_FACE = 0.3;
@@ -58,9 +57,6 @@ const LEANS = 0.7;
 const SEEN_WITHIN = 28;
 const FADES_OVER = 12;
 const LONGEST_TITLE = 30;
-
-/** Light fades as it rises, or its column would end in an edge. Colours of the lower two corners, then the upper ones. */
-const RISING = [1, 1, 1, 2.2, 1, 1, 1, 2.2, 1, 1, 1, 0, 1, 1, 1, 0];
 
 const bell = (distance: number, width: number): number => Math.exp(-((distance / width) ** 2));
 
@@ -173,8 +169,6 @@ export class WarpPortals {
 				const made = plane(`warpLightRibbon_${i}`, 2.2 - 0.5 * i, 3.4 - 0.4 * i, 1.7, aura);
 				made.billboardMode = Mesh.BILLBOARDMODE_Y;
 				made.position.x = i ? 0.25 : -0.25;
-				made.setVerticesData(VertexBuffer.ColorKind, RISING);
-				made.hasVertexAlpha = true;
 				// What is stretched has a shader of its own, which would else be built when one first comes near.
 				made.scaling.x = 1.08;
 				made.computeWorldMatrix(true);
@@ -236,11 +230,11 @@ function move(portal: WarpPortal, t: number, player?: { x: number; z: number }):
 	const size = label.isVisible ? legibleSize(label) : 1;
 	label.scaling.setAll(size);
 	label.position.y = LABEL_HEIGHT + (size - 1) / 2;
-	// It leans back towards the house whose door it names, and would stick in its eaves.
-	const forward = LEANS * size;
+	// It leans back towards the house whose door it names, and enlarged it would stick in its eaves.
+	const forward = LEANS * (size - 1);
 	label.position.z = -forward;
-	// Seen from above, the sign reaches so many cells north; the player's name hangs a cell below the feet.
-	const reach = (LABEL_HEIGHT - 0.5 + size) / LOOKING_DOWN + 1.1;
+	// Seen from above, the sign reaches so many cells north; the player's name hangs below the feet.
+	const reach = (LABEL_HEIGHT - 0.5 + size) / LOOKING_DOWN + 0.5;
 	const hidesPlayer = Math.abs(east) < 2 * size + 0.5 && north > 1 - forward && north < reach - forward;
 	const opacity = hidesPlayer ? BEFORE_A_FACE : 1;
 	portal.labelMaterial!.alpha = opacity * Math.min(1, Math.max(0, (SEEN_WITHIN - distance) / FADES_OVER));
