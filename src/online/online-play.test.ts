@@ -328,6 +328,17 @@ describe("others in sight", () => {
 		return game.serverCell(x, z);
 	};
 
+	it("are plain planes until their sprite has come, and stay so where it can't be had", async () => {
+		let fail = (_: Error): void => {};
+		vi.spyOn(actorRenderer, "prepareActor").mockReturnValue(new Promise((_, failed) => (fail = failed)));
+		hear(creature(50, { class: 1013 }));
+		const { mesh, type } = game.serverEntity(50)!;
+		expect([type, mesh.isVisible]).toEqual([expect.any(String), true]);
+		fail(new Error("no such file"));
+		await settle();
+		expect(mesh.isVisible).toBe(true);
+	});
+
 	it("stay where they have walked to when they are drawn anew", async () => {
 		hear(creature(50, { toX: 34, toY: 30 }));
 		game.updateMonsters(200, clock());
