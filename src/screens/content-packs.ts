@@ -3,12 +3,11 @@
 import { publishedManifest } from "../data/content-manifest";
 import type { Rectangle } from "../engine/gui";
 import { fitText, SMALLEST_TEXT, type TextLayoutLabel, textLabel, wrapText } from "../kit/text-layout";
-import { box, dress, type Look, line, onScreenSize, type Place, place } from "../kit/window-kit";
+import { box, dress, type Look, onScreenSize, type Place, panel, place } from "../kit/window-kit";
 import { type ContentPack, isPack } from "../shell/content-pack";
 import { ContentPacks, type PackProgress } from "../shell/content-packs";
 import { publish } from "../shell/globals";
 import type { LoginScreen } from "./login";
-import { BUTTON, framed } from "./look";
 import { installStarterPacks } from "./starter-packs";
 
 interface PackRow {
@@ -58,22 +57,22 @@ const WIDE = { width: LOGIN.width, height: 476 };
 const ROW = { width: 454, height: 74 };
 const ROW_STEP = 80;
 const TEXT_WIDTH = 428;
-const TITLE = 88;
 const GAP = 24;
 
-const PLAIN: Look = BUTTON;
-const INSTALLED: Look = { fill: "#dfe8c4", border: "#93a36a" };
+const WINDOW: Look = { fill: "#fffffff0", border: "#a5adb7", line: 2, round: 12 };
+const PLAIN: Look = { fill: "#edf0f3", border: "#a5adb7", line: 1 };
+const INSTALLED: Look = { fill: "#e0eddf" };
 
 /** Where the parts stand when the panel is a column, and when it is as broad as the log-in window. */
 const column = {
-	title: { top: 12, width: ROW.width, height: 74 },
+	title: { y: -312, width: ROW.width, height: 40 },
 	note: { y: -258, width: ROW.width, height: 76 },
 	status: { y: 345, width: ROW.width, height: 76 },
 	pager: { y: 258, width: ROW.width, height: 66 },
 	row: (index: number): Place => ({ y: -165 + index * ROW_STEP, ...ROW }),
 };
 const broad = {
-	title: { left: 84, top: 12, width: ROW.width, height: 74 },
+	title: { left: 84, top: 48, width: ROW.width, height: 40 },
 	note: { left: 84, top: 102, width: ROW.width, height: 76 },
 	status: { right: 84, top: 102, width: ROW.width, height: 76 },
 	pager: { right: 84, top: 366, width: ROW.width, height: 66 },
@@ -125,11 +124,12 @@ export function installContentPacks(): void {
 	packs.buildUI = (ui) => {
 		// An app that brings everything has nothing to offer here.
 		if (!packs.nativeAvailable() && !offered().length) return;
-		const window = framed("packPanel", TALL, TITLE);
+		const window = panel("packPanel", TALL, WINDOW);
 		window.zIndex = 5;
-		const title = line("packTitle", "PEK KAWASAN", {}, SMALLEST_TEXT);
 		const label = (name: string, width: number, height: number, centred = false): TextLayoutLabel =>
 			textLabel(name, width, height, SMALLEST_TEXT, undefined, centred);
+		const title = label("packTitle", ROW.width, 40);
+		title.text = "PEK KAWASAN";
 		const note = label("packNote", ROW.width, 76);
 		note.text = "Data permulaan sudah\ndipasang.";
 		packs.status = label("packStatus", ROW.width, 76);
@@ -172,9 +172,8 @@ export function installContentPacks(): void {
 			place(window, { ...TALL, right: GAP, scale });
 			if (!login) return;
 			login.scaleX = login.scaleY = scale;
-			const room = width / 2 - 2 * GAP - (TALL.width + LOGIN.width / 2) * scale;
 			// Where both are made smaller there is just room for them.
-			login.left = `${scale < 1 ? room : Math.min(-245, room)}px`;
+			login.left = `${scale < 1 ? width / 2 - 2 * GAP - (TALL.width + LOGIN.width / 2) * scale : -245}px`;
 		});
 		packs.render();
 		packs.get("/api/content/catalog").then(

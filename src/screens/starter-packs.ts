@@ -7,7 +7,6 @@ import { type TextLayoutLabel, textLabel } from "../kit/text-layout";
 import { box, centredLine, onScreenSize, panel, picture, place } from "../kit/window-kit";
 import { clock } from "../shell/clock";
 import type { ContentPacks, PackProgress } from "../shell/content-packs";
-import { BUTTON } from "./look";
 
 declare module "../shell/content-packs" {
 	interface ContentPacks {
@@ -38,14 +37,14 @@ function splashText({ title, phase, percent = 0 }: PackProgress): string {
 
 function buildSplash(scene: Scene): { status: TextLayoutLabel; retry: Rectangle; dispose(): void } {
 	const screen = createScreen("STARTER_PACKS_UI", scene);
-	const backdrop = panel("starterBackdrop", {}, { fill: "#1b1a2b" });
+	const backdrop = panel("starterBackdrop", {}, { line: 1 });
 	const art = picture("starterPicture", "app:///assets/hv/Duskmere_name.jpg", {});
 	backdrop.addControl(art);
-	const footer = box("starterFooter", { bottom: 0, height: 180 }, { fill: "#1b1a2bd9" });
-	const status = textLabel("starterStatus", 1000, 154, 32, "#fdf3dc", true);
+	const footer = box("starterFooter", { bottom: 0, height: 180 }, { fill: "#303030dd", border: "#303030dd", line: 1 });
+	const status = textLabel("starterStatus", 1000, 154, 32, "#ffffff", true);
 	footer.addControl(status);
 	backdrop.addControl(footer);
-	const retry = panel("starterRetry", { bottom: 200, width: 500, height: 80 }, { ...BUTTON, fill: "#f4b566" });
+	const retry = panel("starterRetry", {}, { fill: "#dce8f3", border: "#416786", line: 2 });
 	retry.addControl(centredLine("starterRetryText", "SAMBUNG DOWNLOAD", 500, 30));
 	retry.hoverCursor = "pointer";
 	retry.isVisible = false;
@@ -57,6 +56,7 @@ function buildSplash(scene: Scene): { status: TextLayoutLabel; retry: Rectangle;
 		const isUpright = width < height * 1.2;
 		const wide = isUpright ? width : Math.max(width, height * PICTURE_SHAPE);
 		place(art, { width: wide, height: wide / PICTURE_SHAPE, ...(isUpright ? {} : { top: 0 }) });
+		backdrop.background = backdrop.color = isUpright ? "#1b1a2b" : "#ffffff";
 		// On a phone held upright there is room for letters that one can read there.
 		const scale = isUpright ? 1.6 : 1;
 		place(footer, { bottom: 0, height: 180 * scale });
