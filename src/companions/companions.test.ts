@@ -123,11 +123,11 @@ it("tames a creature, hatches it, and looks after it", () => {
 		undefined,
 	]);
 	expect(says("companionState")).toBe(
-		"Aktif\nHunger: 60 / 100 \u00a0\u00a0 Intimacy: 250 / 1000\nGunakan Pet Incubator untuk menetaskan telur.",
+		"Aktif\nHunger: 60 / 100    Intimacy: 250 / 1000\nGunakan Pet Incubator untuk menetaskan telur.",
 	);
 
 	presses("companionFeed");
-	expect(says("companionState")).toContain("Hunger: 85 / 100 \u00a0\u00a0 Intimacy: 270 / 1000");
+	expect(says("companionState")).toContain("Hunger: 85 / 100    Intimacy: 270 / 1000");
 	presses("companionFeed");
 	expect(toasts().slice(-2)).toEqual(["Companion diberi makan.", "Feed gagal. Semak makanan dalam Beg."]);
 	presses("companionDress", "companionHat0Choose");

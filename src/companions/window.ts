@@ -32,8 +32,7 @@ const paged = (desk: Desk) => ({
 	steps: ["Sebelum", "Seterusnya"] as const,
 	counted: true,
 });
-/** Four blanks, of which a line that is broken into words keeps all. */
-const GAP = " \u00a0\u00a0 ";
+const GAP = "    ";
 
 const ownerSkill = (game: Gameplay, key: string): number => game.skillInfo(key)?.level ?? 0;
 

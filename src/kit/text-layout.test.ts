@@ -49,7 +49,7 @@ describe("wrapping", () => {
 		["nothing gives one empty line", "", 100, [""]],
 		["an empty paragraph keeps its line", "satu\n\ndua", 500, ["satu", "", "dua"]],
 		["both line endings break, a lone return only separates", "a\r\nb\rc", 500, ["a", "b c"]],
-		["white space collapses", "  a \t b  ", 500, ["a b"]],
+		["white space collapses", "  a \t b\u00a0\u00a0c  ", 500, ["a b c"]],
 		["a word that fits a line of its own starts it whole", "aa bbbb", roomFor("aa bb"), ["aa", "bbbb"]],
 		["a longer word is cut, and the next joins its last piece", "aaaaaa a", roomFor("aaaa"), ["aaaa", "aa a"]],
 		["a sign wider than the line stands alone", "WW", 5, ["W", "W"]],

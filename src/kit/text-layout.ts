@@ -55,7 +55,7 @@ export function fitText(text: Text, width: number, size: number): string {
 	return `${fitting}...`;
 }
 
-export function wrapText(text: Text, width: number, size: number): string[] {
+export function wrapText(text: Text, width: number, size: number, blanks = /\s+/): string[] {
 	const lines: string[] = [];
 	for (const paragraph of given(text).replace(/\t/g, " ").split(/\r?\n/)) {
 		let line = "";
@@ -64,8 +64,7 @@ export function wrapText(text: Text, width: number, size: number): string[] {
 			line = "";
 			sum = 0;
 		};
-		// Blanks that don't break a line are kept as they are.
-		for (const word of paragraph.split(/[^\S\u00a0]+/)) {
+		for (const word of paragraph.split(blanks)) {
 			if (!word) continue;
 			const joined = line ? ` ${word}` : word;
 			const joinedSum = extend(sum, joined, size);
@@ -179,8 +178,9 @@ export class TextLayoutLabel extends Container {
 
 	set text(text: Text) {
 		this.shown = given(text);
-		const drawn = this.keepsBlanks ? this.shown.replace(/ (?= )/g, "\u00a0") : this.shown;
-		const lines = wrapText(drawn, this.room - 4, this.size);
+		const lines = this.keepsBlanks
+			? wrapText(this.shown.replace(/ (?= )/g, "\u00a0"), this.room - 4, this.size, /[^\S\u00a0]+/)
+			: wrapText(this.shown, this.room - 4, this.size);
 		const spare = this.inMiddle ? Math.max(0, this.blocks.length - lines.length) : 0;
 		this.blocks.forEach((block, index) => {
 			block.text = fitText(lines[index], this.room - 4, this.size);
