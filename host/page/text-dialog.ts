@@ -62,13 +62,12 @@ let asked: HTMLDialogElement | undefined;
 /** Whoever asked hears the same as when the player gives up. */
 export const cancelTextInput = (): void => asked?.close("");
 
-/** The field begins with what is `given`. One question stands at a time: a new one takes the place of the last. */
-export function requestTextInput(prompt: string, callback: Answered, given = ""): void {
+/** One question stands at a time: a new one takes the place of the last. */
+export function requestTextInput(prompt: string, callback: Answered): void {
 	cancelTextInput();
 	const secret = SECRET.test(prompt);
 	const input = element("input", {
 		type: secret ? "password" : "text",
-		value: given,
 		inputMode: ADDRESS.test(prompt) ? "email" : NUMBER.test(prompt) ? "numeric" : "text",
 		autocapitalize: "off",
 		autocomplete: "off",

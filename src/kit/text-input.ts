@@ -2,23 +2,19 @@
 // password.
 
 /**
- * `answer` hears the text, or nothing at all when the player gives up. The input begins with `given` where the host can do
- * that. False when nobody can be asked here.
+ * `answer` hears the text, or nothing at all when the player gives up. The host's dialog begins empty, the platform's own
+ * prompt with what is `given`. False when nobody can be asked here.
  */
 export function askText(prompt: string, given: string, answer: (text: string) => void, gaveUp?: () => void): boolean {
 	const heard = (text?: string | null): void => {
 		if (text !== null && text !== undefined) answer(String(text));
 		else gaveUp?.();
 	};
-	if (globalThis._nativeKeyboard?.requestTextInput) globalThis._nativeKeyboard.requestTextInput(prompt, heard, given);
+	if (globalThis._nativeKeyboard?.requestTextInput) globalThis._nativeKeyboard.requestTextInput(prompt, heard);
 	else if (typeof globalThis.prompt === "function") heard(globalThis.prompt(prompt, given));
 	else return false;
 	return true;
 }
-
-/** The same, but the host's own dialog begins empty; only the platform's prompt, where there is no other, with `given`. */
-export const askAnew = (prompt: string, given: string, answer: (text: string) => void): boolean =>
-	askText(prompt, globalThis._nativeKeyboard?.requestTextInput ? "" : given, answer);
 
 /** Takes back what is being asked: whom it was meant for has gone. */
 export const stopAsking = (): void => globalThis._nativeKeyboard?.cancelTextInput?.();

@@ -3,7 +3,7 @@
 import type { Stat } from "../data/character-record";
 import type { Rectangle, TextBlock } from "../engine/gui";
 import { THUMB } from "../kit/slim";
-import { askAnew } from "../kit/text-input";
+import { askText } from "../kit/text-input";
 import { textLabel } from "../kit/text-layout";
 import { box, line, type Place, panel, type Standing, writeWhole } from "../kit/window-kit";
 import type { CharacterScreens } from "./characters";
@@ -86,7 +86,7 @@ function nameRow(screens: CharacterScreens): Standing[] {
 	screens.nameDisplayTxt.paddingLeft = "24px";
 	field.addControl(screens.nameDisplayTxt);
 	screens.bindResponsiveButton(field, () =>
-		askAnew("Masukkan Nama Watak:", screens.createState.name, (text) => {
+		askText("Masukkan Nama Watak:", screens.createState.name, (text) => {
 			const cleaned = cleanName(text);
 			if (cleaned) setName(cleaned);
 		}),

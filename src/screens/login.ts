@@ -3,7 +3,7 @@
 
 import type { Control, Rectangle, TextBlock } from "../engine/gui";
 import { createScreen } from "../engine/screen";
-import { askAnew } from "../kit/text-input";
+import { askText } from "../kit/text-input";
 import type { TextLayoutLabel } from "../kit/text-layout";
 import { arrange, box, dress, line, onScreenSize, picture, place, writeWhole } from "../kit/window-kit";
 import { gameNetwork } from "../net/network";
@@ -165,14 +165,14 @@ export class LoginScreen extends AccountScreen {
 		window.addControl(badge);
 
 		this.userFieldTxt = this.addField(window, "user", "USER :", 172, () =>
-			askAnew("Masukkan Username:", this.loginData.username, (text) => {
+			askText("Masukkan Username:", this.loginData.username, (text) => {
 				this.loginData.username = text.trim();
 				this.showName();
 				if (this.loginData.isSaved) this.saveAccountToStorage();
 			}),
 		);
 		this.passFieldTxt = this.addField(window, "pass", "PASS :", 282, () =>
-			askAnew("Masukkan Password:", "", (text) => {
+			askText("Masukkan Password:", "", (text) => {
 				this.loginData.password = text.trim();
 				this.showPassword();
 			}),

@@ -1,7 +1,7 @@
 // Making an account without leaving the game: a form, and the gateway's answer.
 
 import type { Rectangle, TextBlock } from "../engine/gui";
-import { askAnew } from "../kit/text-input";
+import { askText } from "../kit/text-input";
 import type { TextLayoutLabel } from "../kit/text-layout";
 import { place } from "../kit/window-kit";
 import { type AccountReply, askGateway, replyMessage, succeeded } from "../net/gateway-question";
@@ -69,7 +69,7 @@ export function installRegistration(login: LoginScreen): void {
 	};
 
 	const fill = (field: keyof Registration, prompt: string) => (): void => {
-		askAnew(prompt, field === "password" ? "" : login.regData[field], (text) => {
+		askText(prompt, field === "password" ? "" : login.regData[field], (text) => {
 			if (!text.trim()) return;
 			login.regData[field] = text.trim();
 			login.showRegistration();

@@ -55,8 +55,7 @@ declare global {
 	var _native: { Engine?: unknown; Canvas?: NativeCanvas } | undefined;
 	var _nativeKeyboard:
 		| {
-				/** A host that knows no third value begins with an empty field. */
-				requestTextInput(prompt: string, callback: (text?: string | null) => void, given?: string): void;
+				requestTextInput(prompt: string, callback: (text?: string | null) => void): void;
 				/** Takes the question back, as if the player had given up; older hosts leave it open. */
 				cancelTextInput?(): void;
 		  }
