@@ -4,7 +4,6 @@ import type { Rectangle } from "../engine/gui";
 import type { TextLayoutLabel } from "../kit/text-layout";
 import { arrange, type Standing, stand } from "../kit/window-kit";
 import { type AccountReply, askGateway, replyMessage, succeeded } from "../net/gateway-question";
-import { Era } from "../shell/era";
 import type { CharacterScreens } from "./characters";
 import { installCreationLooks, LOOKS, SLIM_LOOKS } from "./creation-looks";
 import { installCreationTraits, SLIM_TRAITS, TRAITS } from "./creation-traits";
@@ -32,8 +31,6 @@ export function installCharacterCreation(screens: CharacterScreens): void {
 	screens.createState = newCharacter(0);
 	installCreationLooks(screens);
 	installCreationTraits(screens);
-	/** One stay in this window. */
-	const visit = new Era();
 
 	const say = (text: string, color: string = TELLS.error): void => {
 		screens.createTitleTxt!.color = color;
@@ -41,7 +38,6 @@ export function installCharacterCreation(screens: CharacterScreens): void {
 	};
 
 	screens.openCharCreation = (slot) => {
-		visit.begin();
 		screens.createState = newCharacter(slot);
 		screens.createDirection = 0;
 		say(`CREATE NEW CHARACTER - Slot ${slot + 1}`, TELLS.title);
@@ -62,21 +58,21 @@ export function installCharacterCreation(screens: CharacterScreens): void {
 		say(`Mencipta watak '${name}' dalam pangkalan data...`, TELLS.information);
 		console.log("[CHAR_SELECT] Creating character via DB API:", body);
 		const sameAccount = screens.account.stamp();
-		const sameVisit = visit.stamp();
 		screens._activeXhr = askGateway({ path: "/api/create_char", body, session: true }, (reply) => {
 			if (!sameAccount()) return;
-			if (reply.body) console.log("[CHAR_SELECT] Create char response:", reply.body);
-			else if (succeeded(reply)) console.error("[CHAR_SELECT] Parse error in create_char:", reply.status);
+			if (succeeded(reply)) {
+				if (reply.body) console.log("[CHAR_SELECT] Create char response:", reply.body);
+				else console.error("[CHAR_SELECT] Parse error in create_char:", reply.status);
+			}
 			const made = reply.body?.char;
 			if (!succeeded(reply) || reply.body?.success !== true || !made) {
-				if (sameVisit()) say(creationRefusal(reply));
+				say(creationRefusal(reply));
 				return;
 			}
 			screens.characters[slot] = made as (typeof screens.characters)[number];
 			console.log(`[CHAR_SELECT] Character '${name}' saved to DB successfully!`);
-			// Who has gone elsewhere meanwhile, or makes the next one, is not called back.
-			const isHere = (screens.charCreateContainer!.isVisible && sameVisit()) || screens.charSelectContainer!.isVisible;
-			if (!isHere) return;
+			// Who has gone back to the log-in meanwhile is not called back.
+			if (!screens.charCreateContainer!.isVisible && !screens.charSelectContainer!.isVisible) return;
 			screens.selectedCharIndex = slot;
 			screens.playSound();
 			screens.showScreen("charSelect");
@@ -93,11 +89,7 @@ export function installCharacterCreation(screens: CharacterScreens): void {
 		say("CREATE NEW CHARACTER - Slot 1", TELLS.title);
 		const inside: Standing[] = [];
 		const looks = screens.buildCreateLooks(inside);
-		const back = (): void => {
-			visit.begin();
-			screens.showScreen("charSelect");
-		};
-		const traits = screens.buildCreateTraits(back, inside);
+		const traits = screens.buildCreateTraits(() => screens.showScreen("charSelect"), inside);
 		for (const part of [title, looks, traits]) window.addControl(part);
 		const band = window.getChildByName("charCreateWindowBand")!;
 		arrange(

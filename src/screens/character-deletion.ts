@@ -20,7 +20,7 @@ declare module "./characters" {
 
 const SIZE = { width: 760, height: 380, upright: 1.4 };
 /** Room for three lines: names and the gateway's refusals may be long. */
-const PROMPT = { width: 700, height: 114 };
+const PROMPT = { width: SIZE.width, height: 114 };
 const QUESTION = "#7f3237";
 const FAILURE = "#ac7373";
 

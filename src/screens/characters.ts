@@ -33,7 +33,7 @@ export class CharacterScreens extends AccountScreen {
 	listFailure = "";
 	private readonly listRequests = new Era();
 	private readonly entries = new Era();
-	/** Ends with every sight of the list, so that what was asked for before can't disturb it. */
+	/** Ends when somebody else logs in: what was asked for before names slots of another account. */
 	readonly account = new Era();
 
 	constructor() {
@@ -98,16 +98,14 @@ export class CharacterScreens extends AccountScreen {
 			}
 			this.isLoading = false;
 			const listed = reply.body?.characters;
+			if (!succeeded(reply)) console.error("[CHAR_SELECT] Server returned HTTP error:", reply.status);
+			else if (reply.body) console.log("[CHAR_SELECT] Characters loaded:", reply.body);
+			else console.error("[CHAR_SELECT] Error parsing chars response:", reply.status);
 			if (succeeded(reply) && reply.body?.success === true && Array.isArray(listed)) {
-				console.log("[CHAR_SELECT] Characters loaded:", reply.body);
 				this.listFailure = "";
 				this.characters = listed;
 				this.accountId = Number(reply.body.account_id) || this.accountId;
-			} else {
-				if (succeeded(reply)) console.error("[CHAR_SELECT] Error parsing chars response:", reply.body);
-				else console.error("[CHAR_SELECT] Server returned HTTP error:", reply.status);
-				this.listFailure = replyMessage(reply, `Sambungan pelayan gagal (${reply.status}).`);
-			}
+			} else this.listFailure = replyMessage(reply, `Sambungan pelayan gagal (${reply.status}).`);
 			this.showTitle(`${TITLE}${username}  |  Server: ${globalThis.HV_SERVER_CONFIG.host}`);
 			const first = this.characters.slice(0, SLOTS).findIndex(Boolean);
 			if (!this.selected && first >= 0) this.selectedCharIndex = first;

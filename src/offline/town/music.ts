@@ -16,7 +16,7 @@ function ask(action: (host: NativeAudio) => void): void {
 }
 
 export class TownMusic {
-	private timer: ReturnType<typeof setInterval> | undefined;
+	private bgmTimer: ReturnType<typeof setInterval> | undefined;
 
 	constructor(private readonly isWanted: () => boolean) {}
 
@@ -38,8 +38,8 @@ export class TownMusic {
 			},
 			() => {},
 		);
-		clearInterval(this.timer);
-		this.timer = setInterval(() => this.isWanted() && this.start(), AGAIN_MS);
+		clearInterval(this.bgmTimer);
+		this.bgmTimer = setInterval(() => this.isWanted() && this.start(), AGAIN_MS);
 	}
 
 	private start(): void {
@@ -48,14 +48,12 @@ export class TownMusic {
 	}
 
 	stop(): void {
-		clearInterval(this.timer);
+		clearInterval(this.bgmTimer);
 		ask((host) => host.stop(THEME));
 	}
 
-	/** It was let go when the town came; the manager reads it again. */
 	playTitle(): void {
-		if (globalThis.HV_AudioManager) globalThis.HV_AudioManager.playTitleBGM();
-		else ask((host) => host.play(TITLE_MUSIC, VOLUME));
+		ask((host) => host.play(TITLE_MUSIC, VOLUME));
 	}
 
 	click(volume?: number): void {

@@ -1,6 +1,6 @@
 // What moves in the town by itself: ten portals, which only decorate, and the fountain on the square.
 
-import { Color3, Constants, Mesh, type Scene, StandardMaterial, TransformNode } from "../../engine/core";
+import { Color3, Constants, Mesh, type Scene, StandardMaterial, TransformNode, type Vector3 } from "../../engine/core";
 import { CreateCylinder, CreateDisc, CreatePlane } from "../../engine/shapes";
 import type { CollisionGrid } from "../../maps/map";
 import { writeSign } from "./sign";
@@ -11,6 +11,7 @@ export interface Portal {
 	core: Mesh;
 	ring: Mesh;
 	name: string;
+	pos: Vector3;
 }
 
 const PORTALS: [label: string, x: number, z: number][] = [
@@ -63,7 +64,7 @@ export function buildPortals(scene: Scene, grid: CollisionGrid): Portal[] {
 		sign.billboardMode = Mesh.BILLBOARDMODE_ALL;
 		sign.isPickable = false;
 		writeSign(sign, name, { width: 256, height: 128, size: 24, color: "#bfe4ff" });
-		return { root, col, core, ring, name };
+		return { root, col, core, ring, name, pos: root.position };
 	});
 }
 

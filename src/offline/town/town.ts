@@ -344,8 +344,6 @@ export class TownWorld {
 
 	hide(): void {
 		this.stopBGM();
-		// Who comes back stands where they left, and not on the way to an old goal.
-		if (this.isWalking) this.stand();
 		this.appear(false);
 	}
 
