@@ -89,14 +89,10 @@ export const baseItems: readonly ItemDefinition[] = [
 		script: () => ({ hp: 0, sp: 0, msg: "Cured Status Ailments!" }),
 	},
 	wing(601, "Fly Wing", 60, "fly_wing.png", {
-		hp: 0,
-		sp: 0,
 		action: "teleport_random",
 		msg: "Teleported to random coordinates!",
 	}),
 	wing(602, "Butterfly Wing", 300, "butterfly_wing.png", {
-		hp: 0,
-		sp: 0,
 		action: "warp_dovezave",
 		msg: "Returning to Dovezave...",
 	}),

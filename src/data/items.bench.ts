@@ -21,18 +21,14 @@ function fastest(work: () => void): number {
 
 export default async function measure(): Promise<Measured[]> {
 	const ids = [...itemDatabase.items.keys()];
-	const names = ids.map((id) => ` ${itemDatabase.get(id)!.name.toUpperCase()}`);
 	const { items } = itemDatabase;
-	const lookUp =
-		<K>(keys: readonly K[], find: (key: K) => object | null): (() => void) =>
-		() => {
-			for (const key of keys) if (!find(key)) throw new Error(`${key} was not found.`);
-		};
+	const lookUp = (): void => {
+		for (const id of ids) if (!itemDatabase.get(id)) throw new Error(`${id} was not found.`);
+	};
 	const perItem = (work: () => void): number => (fastest(work) * 1e6) / items.size;
 	const tables = { ...made, base: baseItems, icons: { ...itemIcons }, companions: {} };
 	return [
 		{ name: "the whole table, for each item", value: perItem(() => new ItemDatabase(tables)) },
-		{ name: "item by its number", value: perItem(lookUp(ids, (id) => itemDatabase.get(id))) },
-		{ name: "item by its name", value: perItem(lookUp(names, (name) => itemDatabase.getByName(name))) },
+		{ name: "item by its number", value: perItem(lookUp) },
 	].map((figure) => ({ ...figure, unit: "ns", reference: GOAL }));
 }

@@ -10,8 +10,8 @@ export type ItemKind =
 
 /** What using an item does where no map server says so. */
 export interface UseEffect {
-	hp: number;
-	sp: number;
+	hp?: number;
+	sp?: number;
 	msg: string;
 	/** Where it takes its user. */
 	action?: "teleport_random" | "warp_dovezave";
@@ -137,8 +137,6 @@ interface ItemTables {
 
 export class ItemDatabase {
 	readonly items = new Map<number, ItemDefinition>();
-	/** Made for the first who asks by name. */
-	private byName: Map<string, ItemDefinition> | undefined;
 
 	/** The icon table learns the companions' icons, too. */
 	constructor({ base, words, shelves, icons, companions }: ItemTables) {
@@ -160,12 +158,6 @@ export class ItemDatabase {
 		}
 	}
 
-	private indexNames(): Map<string, ItemDefinition> {
-		// The later entry of one name stays, so the lowest number comes last.
-		const falling = [...this.items.values()].filter(({ name }) => name).sort((a, b) => b.id - a.id);
-		return new Map(falling.map((item) => [item.name.toLowerCase(), item]));
-	}
-
 	/** The entry is shared: copy it before changing anything. */
 	get(id: number | string | null | undefined): ItemDefinition | null {
 		return (id && this.items.get(Number(id))) || null;
@@ -174,8 +166,11 @@ export class ItemDatabase {
 	/** Of several items with one name, the one with the lowest number. */
 	getByName(name: string | null | undefined): ItemDefinition | null {
 		if (!name) return null;
-		this.byName ??= this.indexNames();
-		return this.byName.get(String(name).trim().toLowerCase()) ?? null;
+		const wanted = String(name).trim().toLowerCase();
+		let found: ItemDefinition | null = null;
+		for (const item of this.items.values())
+			if (item.name?.toLowerCase() === wanted && (!found || item.id < found.id)) found = item;
+		return found;
 	}
 }
 
