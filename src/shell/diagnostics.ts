@@ -29,7 +29,7 @@ interface Context {
 	map?: string;
 }
 
-export type Report =
+export type DiagnosticsReport =
 	({ kind: "breadcrumb" } & Breadcrumb) | Context | { kind: "error"; message: string; stack: string };
 
 export interface EnteredCharacter {
@@ -62,7 +62,7 @@ export class Diagnostics {
 
 	constructor(private readonly now: () => number = clock) {}
 
-	dispatch(report: Report): void {
+	dispatch(report: DiagnosticsReport): void {
 		try {
 			tellHost(`__REPORT__:${JSON.stringify(report)}`);
 		} catch {}
