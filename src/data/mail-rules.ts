@@ -13,6 +13,12 @@ export const MAIL_RULES = {
 	zenyFeePercent: 2,
 } as const;
 
+/** What the system writes by number. */
+export const MAIL_MESSAGES: Readonly<Record<string, string>> = {
+	2949: "Item has been delivered",
+	2950: "Thank you for purchasing",
+};
+
 export function mailFee(zeny: number, attachments: number): { zeny: number; fee: number; total: number } {
 	const fee = Math.floor((zeny * MAIL_RULES.zenyFeePercent) / 100) + attachments * MAIL_RULES.attachmentFee;
 	return { zeny, fee, total: zeny + fee };

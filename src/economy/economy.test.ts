@@ -12,7 +12,7 @@ import { quietWorld } from "../game/quiet-world.fixture";
 import type { NewCommand } from "../net/commands";
 import { leave, part, pass, presses, prompts, says, sheet, typed } from "../panels/window.fixture";
 import { installEconomy } from "./install";
-import { installMail } from "./mail/install";
+import { installMailbox } from "./mail/install";
 
 vi.mock("../panels/window", () => import("../panels/window.fixture"));
 
@@ -69,7 +69,7 @@ beforeEach(() => {
 			session.addFeature({ hears: { inventory: ({ items }) => (session.serverInventoryItems = items) } });
 		},
 		installEconomy,
-		installMail,
+		installMailbox,
 	);
 	meet();
 	return () => vi.useRealTimers();

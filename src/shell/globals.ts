@@ -6,6 +6,7 @@ import type { EquipmentData, FamilyAppearance, npcCutins } from "../data/appeara
 import type { EffectRecipes } from "../data/effect-recipes";
 import type { ItemDatabase, ItemIcons, ItemRows } from "../data/items";
 import type { CharacterData } from "../data/jobs";
+import type { MAIL_RULES } from "../data/mail-rules";
 import type { CollisionPatches } from "../data/map-art";
 import type { SkillData } from "../data/skill-timing";
 import type { StatusMetadata } from "../data/status-effects";
@@ -108,6 +109,15 @@ declare global {
 	var HV_ITEM_ICONS: ItemIcons | undefined;
 	/** What pets and homunculi need: rows that win over the items' own. */
 	var HV_COMPANION_ITEMS: ItemRows | undefined;
+	/** The quests' words by the server's number, as they were first written and in English. */
+	var HV_QUEST_DATA: Readonly<Record<string, object>> | undefined;
+	var HV_QUEST_ENGLISH_DATA: { language: string; quests: Readonly<Record<string, object>> } | undefined;
+	/** The pictures over whoever has a quest, and on the small map. */
+	var HV_QUEST_MARKER_DATA: { icons: object; minimap: object } | undefined;
+	/** By the server's number of the feeling. */
+	var HV_EMOTE_DATA: Readonly<Record<string, object>> | undefined;
+	var HV_MAIL_RULES: typeof MAIL_RULES | undefined;
+	var HV_MAIL_MESSAGES: Readonly<Record<string, string>> | undefined;
 	var HV_SKILL_DATA: SkillData | undefined;
 	/** Names of the skill icon files that ship with the client. */
 	var HV_SKILL_ICONS: ReadonlySet<string> | undefined;

@@ -11,7 +11,7 @@ import { quietWorld } from "../game/quiet-world.fixture";
 import { SLIM } from "../kit/slim";
 import { installQuestJournal } from "../quests/journal";
 import { installCastPanel } from "./cast-panel";
-import { installChat } from "./chat/chat";
+import { installChatWindow } from "./chat/chat";
 import { installDrag } from "./drag";
 import { installExpBars } from "./exp-bars";
 import { installFastSlots } from "./fast-slots";
@@ -30,7 +30,7 @@ beforeAll(() => {
 	scene = new Scene(createEngine());
 	new FreeCamera("camera", Vector3.Zero(), scene);
 	game = quietWorld(
-		...[installTouch, installDrag, installFastSlots, installChat, installExpBars, installHud],
+		...[installTouch, installDrag, installFastSlots, installChatWindow, installExpBars, installHud],
 		installCastPanel,
 		installQuestJournal,
 	);

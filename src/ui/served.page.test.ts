@@ -16,7 +16,7 @@ import { installCards } from "./cards/install";
 import { installCardRemoval } from "./cards/removal";
 import { installNpcDialog } from "./npc-dialog/install";
 import { installNpcShop } from "./npc-shop/install";
-import { installSkillMenu } from "./skill-menu";
+import { installServerSkillMenu } from "./skill-menu";
 import { installTouch } from "./touch";
 
 let scene: Scene;
@@ -49,7 +49,7 @@ beforeEach(() => {
 		installNpcShop,
 		installCards,
 		installCardRemoval,
-		installSkillMenu,
+		installServerSkillMenu,
 	);
 	Object.assign(game, { serverOnline: true, serverGeneration: 1, serverInventoryItems: [], serverEntities: new Map() });
 	Object.assign(game, {

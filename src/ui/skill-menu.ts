@@ -158,7 +158,7 @@ function uprightFor({ localOnly, options }: Menu): Shape {
 
 const SENSE = 93;
 
-export function installSkillMenu(game: Gameplay): void {
+export function installServerSkillMenu(game: Gameplay): void {
 	game.serverSkillMenu = null;
 	game.serverSkillMenuPanel = null;
 

@@ -9,7 +9,7 @@ import type { Gameplay } from "../../game/gameplay";
 import { quietWorld } from "../../game/quiet-world.fixture";
 import type { NewCommand } from "../../net/commands";
 import { leave, part, pass, presses, says, typed } from "../../panels/window.fixture";
-import { installBuyingStores } from "./install";
+import { installBuyingStore } from "./install";
 
 vi.mock("../../panels/window", () => import("../../panels/window.fixture"));
 
@@ -47,7 +47,7 @@ function sitDown(name: string, own: Partial<Character>): TrialClient {
 				tradeState: ({ trade }) => void (session.tradeState = trade),
 			},
 		});
-	}, installBuyingStores);
+	}, installBuyingStore);
 	Object.assign(screen, { charId: client.session.charId, charAccountId: client.player.id });
 	client.listen = screen.receiveServerEvent;
 	client.session.inventoryEvent();

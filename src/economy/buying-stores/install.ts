@@ -39,7 +39,7 @@ const LOOKS = {
 };
 const BUSY = "Tutup transaksi atau dialog sedia ada dahulu.";
 
-export function installBuyingStores(game: Gameplay): void {
+export function installBuyingStore(game: Gameplay): void {
 	game.buyingStore = noStores();
 	game.buyingLocalDraft = null;
 

@@ -45,7 +45,7 @@ const typed =
 		return undefined;
 	};
 
-export function installMail(game: Gameplay): void {
+export function installMailbox(game: Gameplay): void {
 	/** Whom a cut line has thrown out. It costs nobody what they have written. */
 	let cutOff = 0;
 	/** Somebody wants to trade, and waits for the words that are just being typed. */

@@ -16,7 +16,7 @@ import type { Spot } from "../../panels/layout";
 import type { List } from "../../panels/parts";
 import { leave, part, pass, press, presses, prompts, says, sheet, typed } from "../../panels/window.fixture";
 import { createStorage } from "../../shell/storage";
-import { installMail } from "./install";
+import { installMailbox } from "./install";
 
 vi.mock("../../panels/window", () => import("../../panels/window.fixture"));
 
@@ -64,7 +64,7 @@ beforeEach(() => {
 		Object.assign(session, { serverInventoryItems: [], cancelServerWalkRoute: vi.fn(), getIconSource: () => "" });
 		Object.assign(session, { _serverCastRequest: null, companionAim: null });
 		session.addFeature({ hears: { inventory: ({ items }) => (session.serverInventoryItems = items) } });
-	}, installMail);
+	}, installMailbox);
 	trial = new TrialWorld();
 	budi = clientIn(trial, { name: "Budi", zeny: 300, bag: [] });
 	const own: Partial<Character> = { name: "Ayu", zeny: 20_000 };

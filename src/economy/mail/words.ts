@@ -1,17 +1,12 @@
 // How letters are read: without the marks that games write into them, and with their dates.
 
+import { MAIL_MESSAGES } from "../../data/mail-rules";
 import { withoutColours } from "../../kit/text-layout";
 import type { LetterHead } from "../../net/features/mail/state";
 
-/** What the system writes by number. */
-const MESSAGES: Readonly<Record<string, string>> = {
-	2949: "Item has been delivered",
-	2950: "Thank you for purchasing",
-};
-
 export const mailDisplay = (written: string): string =>
 	withoutColours(
-		written.replace(/<MSG>\s*(\d+)\s*<\/MSG>/gi, (_, id: string) => MESSAGES[id] ?? `[Mesej sistem ${id}]`),
+		written.replace(/<MSG>\s*(\d+)\s*<\/MSG>/gi, (_, id: string) => MAIL_MESSAGES[id] ?? `[Mesej sistem ${id}]`),
 	).replace(/<\/?(INFO|ITEM|ITEMLINK)>/gi, "");
 
 const ACCOUNT = 1;

@@ -7,7 +7,7 @@ import type { Friends } from "../../net/features/friends";
 import type { PmPrivacy } from "../../net/features/whispers";
 import type { Button } from "../../panels/parts";
 import { part, press, says, sheet, typed } from "../../panels/window.fixture";
-import { installChat } from "../../ui/chat/chat";
+import { installChatWindow } from "../../ui/chat/chat";
 import { installWhispers } from "../whispers/install";
 import { installFriends } from "./install";
 
@@ -44,7 +44,7 @@ beforeEach(() => {
 	later = [];
 	globalThis.HV_GameNetwork = { recovering: false, generation: 1, send: (one: NewCommand) => sent.push(one) } as never;
 	globalThis.HV_TCP = { active: () => true } as never;
-	game = quietWorld(installChat, installFriends, installWhispers);
+	game = quietWorld(installChatWindow, installFriends, installWhispers);
 	Object.assign(game, { serverOnline: true, isLoaded: true, serverGeneration: 1, charId: 1 });
 	game.scheduleGameplayTask = (act) => {
 		later.push(act);

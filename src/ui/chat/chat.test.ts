@@ -2,7 +2,7 @@ import { beforeEach, expect, it, vi } from "vitest";
 import { fontAdvances } from "../../data/font-advances";
 import type { Gameplay } from "../../game/gameplay";
 import { quietWorld } from "../../game/quiet-world.fixture";
-import { installChat } from "./chat";
+import { installChatWindow } from "./chat";
 import { chatSize, chatView, visibleRows } from "./measures";
 
 it.each([
@@ -29,7 +29,7 @@ it("scrolls no further than its log", () => {
 let game: Gameplay;
 beforeEach(() => {
 	vi.stubGlobal("HV_FONT_ADVANCES", fontAdvances);
-	game = quietWorld(installChat);
+	game = quietWorld(installChatWindow);
 	game.showSpeechBubble = vi.fn();
 });
 

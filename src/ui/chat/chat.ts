@@ -81,7 +81,7 @@ const WELCOME: readonly ChatMessage[] = [
 	{ time: "Tip", sender: "Guide", text: "Seret tepi chat untuk resize; tatal untuk mesej lama." },
 ];
 
-export function installChat(game: Gameplay): void {
+export function installChatWindow(game: Gameplay): void {
 	game.chatContainer = null;
 	game.chatHistory = [];
 	game.chatScrollOffset = 0;

@@ -129,7 +129,7 @@ function showSlot(slot: BuffSlot, buff: Buff | undefined, now: number): void {
 	if (slot.text.text !== text) centre(slot.text, text, SLOT.width, 27);
 }
 
-export function installStatusIcons(game: Gameplay): void {
+export function installBuffHud(game: Gameplay): void {
 	game.buffHud = null;
 	game.buffSlots = [];
 	game.buffPageButton = null;

@@ -10,7 +10,7 @@ import { HV_TCP_DATA } from "../../net/tables";
 import { clock } from "../../shell/clock";
 import { installTouch } from "../touch";
 import { clockText, expiryOf, secondsLeft } from "./buffs";
-import { installStatusIcons } from "./install";
+import { installBuffHud } from "./install";
 
 const OWN = 7;
 let game: Gameplay;
@@ -41,7 +41,7 @@ beforeAll(() => {
 				else own.delete(event.status);
 			},
 		});
-		installStatusIcons(world);
+		installBuffHud(world);
 	});
 	game.hudAdt = createScreen("hud", scene);
 	game.mainHudGroup = new Container("mainHudGroup");
