@@ -15,6 +15,7 @@ import { fitText } from "../kit/text-layout";
 import { box, centre, centredLine, dress, hintLine, panel, picture } from "../kit/window-kit";
 import { GREY, YELLOW } from "../shell/colors";
 import { extend } from "../shell/extend";
+import { needsPaper } from "./icons";
 
 type ActionTab = "action" | "emote" | "all";
 
@@ -229,7 +230,6 @@ function actionCard(game: Gameplay, index: number, actionHere: () => GameAction 
 	const control = panel(`actionCard${index}`, at, { fill: "#141e30", border: "#334155", line: 1.5, round: 10 });
 	const icon = drawCrisp(picture(`actionCard${index}Icon`, null, { top: 16, width: 72, height: 72 }));
 	icon.stretch = Image.STRETCH_UNIFORM;
-	// Feelings are drawn for paper, and some are as dark as the card.
 	const paper = box(`actionCard${index}Paper`, { top: 8, width: 88, height: 88 }, { fill: PAPER, round: 16 });
 	control.addControl(paper);
 	const where = { top: 100, width: CARD_WIDTH, height: 40 };
@@ -253,7 +253,7 @@ function actionCard(game: Gameplay, index: number, actionHere: () => GameAction 
 		show(action) {
 			control.isVisible = Boolean(action);
 			if (!action) return;
-			paper.isVisible = action.category === "Emote";
+			paper.isVisible = needsPaper(action.icon);
 			showPicture(icon, game.getIconSource({ type: "action", actionId: action.id, icon: action.icon }));
 			centre(name, fitText(shortName(action.name), CARD_WIDTH - 12, 27), CARD_WIDTH, 27);
 		},

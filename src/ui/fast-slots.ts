@@ -12,6 +12,7 @@ import { isSlim, SLIM, THUMB } from "../kit/slim";
 import { textWidth } from "../kit/text-layout";
 import { box, dress, type Look, line, type Place, panel, picture, squeeze, standByShape } from "../kit/window-kit";
 import { BLUE, GREEN, GREY, RED, YELLOW } from "../shell/colors";
+import { needsPaper } from "./icons";
 
 /** An item, a skill or an action that one tap brings about. */
 export interface HotkeySlot {
@@ -288,8 +289,7 @@ export function installFastSlots(game: Gameplay): void {
 			count.width = `${textWidth(text, 27)}px`;
 			squeeze(count, USUAL.size - 8, 1);
 			border.alpha = alpha;
-			// Feelings are drawn for paper.
-			dress(border, { fill: slot?.category === "Emote" ? PAPER : GROUND });
+			dress(border, { fill: needsPaper(slot?.icon) ? PAPER : GROUND });
 		});
 	};
 

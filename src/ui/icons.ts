@@ -40,6 +40,9 @@ export function iconSource(data?: Pictured | null): string {
 	return `${FOLDER}items/${icon}`;
 }
 
+/** Feelings are drawn for paper, and some are as dark as what would lie behind them. */
+export const needsPaper = (icon = ""): boolean => icon.startsWith(`${FOLDER}emotes/`);
+
 export function installIcons(game: Gameplay): void {
 	game.getIconSource = iconSource;
 }
