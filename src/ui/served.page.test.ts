@@ -289,6 +289,19 @@ test("whoever has left the storage isn't called back by what was still on its wa
 	expect(isOpen()).toBe(true);
 });
 
+test("a talk that begins below the storage is there when that closes, however often the shelves have changed", () => {
+	const shelves = { type: "storage", items: [], count: 0, maximum: 300 };
+	says("Satu saat.");
+	tells(shelves);
+	expect(isTalking()).toBe(false);
+	waits(false);
+	tells(shelves);
+	tap("serverCommerceClose");
+	expect(isTalking()).toBe(true);
+	tap("serverDialogClose");
+	expect(sent).toEqual([{ type: "storageClose" }, { type: "npcClose", target: HOB }]);
+});
+
 test("a piece that others have worked on looks it, and nothing is sold in its place", () => {
 	const sword = { equipment: true, typeId: 4, location: 2, identified: true };
 	const mine = row(3, 1102, { ...sword, refine: 7, cards: [4005, 4005, 0, 0], damaged: true });

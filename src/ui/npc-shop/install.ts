@@ -50,7 +50,9 @@ export function installNpcShop(game: Gameplay): void {
 
 	const open = installShopWindow(game, { choose, leave });
 	game.showServerCommerce = (event) => {
-		if (game.serverDialog) game.serverDialog.isVisible = false;
+		// A talk that waits for the player stays below, and is seen again when the shop closes: nothing else would show it.
+		const isOver = ["text", "pending"].includes(game.serverDialogState?.mode ?? "text");
+		if (game.serverDialog && isOver) game.serverDialog.isVisible = false;
 		open();
 		deals.answered();
 		if (event.type === "storage") {
