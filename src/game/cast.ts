@@ -11,7 +11,7 @@ import type { Stamp } from "../shell/era";
 import { spriteParser } from "../sprites/sprite-parser";
 import type { Actor } from "./actors";
 import type { Gameplay } from "./gameplay";
-import { MORE_MAGIC } from "./skill-aim";
+import { moreMagic } from "./skill-aim";
 import type { CastTarget, SpellProfile } from "./spell-profile";
 import { turnTo } from "./walking";
 
@@ -134,7 +134,7 @@ export function installCast(game: Gameplay): void {
 		if (monster) game.targetMonster = monster;
 		const released: ReleasedCast = { ...context, skill: profile.skill, profile };
 		console.log(`[SKILL_CAST] release ${profile.id}`);
-		if (MORE_MAGIC.has(profile.id)) game.executeAdditionalMagic(profile, released);
+		if (moreMagic.has(profile.id)) game.executeAdditionalMagic(profile, released);
 		else game.executeSkill(profile.id, released);
 		game.skillCooldownUntil = clock() + profile.delayMs;
 		game.showReleasedSpell(profile, released);

@@ -41,7 +41,7 @@ declare module "./gameplay" {
 }
 
 /** Spells beyond those of the demo character that work without a map server, too. */
-export const MORE_MAGIC: ReadonlySet<string> = new Set([
+export const moreMagic: ReadonlySet<string> = new Set([
 	"mg_sight",
 	"mg_stonecurse",
 	"mg_napalmbeat",
@@ -91,7 +91,7 @@ export function installSkillAim(game: Gameplay): void {
 
 	game.isSkillEffectReady = (id) =>
 		game.serverOnline ||
-		MORE_MAGIC.has(id) ||
+		moreMagic.has(id) ||
 		game.HV_SKILLS_DATA.some((skill) => skill.id === id && skill.type === "Active");
 
 	game.spellProfile = (id) => {

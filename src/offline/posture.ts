@@ -5,6 +5,8 @@ import { BLUE } from "../shell/colors";
 
 declare module "../game/gameplay" {
 	interface Gameplay {
+		/** Since the last tick that gave strength back, in ms. */
+		regenTimer: number;
 		toggleSitStand(): void;
 		updateNaturalRegen(frameMs: number): void;
 	}
@@ -25,7 +27,7 @@ function recovery(maxHp: number, vit: number, maxSp: number, int: number, sittin
 }
 
 export function installPosture(game: Gameplay): void {
-	let rested = 0;
+	game.regenTimer = 0;
 
 	game.toggleSitStand = () => {
 		game.cancelSkillCast("Casting dibatalkan: duduk.");
@@ -50,9 +52,9 @@ export function installPosture(game: Gameplay): void {
 	game.updateNaturalRegen = (frameMs) => {
 		const { charHp, charMaxHp, charSp, charMaxSp, isSitting } = game;
 		if (!game.playerMesh || game.isPlayerDead || (charHp >= charMaxHp && charSp >= charMaxSp)) return;
-		rested += frameMs;
-		if (rested < (isSitting ? 3000 : 6000)) return;
-		rested = 0;
+		game.regenTimer += frameMs;
+		if (game.regenTimer < (isSitting ? 3000 : 6000)) return;
+		game.regenTimer = 0;
 		const tick = recovery(charMaxHp, game.charVit, charMaxSp, game.charInt, isSitting);
 		const hp = Math.max(0, Math.min(tick.hp, charMaxHp - charHp));
 		const sp = Math.max(0, Math.min(tick.sp, charMaxSp - charSp));
