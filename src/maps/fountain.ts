@@ -16,34 +16,8 @@ interface FountainHandle extends WaterHandle {
 const GROUND_WITHOUT_GRID = -0.2;
 const PICTURES_PER_BASIN = 2.5;
 const QUARTER = Math.PI / 2;
-const NO_CAP = 0;
-/** An arch from the middle of its fall: how far it leaps out and down, and how high it rises before. */
-const ARCH = { long: 2.6, out: 1.7, fall: 2.9, leap: 1.2 };
-
-/** Water wells up, thickens to a jet and is gone as spray where it ends. */
-function thinOut(jet: Mesh, length: number, dense: number): void {
-	const points = jet.getVerticesData("position")!;
-	const colours = new Float32Array((points.length / 3) * 4).fill(1);
-	for (let vertex = 0; vertex * 3 < points.length; vertex++) {
-		const risen = points[vertex * 3 + 1]! / length + 0.5;
-		colours[vertex * 4 + 3] = dense * Math.sin(Math.PI * Math.min(1, Math.max(0, risen)) ** 0.6);
-	}
-	jet.setVerticesData("color", colours);
-	jet.hasVertexAlpha = true;
-}
-
-/** Bends an upright jet into the way that falling water takes, outwards along its own z. */
-function bend(jet: Mesh): void {
-	const points = jet.getVerticesData("position")!;
-	for (let at = 0; at < points.length; at += 3) {
-		const share = 0.5 - points[at + 1]! / ARCH.long;
-		const [across, fall] = [ARCH.out, ARCH.leap - 2 * (ARCH.fall + ARCH.leap) * share];
-		const thick = points[at + 2]! / Math.hypot(across, fall);
-		points[at + 1] = ARCH.fall / 2 + ARCH.leap * share - (ARCH.fall + ARCH.leap) * share ** 2 + across * thick;
-		points[at + 2] = ARCH.out * (share - 0.5) - fall * thick;
-	}
-	jet.updateVerticesData("position", points);
-}
+/** How far the arches lean from the upright. */
+const LEAN = 0.22 * Math.PI;
 
 export function buildFountain(
 	scene: Scene,
@@ -72,8 +46,6 @@ export function buildFountain(
 	jet.emissiveColor = new Color3(0.2, 0.55, 0.9);
 	jet.alpha = 0.55;
 	jet.alphaMode = Constants.ALPHA_ADD;
-	// In full daylight its colours alone would add up to a white rod; the water's own pattern keeps it a spray.
-	jet.diffuseTexture = textures[0]!;
 	jet.backFaceCulling = false;
 
 	const place = (mesh: Mesh, material: StandardMaterial, height: number): Mesh => {
@@ -88,38 +60,22 @@ export function buildFountain(
 		disc.rotation.x = QUARTER;
 		return disc;
 	};
-	const spout = (
-		name: string,
-		size: [number, number, number],
-		tessellation: number,
-		height: number,
-		dense = 0.75,
-	): Mesh => {
+	const spout = (name: string, size: [number, number, number], tessellation: number, height: number): Mesh => {
 		const [length, diameterTop, diameterBottom] = size;
-		const shape = {
-			height: length,
-			diameterTop,
-			diameterBottom,
-			tessellation,
-			subdivisions: 10,
-			cap: NO_CAP,
-			updatable: true,
-		};
-		const made = place(CreateCylinder(name, shape, scene), jet, height);
-		thinOut(made, length, dense);
-		return made;
+		const shape = { height: length, diameterTop, diameterBottom, tessellation };
+		return place(CreateCylinder(name, shape, scene), jet, height);
 	};
 	const lower = pool("fountain_lower_water", 4.15, 48, 1.16);
 	const upper = pool("fountain_upper_water", 1.55, 32, 3.8);
 	const main = spout("fountain_main_jet", [2.2, 0.15, 0.65], 16, 8.8);
 	const inner = spout("fountain_inner_jet", [2, 0.05, 0.35], 12, 8.7);
 	const arches = [0, 1, 2, 3].map((side) => {
-		const arch = spout(`fountain_arch_${side}`, [ARCH.long, 0.12, 0.3], 12, 2.55, 0.45);
+		const arch = spout(`fountain_arch_${side}`, [2.6, 0.12, 0.3], 12, 2.55);
 		const turn = side * QUARTER;
 		arch.position.x += 2.5 * Math.sin(turn);
 		arch.position.z += 2.5 * Math.cos(turn);
-		arch.rotation.y = turn;
-		bend(arch);
+		// It leans from the upper basin's rim outwards, not along it.
+		arch.rotation.set(0, turn - QUARTER, LEAN);
 		return arch;
 	});
 	const meshes = [lower, upper, main, inner, ...arches];
