@@ -16,8 +16,6 @@ export function buildTerrain(scene: Scene, ground: GroundData, atlasAddress: str
 	material.diffuseTexture = largeTexture(atlasAddress, scene);
 	material.specularColor = new Color3(0.04, 0.04, 0.04);
 	material.backFaceCulling = false;
-	// The two triangles of a wall wind in opposite directions; each is lit as its visible side deserves.
-	material.twoSidedLighting = true;
 	// Nothing of it changes any more, so no frame needs to look.
 	material.freeze();
 	mesh.material = material;
