@@ -24,7 +24,7 @@ import { installServerCasts } from "./skills/casts";
 import { installCostumes } from "./skills/costumes";
 import { installSkillRequests } from "./skills/requests";
 import { installFamilySkills } from "./skills/ring-skills";
-import { installScrolls } from "./skills/scrolls";
+import { installItemSkillOffer } from "./skills/scrolls";
 import { installSkillUnits } from "./skills/skill-units";
 import { installServerTalk } from "./talk";
 import { installServerWalking } from "./walking";
@@ -49,7 +49,7 @@ export function installOnlinePlay(game: Gameplay): void {
 	installServerBlows(game);
 	installSkillRequests(game);
 	installServerCasts(game);
-	installScrolls(game);
+	installItemSkillOffer(game);
 	installCostumes(game);
 	installFloorItems(game);
 	installServerTalk(game);

@@ -7,7 +7,7 @@ import { installSkillAim } from "../../game/skill-aim";
 import type { NewCommand } from "../../net/commands";
 import type { ServerEvent } from "../../net/events";
 import { MONSTER, PLAYER } from "../../net/unit-kinds";
-import { installScrolls } from "./scrolls";
+import { installItemSkillOffer } from "./scrolls";
 
 const HEAL = { offerId: 7, skill: 28, level: 5, inf: 16, sp: 0, range: 9, name: "Heal", target: "Support" } as const;
 const COLD_BOLT = { ...HEAL, offerId: 8, skill: 14, inf: 1, range: 0, name: "", target: "Attack" } as const;
@@ -55,7 +55,7 @@ beforeEach(() => {
 			});
 		},
 		installSkillAim,
-		installScrolls,
+		installItemSkillOffer,
 	);
 });
 

@@ -41,7 +41,7 @@ function profileOfOffer({ offerId, skill, level, name, target, range }: Offer): 
 	};
 }
 
-export function installScrolls(game: Gameplay): void {
+export function installItemSkillOffer(game: Gameplay): void {
 	let profile: SpellProfile | null = null;
 	/** The player knows that a target is wanted. */
 	let asked = false;
