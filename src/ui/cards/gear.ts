@@ -19,10 +19,13 @@ export const gearLabel = (item: Gear): string =>
 
 const WEAPON = 4;
 
+/** Whether a card is made for a piece that still has room for it. */
+export const isFor = (item: Gear, cardLocation = 0): boolean => takesCard(item, item.typeId === WEAPON, cardLocation);
+
 /** Whether it is worth asking the server about a piece; what it then offers counts. */
 export function mayTake(item: Gear, cardLocation = 0): boolean {
-	const { equipment, wear, identified, typeId } = item;
-	return Boolean(equipment && !wear && identified && takesCard(item, typeId === WEAPON, cardLocation));
+	const { equipment, wear, identified } = item;
+	return Boolean(equipment && !wear && identified && isFor(item, cardLocation));
 }
 
 export const cardName = (id: number): string => kindName(id, `Kad #${id}`);

@@ -4,7 +4,7 @@ import type { Gameplay } from "../../game/gameplay";
 import { pageOf } from "../../kit/pager";
 import { fitText } from "../../kit/text-layout";
 import type { ServerItem } from "../../net/features/bag";
-import { cardName, type Gear, gearLabel, gearOf, isMarked, mayTake } from "./gear";
+import { cardName, type Gear, gearLabel, gearOf, isFor, isMarked } from "./gear";
 import { ROWS, type Sheet } from "./sheet";
 
 export interface CardFlow {
@@ -93,7 +93,7 @@ export function sheetOf(game: Gameplay, flow: CardFlow, insert: () => void): She
 			agree: insert,
 		};
 	const cards = game.inventory.filter(
-		({ type, amount, cardLocation }) => type === "card" && amount > 0 && mayTake(gear, Number(cardLocation)),
+		({ type, amount, cardLocation }) => type === "card" && amount > 0 && isFor(gear, Number(cardLocation)),
 	);
 	const rows = cards.map((card) => ({
 		text: fitText(`${card.name} x${card.amount}`, 900, 27),
