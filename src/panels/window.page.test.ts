@@ -235,6 +235,12 @@ test("what has come unasked can be pressed once it has been seen", () => {
 	expect(find("crewWindow")!.isEnabled).toBe(false);
 	vi.advanceTimersByTime(400);
 	expect(find("crewWindow")!.isEnabled).toBe(true);
+	// Also where it takes the place of what the player was about to press.
+	window.openUnasked();
+	vi.advanceTimersByTime(1);
+	expect(find("crewWindow")!.isEnabled).toBe(false);
+	vi.advanceTimersByTime(400);
+	expect(find("crewWindow")!.isEnabled).toBe(true);
 });
 
 test("pages turn, and the last one leads to the first where that is wished", () => {

@@ -84,6 +84,8 @@ export function socialWindow(
 	let furniture: Furniture | undefined;
 	let counts = (): boolean => false;
 	let redrawing = false;
+	/** What the next redraw shows has come unasked. */
+	let isNews = false;
 	let tallest = 0;
 	let ticket = 0;
 	let asking = false;
@@ -118,7 +120,9 @@ export function socialWindow(
 					if (still !== counts) return;
 					if (still() && hand.busy) return later(50);
 					redrawing = false;
-					if (still()) draw();
+					if (!still()) return;
+					draw();
+					if (isNews) rest();
 				},
 				delay,
 				true,
@@ -127,12 +131,24 @@ export function socialWindow(
 		later(0);
 	}
 
+	/** Takes no press until what has come up there can have been read. */
+	function rest(): void {
+		const shown = panel;
+		isNews = false;
+		if (!shown) return;
+		shown.isEnabled = false;
+		const wake = (): void => {
+			shown.isEnabled = true;
+		};
+		game.scheduleGameplayTask(wake, UNSEEN_MS, true);
+	}
+
 	function close(): void {
 		const gone = panel;
 		if (!gone) return;
 		panel = null;
 		counts = () => false;
-		redrawing = false;
+		redrawing = isNews = false;
 		ticket += 1;
 		// The host's dialog outlives the window, and what is typed there would go nowhere.
 		if (asking) stopAsking();
@@ -206,16 +222,11 @@ export function socialWindow(
 	};
 
 	function comeUp(show: () => void): void {
-		const before = panel;
-		if (before) redraw();
-		else show();
-		const shown = panel;
-		if (!shown || before) return;
-		shown.isEnabled = false;
-		const wake = (): void => {
-			shown.isEnabled = true;
-		};
-		game.scheduleGameplayTask(wake, UNSEEN_MS, true);
+		if (panel) redraw();
+		else {
+			show();
+			rest();
+		}
 	}
 
 	return {
@@ -229,7 +240,10 @@ export function socialWindow(
 			if (panel) redraw();
 			else game.openInPlace(key, build);
 		},
-		openUnasked: () => comeUp(() => game.openInPlace(key, build, true)),
+		openUnasked() {
+			isNews = panel !== null;
+			comeUp(() => game.openInPlace(key, build, true));
+		},
 		openAtOnce: () => comeUp(() => game.openAtOnce(key, build)),
 		close,
 		redraw,
