@@ -12,8 +12,9 @@ const SPEAKER = /^[^:]+ : /;
 export function installServerTalk(game: Gameplay): void {
 	game.addFeature({
 		words(line) {
-			if (!game.serverOnline || !line) return false;
-			send({ type: "chat", text: line });
+			if (!game.serverOnline) return false;
+			const text = game.prepareChatMessage(line);
+			if (text) send({ type: "chat", text });
 			return true;
 		},
 		commands: {

@@ -34,8 +34,12 @@ beforeEach(() => {
 });
 
 it("says aloud what is meant for nobody else, and forgets what was said long ago", () => {
-	game.addFeature({ words: (line) => line === "/party" });
-	game.sendChatMessage("/party");
+	const whispered = vi.fn();
+	game.addFeature({ commands: { "/w": whispered } });
+	// What somebody else takes may be longer: the name ahead of a private message isn't said.
+	const letter = `Budi ${"a".repeat(200)}`;
+	game.sendChatMessage(`/w ${letter}`);
+	expect(whispered).toHaveBeenCalledWith(letter);
 	game.sendChatMessage("  Hai\tsemua ");
 	expect(game.chatHistory).toMatchObject([{ sender: "Wanderer", text: "Hai semua" }]);
 	for (let line = 0; line < 50; line++) game.sendChatMessage(`baris ${line}`);

@@ -13,7 +13,6 @@ import { box, type Look, line, panel, place, widthOf } from "../../kit/window-ki
 import { checkMessage } from "../../shell/chat-line";
 import { timeOfDay } from "../../shell/clock";
 import { WHITE } from "../../shell/colors";
-import { extend } from "../../shell/extend";
 import { jsonOrNothing } from "../../shell/json";
 import {
 	barGrowth,
@@ -94,7 +93,9 @@ export function installChatWindow(game: Gameplay): void {
 	game.addFeature({
 		isBusy: () => Boolean(game._chatGesture) || game._chatInputOpen,
 		// Nobody else has taken the line: it is said aloud.
-		words(text) {
+		words(line) {
+			const text = game.prepareChatMessage(line);
+			if (!text) return true;
 			game.appendChatMessage({ time: timeOfDay(), sender: game.charName || "Player", text });
 			game.showSpeechBubble(text);
 			return true;
@@ -121,11 +122,6 @@ export function installChatWindow(game: Gameplay): void {
 		game.tell(reason);
 		return undefined;
 	};
-
-	extend(game, "sendChatMessage", (next) => (value) => {
-		const text = game.prepareChatMessage(value);
-		if (text) next(text);
-	});
 
 	game.appendChatMessage = (message) => {
 		if (game.chatScrollOffset > 0) game.chatScrollOffset += chatRows(message, game.chatTextWidth || 600).length;
