@@ -110,7 +110,7 @@ function noticeEditor(desk: Desk, edit: EditOf<"notice">): Part[] {
 	const askText = (): void =>
 		window.ask("Notice guild (maksimum 119 bait):", (typed) => (edit.text = typed), { empty: true });
 	return [
-		words("guildNoticeText", `${subject}\n\n${text}`),
+		words("guildNoticeText", `${subject}\n\n${text}`, { widest: 994 }),
 		beside(button("guildSubject", "Tajuk", askSubject, may), button("guildText", "Mesej", askText, may)),
 		button("guildSaveNotice", "Simpan notice", () => send({ type: "guildNotice", subject, text }), may),
 	];

@@ -71,7 +71,7 @@ export function guildSheet(desk: Desk, room: Room): Sheet {
 }
 
 const question = ({ view, isReady, send }: Desk, { text, command }: NonNullable<View["confirmation"]>): Part[] => [
-	words("guildQuestion", text, { most: 10 }),
+	words("guildQuestion", text, { most: 10, widest: 984 }),
 	inRow(
 		400,
 		button("guildNo", "Batal", () => {
@@ -168,7 +168,7 @@ function basic(desk: Desk, guild: Guild): Part[] {
 		view.edit = { kind: "emblem", drawing: newDrawing(game.guildEmblems.get(guild.id)?.pixels) };
 	};
 	return [
-		words("guildFacts", facts.join("\n"), { most: 14 }),
+		words("guildFacts", facts.join("\n"), { most: 14, widest: 974 }),
 		inRow(
 			300,
 			button(
