@@ -1,11 +1,15 @@
 // Controls that go with somebody, as what is said over a head. On the screen itself every step would have all of it painted
-// anew; here each has a surface of its own, below the screen's other controls, that is only moved and faded.
+// anew; here each has a surface of its own, that is only moved and faded. It lies above what always stands on the screen, and
+// below its windows.
 
 import type { AdvancedDynamicTexture } from "@babylonjs/gui/2D/advancedDynamicTexture";
 import type { Control } from "@babylonjs/gui/2D/controls/control";
 import { type Area, overlap } from "./area";
 import { Floating } from "./floating";
 import { spaceLetters } from "./gui";
+
+/** The layer of the screen in which they would lie. */
+const LAYER = 50;
 
 /** For the border, which is drawn on the edge; in units of the GUI. */
 const MARGIN = 2;
@@ -38,7 +42,7 @@ const hung = new WeakMap<AdvancedDynamicTexture, Balloon[]>();
  */
 export function hangBalloon(screen: AdvancedDynamicTexture, control: Control, isSaid = false): () => void {
 	const scene = screen.getScene()!;
-	const floating = new Floating(`${control.name}Balloon`, 1, control, scene, true);
+	const floating = new Floating(`${control.name}Balloon`, 1, control, scene);
 	const { surface } = floating;
 	surface.onBeginLayoutObservable.add(() => spaceLetters(surface.getContext(), surface.idealRatio));
 	const seen = { left: 0, top: 0, width: 0, height: 0 };
@@ -96,7 +100,16 @@ function show(screen: AdvancedDynamicTexture, all: readonly Balloon[], at: numbe
 	seen.top = keepInSight(Math.round(down / 2 + top * idealRatio - seen.height / 2), seen.height, down);
 	if (isSaid) makeRoom(all, at);
 	surface.idealWidth = seen.width / idealRatio;
+	floating.lay(isHidden(screen, seen));
 	floating.cover(seen.left, seen.top, seen.width, seen.height, alpha);
+}
+
+/** Nobody's words cover what is read in a window, whatever its layer. */
+function isHidden({ rootContainer }: AdvancedDynamicTexture, seen: Area): boolean {
+	for (const one of rootContainer.children)
+		if (one.isVisible && (one.zIndex > LAYER || one.isPointerBlocker) && overlap(one._currentMeasure, seen) > 0)
+			return true;
+	return false;
 }
 
 /** Upwards, as in a chat; what is said last stays where its speaker is. */

@@ -8,14 +8,14 @@ import type { Control } from "@babylonjs/gui/2D/controls/control";
 export class Floating {
 	private readonly layer: Layer;
 	readonly surface: AdvancedDynamicTexture;
+	private isBelow = false;
 
-	/** `content` fills a square whose sides measure `size` units of the GUI. It lies above all screens, or below. */
+	/** `content` fills a square whose sides measure `size` units of the GUI. It lies above all screens. */
 	constructor(
 		name: string,
 		private readonly size: number,
 		content: Control,
 		private readonly scene: Scene,
-		isBelow = false,
 	) {
 		this.surface = new AdvancedDynamicTexture(name, size, size, scene, false);
 		this.surface.idealWidth = size;
@@ -23,11 +23,22 @@ export class Floating {
 		this.layer = new Layer(name, null, scene, false);
 		this.layer.texture = this.surface;
 		this.layer.isEnabled = false;
-		if (isBelow) scene.layers.unshift(scene.layers.pop()!);
 	}
 
-	/** Shows it with its middle where the pointer is. */
+	/** Lays it below all screens, or above them again. */
+	lay(isBelow: boolean): void {
+		if (isBelow === this.isBelow) return;
+		this.isBelow = isBelow;
+		const { layers } = this.scene;
+		layers.splice(layers.indexOf(this.layer), 1);
+		if (isBelow) layers.unshift(this.layer);
+		else layers.push(this.layer);
+	}
+
+	/** Shows it with its middle where the pointer is, above all else. */
 	showAt(x: number, y: number, pixelsPerUnit: number): void {
+		const { layers } = this.scene;
+		if (layers[layers.length - 1] !== this.layer) layers.push(...layers.splice(layers.indexOf(this.layer), 1));
 		const sharpness = this.scene.getEngine().getHardwareScalingLevel();
 		const side = Math.round((this.size * pixelsPerUnit) / sharpness);
 		this.cover(Math.round(x / sharpness - side / 2), Math.round(y / sharpness - side / 2), side);

@@ -71,7 +71,7 @@ test("marker and screen are painted without each other, and the marker never shi
 	expect(await colourAt(MIDDLE)).toBe("#000000");
 });
 
-test("a balloon is moved and faded, but painted only once, and lies below the screen's windows", async () => {
+test("a balloon is moved and faded, but painted only once, and lies above the HUD and below windows", async () => {
 	const screen = createScreen("screen", scene);
 	const balloon = square("#FF00FF", "40px");
 	balloon.height = "40px";
@@ -87,7 +87,11 @@ test("a balloon is moved and faded, but painted only once, and lies below the sc
 	balloon.alpha = 0.5;
 	expect(await colourAt(EAST)).toMatch(/^#(7F|80)00(7F|80)$/);
 	expect(paints).toBe(before);
-	screen.addControl(square("#0000FF", "100%"));
+	balloon.alpha = 1;
+	const window = square("#0000FF", "100%");
+	screen.addControl(window);
+	expect(await colourAt(EAST)).toBe("#FF00FF");
+	window.isPointerBlocker = true;
 	expect(await colourAt(EAST)).toBe("#0000FF");
 	balloon.dispose();
 	screen.dispose();
