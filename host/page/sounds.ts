@@ -11,6 +11,8 @@ type Sound = {
 const LATE = 0.25;
 /** Music begins and ends in the middle of a sounding chord. It takes this long to come and go, else that would click. */
 const FADE = 0.15;
+/** All sounds are made to be heard about this loud. A click says nothing of it, and would drown the music at its full. */
+const USUAL_VOLUME = 0.2;
 
 export function soundPlayer(): Omit<NativeAudio, "speak"> {
 	const context = new AudioContext();
@@ -55,7 +57,7 @@ export function soundPlayer(): Omit<NativeAudio, "speak"> {
 			stop(name);
 			sounds.set(name, { buffer: decode(name, bytes), playing: new Map(), wanted: 0 });
 		},
-		play(name, volume = 1, loop = false) {
+		play(name, volume = USUAL_VOLUME, loop = false) {
 			const sound = sounds.get(name);
 			// While the page is quiet a single sound would only pile up for the first touch; music waits for it.
 			if (!sound || (!loop && context.state !== "running")) return;
