@@ -238,9 +238,12 @@ test("what has come unasked can be pressed once it has been seen", () => {
 	// Also where it takes the place of what the player was about to press.
 	window.openUnasked();
 	vi.advanceTimersByTime(1);
-	expect(find("crewWindow")!.isEnabled).toBe(false);
-	vi.advanceTimersByTime(400);
-	expect(find("crewWindow")!.isEnabled).toBe(true);
+	tap("crewExp");
+	vi.advanceTimersByTime(399);
+	expect(did).not.toHaveBeenCalled();
+	tap("crewExp");
+	vi.advanceTimersByTime(1);
+	expect(did).toHaveBeenCalledWith("exp");
 });
 
 test("pages turn, and the last one leads to the first where that is wished", () => {

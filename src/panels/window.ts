@@ -6,6 +6,7 @@ import type { WindowManners, WindowName } from "../game/features";
 import type { Gameplay } from "../game/gameplay";
 import { stopAsking } from "../kit/text-input";
 import { onScreenSize, place } from "../kit/window-kit";
+import { clock } from "../shell/clock";
 import { amountIn, rangeWords } from "./amount";
 import { frame, type Room, roomOn, type Sheet, shapeOf, standing } from "./frame";
 import { Furniture, type Item } from "./furniture";
@@ -84,8 +85,9 @@ export function socialWindow(
 	let furniture: Furniture | undefined;
 	let counts = (): boolean => false;
 	let redrawing = false;
-	/** What the next redraw shows has come unasked. */
+	/** What the next redraw shows has come unasked, and when that can have been read. */
 	let isNews = false;
+	let readAt = 0;
 	let tallest = 0;
 	let ticket = 0;
 	let asking = false;
@@ -122,7 +124,8 @@ export function socialWindow(
 					redrawing = false;
 					if (!still()) return;
 					draw();
-					if (isNews) rest();
+					if (isNews) readAt = clock() + UNSEEN_MS;
+					isNews = false;
 				},
 				delay,
 				true,
@@ -131,24 +134,13 @@ export function socialWindow(
 		later(0);
 	}
 
-	/** Takes no press until what has come up there can have been read. */
-	function rest(): void {
-		const shown = panel;
-		isNews = false;
-		if (!shown) return;
-		shown.isEnabled = false;
-		const wake = (): void => {
-			shown.isEnabled = true;
-		};
-		game.scheduleGameplayTask(wake, UNSEEN_MS, true);
-	}
-
 	function close(): void {
 		const gone = panel;
 		if (!gone) return;
 		panel = null;
 		counts = () => false;
 		redrawing = isNews = false;
+		readAt = 0;
 		ticket += 1;
 		// The host's dialog outlives the window, and what is typed there would go nowhere.
 		if (asking) stopAsking();
@@ -175,7 +167,7 @@ export function socialWindow(
 		furniture = new Furniture(panel, {
 			buttons: looks,
 			rows: looks,
-			bind: (box, meant) => box.actsFor(game, still, () => acts(meant()), hand),
+			bind: (box, meant) => box.actsFor(game, still, () => (clock() < readAt ? undefined : acts(meant())), hand),
 		});
 		const stop = onScreenSize(game.hudAdt!, (wide, high) => {
 			screen = { width: wide, height: high };
@@ -222,11 +214,16 @@ export function socialWindow(
 	};
 
 	function comeUp(show: () => void): void {
-		if (panel) redraw();
-		else {
-			show();
-			rest();
-		}
+		const before = panel;
+		if (before) redraw();
+		else show();
+		const shown = panel;
+		if (!shown || before) return;
+		shown.isEnabled = false;
+		const wake = (): void => {
+			shown.isEnabled = true;
+		};
+		game.scheduleGameplayTask(wake, UNSEEN_MS, true);
 	}
 
 	return {
