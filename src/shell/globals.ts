@@ -61,9 +61,11 @@ declare global {
 				cancelTextInput?(): void;
 		  }
 		| undefined;
-	/** A host may bring it, for gateways that don't say how far a class goes and what its skills ask for. */
+	/** A host may bring it: its own names of classes, and how far one goes and what its skills ask for, if no gateway says so. */
 	var HV_BETA_JOBS:
-		| Readonly<Record<number, { skillAllocation?: unknown; maxJobLevel?: number } | undefined>>
+		| Readonly<
+				Record<number, { name?: string; label?: string; skillAllocation?: unknown; maxJobLevel?: number } | undefined>
+		  >
 		| undefined;
 
 	interface NativeAudio {

@@ -143,7 +143,9 @@ export function installPlayerMenu(game: Gameplay): void {
 				id: "info",
 				label: "Info pemain",
 				does({ name, serverClass, guildId }) {
-					const job = characterData.jobName({ class: serverClass, job: `Job #${serverClass}` });
+					const told = globalThis.HV_BETA_JOBS?.[serverClass];
+					const known = characterData.jobName({ class: serverClass, job: `Job #${serverClass}` });
+					const job = told?.name || told?.label || known;
 					const facts = [name || "Pemain", job, guildId && `Guild ID ${guildId}`];
 					game.tell(facts.filter(Boolean).join(" · "));
 				},
