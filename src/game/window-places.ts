@@ -11,7 +11,7 @@ declare module "./gameplay" {
 		 * one holds, or not at all. True when it is open now. What comes `unasked` isn't what the player has turned to.
 		 */
 		openInPlace(window: WindowName, open: () => void, unasked?: boolean): boolean;
-		/** Opens what can't wait, because the server does: only what is lost by closing stays open, below it. */
+		/** Opens what can't wait, because the server does: only what is lost by closing stays open with it. */
 		openAtOnce(window: WindowName, open: () => void): void;
 		closeWindow(window: WindowName): void;
 		/** Puts away every window of every feature. */
