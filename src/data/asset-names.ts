@@ -1,7 +1,6 @@
 // Map and model files name their models and textures in an old double-byte code page, folder first; the files ship under
 // readable names in two flat folders. These tables lead from one to the other. Names compare exactly, letter case too.
 
-import { entryOf } from "../shell/entry-of";
 import assetNames from "./made/asset-names";
 
 export interface AssetNames {
@@ -47,8 +46,9 @@ function withExtension(name: string, extension: string): string {
 	return trimmed((dot < 0 ? name : name.slice(0, dot)) + extension);
 }
 
+/** A list of contents without such a table is damaged, which its reader has to hear. */
 const listed = (table: Readonly<Record<string, string>> | undefined, name: string): string | undefined =>
-	entryOf(table, name) || undefined;
+	(Object.hasOwn(table!, name) && table![name]) || undefined;
 
 const firstOf = <T>(names: readonly string[], look: (name: string) => T | undefined): T | undefined => {
 	for (const name of names) {

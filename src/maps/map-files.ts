@@ -14,7 +14,6 @@ const DEVICE_ROOTS = ["file:///storage/emulated/0/Android/data/", "file:///sdcar
 const FIRST_MAPS = ["dovezave", "prt_fild08"];
 const MAP_NAME = /^[a-z0-9_]{1,32}$/;
 const DONE = 4;
-const READS_AT_ONCE = 24;
 
 const newRequest = (): HttpRequest => globalThis.HV_HTTP?.create() ?? new XMLHttpRequest();
 
@@ -40,30 +39,6 @@ export async function loadBinary(path: string): Promise<ArrayBuffer> {
 	const bytes = response as ArrayBuffer | null | undefined;
 	if (status < 200 || status > 299 || !bytes?.byteLength) throw new Error(`HTTP error ${status} on ${address}`);
 	return bytes;
-}
-
-/**
- * Reads files in the order in which they will be wanted, a few before their time: each read waits on the host, and a
- * town has a hundred. A file that is asked for again is read again.
- */
-export function readAhead(addresses: readonly string[]): (address: string) => Promise<ArrayBuffer> {
-	const waiting = [...new Set(addresses)];
-	const started = new Map<string, Promise<ArrayBuffer>>();
-	const startNext = (): void => {
-		const address = waiting.shift();
-		if (!address) return;
-		const read = loadBinary(address);
-		// Whoever takes the file sees the failure; until then it is nobody's.
-		read.catch(() => {});
-		started.set(address, read);
-	};
-	for (let read = 0; read < READS_AT_ONCE; read++) startNext();
-	return (address) => {
-		const read = started.get(address) ?? loadBinary(address);
-		started.delete(address);
-		startNext();
-		return read;
-	};
 }
 
 /** Asks the gateway to have a map's files at hand before they are read. Its answer doesn't matter. */

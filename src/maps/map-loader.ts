@@ -13,7 +13,7 @@ import { parseCollision } from "./collision-file";
 import { buildFountain } from "./fountain";
 import { parseGround } from "./ground-file";
 import type { CollisionGrid, MapContent, MapLoader, MapLoadResult, SpawnedModels } from "./map";
-import { askGatewayToPrepare, findMapFolder, isInstalled, loadBinary, readAhead } from "./map-files";
+import { askGatewayToPrepare, findMapFolder, isInstalled, loadBinary } from "./map-files";
 import { parseModel } from "./model-file";
 import { buildModel, type MaterialCache, type ModelTemplate, placeModel } from "./model-mesh";
 import { buildTerrain } from "./terrain";
@@ -48,11 +48,10 @@ async function loadMap(scene: Scene, mapName: string): Promise<MapLoadResult> {
 	const base = await findMapFolder(map);
 	if (!/^(app|file):\/\//.test(base)) await askGatewayToPrepare(map);
 	const result: MapLoadResult = {};
-	const read = readAhead([".gnd", ".gat", ".rsw"].map((ending) => base + map + ending));
 	if (publishedManifest()) result.content = await readContent(base);
 
 	await attempt("Failed to load GND:", async () => {
-		const gnd = parseGround(await read(`${base}${map}.gnd`));
+		const gnd = parseGround(await loadBinary(`${base}${map}.gnd`));
 		gnd.atlasColumns = result.content?.columns;
 		await breathe();
 		result.terrainMesh = buildTerrain(scene, gnd, `${base}${map}_atlas.webp`);
@@ -60,19 +59,23 @@ async function loadMap(scene: Scene, mapName: string): Promise<MapLoadResult> {
 		console.log("[HV_MAP_LOADER] Terrain mesh created successfully!");
 	});
 	await attempt("Failed to load GAT:", async () => {
-		result.gat = parseCollision(await read(`${base}${map}.gat`), mapName);
+		result.gat = parseCollision(await loadBinary(`${base}${map}.gat`), mapName);
 		console.log("[HV_MAP_LOADER] GAT altitude & collision ready!");
 	});
 	await attempt("Failed to load RSW:", async () => {
-		result.rsw = parseWorld(await read(`${base}${map}.rsw`));
+		result.rsw = parseWorld(await loadBinary(`${base}${map}.rsw`));
 		console.log(`[HV_MAP_LOADER] RSW data ready (${result.rsw.models.length} model records)!`);
 	});
-	await attempt("Water build skipped/failed:", () => {
-		const water = result.gnd && buildWater(scene, result.gnd, result.rsw);
-		if (!water) return;
-		result.waterTextures = water.textures;
-		addWater(result, water);
-	});
+	await attempt(
+		"Water build skipped/failed:",
+		() => {
+			const water = result.gnd && buildWater(scene, result.gnd, result.rsw);
+			if (!water) return;
+			result.waterTextures = water.textures;
+			addWater(result, water);
+		},
+		"log",
+	);
 	await attempt("Fountain water build error:", () => {
 		const fountain = result.rsw?.models.find((model) => FOUNTAIN.test(model.file));
 		if (map === FOUNTAIN_TOWN || fountain)
@@ -81,12 +84,16 @@ async function loadMap(scene: Scene, mapName: string): Promise<MapLoadResult> {
 	return result;
 }
 
-async function attempt(complaint: string, step: () => void | Promise<void>): Promise<void> {
+async function attempt(
+	complaint: string,
+	step: () => void | Promise<void>,
+	tell: "error" | "log" = "error",
+): Promise<void> {
 	try {
 		await breathe();
 		await step();
 	} catch (error) {
-		console.error(`[HV_MAP_LOADER] ${complaint}`, error);
+		console[tell](`[HV_MAP_LOADER] ${complaint}`, error);
 	}
 }
 
@@ -120,7 +127,6 @@ async function spawnPlazaObjects(
 	);
 	console.log(`[HV_MAP_LOADER] Placing ${near.length} models...`);
 	const names = near.map((model) => modelNamed(model.file, shippedAssets, content));
-	const read = readAhead(names.flatMap((named) => named?.address ?? []));
 	// Pictures take the longest to unpack, so they don't wait for the first model that shows them.
 	const pictures = Object.keys(content?.textures ?? {}).map((name) =>
 		largeTexture(textureAddress(textureNamed(name, shippedAssets, content), shippedAssets, content)!, scene),
@@ -135,7 +141,7 @@ async function spawnPlazaObjects(
 		try {
 			let template = templates.get(named.file);
 			if (!template) {
-				const file = await read(named.address);
+				const file = await loadBinary(named.address);
 				await breathe();
 				const data = parseModel(file, content);
 				giveBack(file);

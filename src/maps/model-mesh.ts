@@ -60,13 +60,14 @@ function materialOf(scene: Scene, name: string, assets: AssetNames, content?: Li
 		material.diffuseColor = new Color3(0.5, 0.6, 0.4);
 		return material;
 	}
+	const file = address.slice(address.lastIndexOf("/") + 1);
 	try {
 		const texture = largeTexture(address, scene);
 		texture.hasAlpha = true;
 		material.diffuseTexture = texture;
 		material.useAlphaFromDiffuseTexture = true;
 		material.alphaCutOff = 0.5;
-		if (name.includes(SEE_THROUGH) || address.slice(address.lastIndexOf("/")).includes(SEE_THROUGH)) {
+		if (name.includes(SEE_THROUGH) || file.includes(SEE_THROUGH)) {
 			material.transparencyMode = Material.MATERIAL_ALPHABLEND;
 			material.alpha = 0.82;
 			material.specularColor = new Color3(0.9, 0.95, 1);
@@ -77,7 +78,7 @@ function materialOf(scene: Scene, name: string, assets: AssetNames, content?: Li
 			material.specularColor = new Color3(0.04, 0.04, 0.04);
 		}
 	} catch (error) {
-		console.warn("[HV_MAP_LOADER] Texture load exception:", address, error);
+		console.warn("[HV_MAP_LOADER] Texture load exception:", file, error);
 		material.diffuseColor = new Color3(0.6, 0.6, 0.6);
 	}
 	material.freeze();

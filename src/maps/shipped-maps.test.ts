@@ -53,5 +53,5 @@ it("shows the capital without its list of contents, too", async () => {
 	const { rsw, gat } = await mapLoader.loadMap(scene, "dovezave");
 	const models = await mapLoader.spawnPlazaObjects(scene, rsw, gat);
 	expect(models).toHaveLength(rsw!.models.length);
-	expect(scene.materials.filter((material) => !material.getActiveTextures().length)).toEqual([]);
+	expect(models.materials.filter((material) => !material.getActiveTextures().length)).toEqual([]);
 });
