@@ -105,9 +105,10 @@ export function installAim(game: Gameplay, window: { close(): void }, isChosen: 
 	}
 
 	extend(game, "requestServerWalk", (next) => (x, z, forPickup) => {
+		// A tap that was meant for the homunculus never walks the player, also when it can't be told just now.
+		if (!game.companionAim) return next(x, z, forPickup);
 		const aim = validCompanionAim();
-		if (!aim) next(x, z, forPickup);
-		else if (isForPlace(aim)) sendTo(aim, x, z);
+		if (aim && isForPlace(aim)) sendTo(aim, x, z);
 	});
 	extend(game, "openInPlace", (next) => (opened, open, unasked) => {
 		const isOpen = next(opened, open, unasked);
@@ -128,10 +129,11 @@ export function installAim(game: Gameplay, window: { close(): void }, isChosen: 
 		unitTapped(actor) {
 			if (!game.socialReady()) return false;
 			const { capture } = game.companions;
+			const isMeant = Boolean(capture || game.companionAim);
 			const aim = validCompanionAim();
 			if (capture) tame(actor, capture.captureId);
 			else if (aim) sendAt(aim, actor);
-			return Boolean(capture || aim);
+			return isMeant;
 		},
 		hears: {
 			companionsState: () => void validCompanionAim(),

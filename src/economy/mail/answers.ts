@@ -1,7 +1,7 @@
 // What the server has answered about letters, and where the window goes from there.
 
 import type { MailResult } from "../../net/features/mail/state";
-import { type Desk, inbox, type MailView } from "./desk";
+import type { Desk, MailView } from "./desk";
 import { forgetLetter } from "./draft";
 import { mailDetailCommand } from "./letters";
 import { look } from "./lists";
@@ -38,7 +38,7 @@ export function draftSettled(desk: Desk, { kind, success, result = 0, changed }:
 	if (kind === "begin") {
 		if (success || !window.isOpen || view.mode !== "compose") return;
 		game.warn("Draf tidak dapat dibuka. Tutup transaksi lain dahulu.");
-		game.showMailWindow(inbox());
+		look(desk, 0);
 	} else if (kind === "recipient") {
 		if (success) texts.receiver = game.mailbox.draft?.recipient?.name ?? texts.receiver;
 		else game.warn("Nama penerima tidak ditemui.");

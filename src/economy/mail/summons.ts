@@ -26,7 +26,10 @@ export function installSummons(game: Gameplay): void {
 		enter: forget,
 		leave: forget,
 		everyFrame() {
-			if (isWaiting && !whyNot(game)) isWaiting = !game.showMailWindow(inbox());
+			if (!isWaiting || whyNot(game)) return;
+			// Another window may have to be asked about first, and the player is asked once.
+			isWaiting = false;
+			game.showMailWindow(inbox());
 		},
 		hears: {
 			mailOpenRequested() {
