@@ -1,6 +1,6 @@
 // How a blow sounds: the swing by who strikes and how, the hit by what the weapon is made of.
 
-import { equipmentData, type SwingCue } from "../../data/appearance";
+import { publishedEquipment, type SwingCue } from "../../data/appearance";
 import { characterData } from "../../data/jobs";
 import type { Gameplay } from "../../game/gameplay";
 import { entryOf } from "../../shell/entry-of";
@@ -39,12 +39,14 @@ function another(game: Gameplay, actor: ServerActor): Striker {
 	};
 }
 
-/** Of the player's own weapon, or another player's. */
-function serverWeaponAudio(game: Gameplay, actor: ServerActor | undefined): WeaponSounds {
+/** Of the player's own weapon, or another player's; null where no table tells how weapons sound. */
+function serverWeaponAudio(game: Gameplay, actor: ServerActor | undefined): WeaponSounds | null {
+	const equipment = publishedEquipment();
+	if (!equipment) return null;
 	const { job, gender, weaponType, direction } = actor ? another(game, actor) : oneself(game);
 	const action = spriteParser.weaponActionBase(job, gender, weaponType) + direction;
-	const swings = entryOf(equipmentData.attackCues, `${characterData.jobId(job)}/${gender}`);
-	return { hit: entryOf(equipmentData.weaponHitSounds, weaponType), cues: swings?.[action] ?? [] };
+	const swings = entryOf(equipment.attackCues, `${characterData.jobId(job)}/${gender}`);
+	return { hit: entryOf(equipment.weaponHitSounds, weaponType), cues: swings?.[action] ?? [] };
 }
 
 /** How loud somebody is heard where the player stands. */
@@ -56,16 +58,16 @@ export function loudnessOf(game: Gameplay, id: number): number {
 }
 
 export function hitSound(game: Gameplay, attacker: number): string {
-	const { hit } = serverWeaponAudio(game, game.serverEntity(attacker));
-	return hit ? `hv_weapon_${hit}` : "swordman_hit.mp3";
+	const sounds = serverWeaponAudio(game, game.serverEntity(attacker));
+	return sounds?.hit ? `hv_weapon_${sounds.hit}` : "swordman_hit.mp3";
 }
 
 export function hearSwing(game: Gameplay, blow: Blow, volume: number): void {
 	const attacker = game.serverEntity(blow.source);
-	const { cues } = serverWeaponAudio(game, attacker);
-	if (!cues.length) return void game.playEffectSound("novice_attack.mp3", volume, 70);
+	const sounds = serverWeaponAudio(game, attacker);
+	if (!sounds) return void game.playEffectSound("novice_attack.mp3", volume, 70);
 	const lasts = swingTime(blow);
-	for (const { file, time } of cues) {
+	for (const { file, time } of sounds.cues) {
 		const play = (): void => game.playEffectSound(`hv_weapon_${file}`, volume, 45);
 		const wait = Math.round(time * lasts);
 		if (wait) {
