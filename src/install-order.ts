@@ -228,6 +228,6 @@ export function installAll(): void {
 	publish("DovezaveWorld", new TownWorld());
 	publish("HV_BASE_EXP_TABLE", BASE_EXP);
 	publish("HV_JOB_EXP_TABLE", JOB_EXP);
-	installWorldSession();
 	publish("HV_FAMILY_DATA", weddingSkills);
+	installWorldSession();
 }

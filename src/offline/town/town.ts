@@ -212,7 +212,7 @@ export class TownWorld {
 		if (!map.rsw) return;
 		this.rsw = map.rsw;
 		console.log("[DOVEZAVE] Spawning authentic HV 3D models across entire Dovezave City...");
-		mapLoader.spawnPlazaObjects(scene, map.rsw, map.gat, { x: 0, z: 8 }, 350, map.content).then(
+		mapLoader.spawnPlazaObjects(scene, map.rsw, map.gat, { x: 0, z: 8 }, 350).then(
 			(models) => {
 				if (!models?.length) return;
 				this.buildingMeshes.push(...models);
