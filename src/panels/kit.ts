@@ -46,10 +46,10 @@ export const PANEL_LAYER = 490;
 export const PANEL_SIZE = { width: 1120, height: 990 };
 const PANEL_LOOK = { fill: "#303030f2", border: "#999999", line: 2, round: 14 };
 
-/** True as long as this very window is open for the same character on the same map. */
+/** True as long as this very window is open for the same character on the same map; without a map server, too. */
 export function stampPanel(game: Gameplay, key: WindowName, shown = game[key]): Stamp {
-	const sameMap = game.stampServerMap();
-	return () => Boolean(shown) && game[key] === shown && sameMap();
+	const stay = { session: game._characterSession, generation: game.serverGeneration ?? 0 };
+	return () => Boolean(shown) && game[key] === shown && game.isCurrent(stay);
 }
 
 /** A text in the panel's letters, every line in the middle unless it is plain. */

@@ -192,6 +192,14 @@ test("no press reaches a window that is closed or another map, and none a disabl
 	expect(did).toHaveBeenCalledOnce();
 });
 
+test("whoever plays without a server can leave a window, too", () => {
+	game.serverOnline = false;
+	window.open();
+	tap("crewWindowClose");
+	vi.runAllTimers();
+	expect(window.isOpen).toBe(false);
+});
+
 test("a typed text counts for the newest question of an open window, once", () => {
 	window.open();
 	const ask = (): void => {
