@@ -41,6 +41,7 @@ export function homeParts(desk: Desk): Parts {
 		inTurn(desk, "buyingStart", "Sediakan kedai beli", () => startBuyingStore(desk)),
 		list("buyingStore", stores.map(row), {
 			perPage: 4,
+			step: 80,
 			nothing: "Tiada kedai beli kelihatan. Dekati pemain yang membuka kedai.",
 			widest: 1120,
 			...paged(desk),
