@@ -12,7 +12,7 @@ import type { Goods } from "../net/features/goods";
 import { writesLetter } from "../net/features/mail/state";
 import { utf8 } from "../net/wire";
 import { PANEL_LOOKS } from "../panels/panel-button";
-import { type Beside, beside, type List, list, type Parts, prose, type Row, type Words, words } from "../panels/parts";
+import { type Beside, inRow, type List, list, type Parts, prose, type Row, type Words, words } from "../panels/parts";
 import { type Room, type SocialWindow, socialWindow } from "../panels/window";
 
 export type EconomyMode = "trade" | "cart" | "vending" | "vendingDraft" | "vendingBuy" | "vendingOwn";
@@ -71,11 +71,12 @@ export interface Desk {
 export const shelf = (name: string, heading: string, rows: readonly Row[]): List =>
 	list(name, rows, { heading, nothing: "Tiada item", step: 108, counted: true, widest: 1120 });
 
-/** Of two lists beside each other, each is so wide. */
+/** Of two lists beside each other, each is so wide, in the middle of its place. */
 export const HALF = 600;
+const PLACE = 628;
 
 export const shelves = (...both: readonly [List, List]): Beside =>
-	beside(...both.map((one) => ({ ...one, widest: HALF })));
+	inRow(PLACE, ...both.map((one) => ({ ...one, widest: HALF })));
 
 /** A stall's title with what else there is to say; of the two, the title is cut. */
 export const titled = (name: string, title: string, more: string): Words =>

@@ -243,8 +243,8 @@ it("opens a stall, and shows it again with every sale", () => {
 	typed.push("3", "50", "é".repeat(40), "Murah", "2", "10", "2", "20");
 	presses("stallCart0", "stallName", "stallName", "stallCart1", "stallCart1");
 	expect(toasts()).toEqual(["Tajuk terlalu panjang atau kosong."]);
-	expect(says("stallWare")).toEqual(["Red Potion: 50 Zeny/unit | 3 unit", "Carrot: 20 Zeny/unit | 2 unit"]);
-	presses("stallWare1", "stallOpen");
+	expect(says("stallOffer")).toEqual(["Red Potion: 50 Zeny/unit | 3 unit", "Carrot: 20 Zeny/unit | 2 unit"]);
+	presses("stallOffer1", "stallOpen");
 	expect([sheet().title, says("stallTitle")]).toEqual(["KEDAI SAYA", "Murah | Zeny: 500"]);
 	const buy = (amount: number): void => {
 		budi.does({ type: "vendingList", target: ayu.player.id });
@@ -253,9 +253,9 @@ it("opens a stall, and shows it again with every sale", () => {
 	};
 	leave();
 	buy(1);
-	expect(says("stallWare")).toEqual(["Red Potion: 50 Zeny/unit | 2 unit"]);
+	expect(says("stallOwnWare")).toEqual(["Red Potion: 50 Zeny/unit | 2 unit"]);
 	buy(2);
-	expect(says("stallWare")).toEqual([]);
+	expect(says("stallOwnWare")).toEqual([]);
 	presses("stallClose");
 	expect([game.economyWindow, game.vendingOwn, ayu.player.stall]).toEqual([null, null, undefined]);
 	expect(toasts().slice(1)).toEqual(["Arahan tutup kedai dihantar."]);

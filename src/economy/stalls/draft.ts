@@ -35,7 +35,7 @@ export function draftParts(desk: Desk): Parts {
 				cart.map((item) => ({ ...desk.row(item, () => askPrice(desk, draft, item)), enabled: !busy })),
 			),
 			shelf(
-				"stallWare",
+				"stallOffer",
 				"SENARAI JUAL — TAP UNTUK BUANG",
 				draft.items.map((ware) => ({ ...desk.row(ware, () => remove(ware.index)), enabled: !busy })),
 			),

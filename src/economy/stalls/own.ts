@@ -19,7 +19,7 @@ export function ownParts(desk: Desk): Parts {
 	return [
 		titled("stallTitle", own.title, ` | Zeny: ${game.charZeny}`),
 		shelf(
-			"stallWare",
+			"stallOwnWare",
 			"ITEM DIJUAL",
 			left.map((ware) => desk.row(ware)),
 		),

@@ -141,7 +141,7 @@ export function installNpcCutin(game: Gameplay): void {
 		game.mainHudGroup.addControl(shown);
 		game.npcCutinGroup = shown;
 		if (position < WITH_BAR) return keepInSight(shown, size, edges);
-		shown.isHitTestVisible = true;
+		shown.isHitTestVisible = shown.isPointerBlocker = true;
 		const handle = bar
 			? box("npcCutinBar", { top: 0, width: size.width, height: BAR }, { fill: "#303030", border: "#777777", line: 1 })
 			: face;
