@@ -279,7 +279,8 @@ function addMarks(actor: PeerActor, game: PeerWorld): void {
 }
 
 const ABOVE_HEAD = 32;
-const BELOW_MIDDLE = 64;
+/** Just under the name, which the bar would else cross out. */
+const BELOW_NAME = 48;
 const place = { x: 0, y: 0 };
 
 /** Where it is seen that many units of the HUD below a point of the figure; nowhere while the camera doesn't see it. */
@@ -338,7 +339,7 @@ function showMarks(actor: PeerActor, now: number): void {
 	bar.isVisible = casts;
 	if (!bar.isVisible) return;
 	bar.alpha = 1;
-	hangBelow(actor, bar, actor.mesh, BELOW_MIDDLE);
+	hangBelow(actor, bar, actor.peerNameAnchor!, BELOW_NAME);
 	const done = Math.min(1, (now - (actor.peerCastStart ?? 0)) / Math.max(1, actor.peerCastDuration ?? 0));
 	actor.peerCastFill!.widthInPixels = Math.max(1, Math.round(CAST_BAR.fill * done));
 }
