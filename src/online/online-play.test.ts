@@ -214,15 +214,6 @@ describe("walking", () => {
 		expect(game._serverWalkRoute).toBeNull();
 	});
 
-	it("leads to where a wall of ice stood as soon as that has melted", () => {
-		hear({ type: "skillUnit", id: 900, x: 30, y: 20, class: 141, visible: 1 } as never);
-		tap(30, 20);
-		expect(moves()).toEqual([]);
-		hear({ type: "skillUnitGone", id: 900 });
-		tap(30, 20);
-		expect(moves()).toEqual([30]);
-	});
-
 	it("goes on to where the server has it when a skill held it up here alone", () => {
 		const goOn = () => {
 			game.updateServerWalkRoute(clock());

@@ -60,7 +60,6 @@ const DRAWINGS = new Map([
 	[157, "magician_safe"],
 	[179, "firewall"],
 ]);
-const ICE_WALL = 141;
 const isSong = (kind: number): boolean => kind >= 158 && kind <= 177;
 const NOTHING = -1;
 
@@ -68,8 +67,6 @@ export function installSkillUnits(game: Gameplay): void {
 	game.serverSkillUnits = new Map();
 	game.serverSkillUnitData = new Map();
 	const fx = () => globalThis.HV_SkillEffects;
-	/** Opens the ground again that a wall of ice has closed, by the wall's number. */
-	const closed = new Map<number, () => void>();
 
 	function visualOf({ id, class: kind, x, y }: SkillUnit): HeldEffect {
 		const { scene } = game;
@@ -97,7 +94,6 @@ export function installSkillUnits(game: Gameplay): void {
 		if (!game.gat || !game.isLoaded || game.isGameplayLoading || !unit.visible) return;
 		if (isRunning(game.serverSkillUnits.get(unit.id))) return;
 		takeAway(unit.id);
-		if (unit.class === ICE_WALL) closed.set(unit.id, game.gat.closeCells([{ gx: unit.x, gy: unit.y }]));
 		const visual = visualOf(unit);
 		if (!visual) return;
 		game.serverSkillUnits.set(unit.id, visual);
@@ -107,8 +103,6 @@ export function installSkillUnits(game: Gameplay): void {
 	function takeAway(id: number): void {
 		fx()?.remove(game.scene, game.serverSkillUnits.get(id));
 		game.serverSkillUnits.delete(id);
-		closed.get(id)?.();
-		closed.delete(id);
 	}
 
 	game.trapUnder = (scene: Scene) => {
