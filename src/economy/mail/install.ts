@@ -143,6 +143,8 @@ export function installMailbox(game: Gameplay): void {
 		if (what === "unread") tellUnread(unread === true);
 		if (what === "timeout") game.warn("Jawapan surat belum diterima. Semak status sebelum cuba semula.");
 		if (what === "refusedRead" && view.mode === "read") look(desk, view.tab);
+		// The page that was turned to doesn't come.
+		if ((what === "refused" || what === "timeout") && view.mode === "list") view.page = 0;
 		if (result?.kind === what) (result.id === undefined ? draftSettled : letterSettled)(desk, result);
 		catchUp(desk);
 		window.redraw();
