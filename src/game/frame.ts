@@ -55,13 +55,13 @@ export function installFrame(game: Gameplay): void {
 }
 
 function walk(game: Gameplay, frameMs: number): void {
+	game.isAttacking = false;
 	if (!walkOn(game, frameMs)) {
 		game.stopWalking();
 		game.walkFrameIndex = 0;
 		game.showFigure(game.charTexture, 0);
 		return;
 	}
-	game.isAttacking = false;
 	game.walkTimer += frameMs;
 	game.showWalkFrame();
 	if (game.clickCursor?.isVisible) {

@@ -38,8 +38,8 @@ const SIZE = { width: 620, height: 110 };
 const FOR_THUMBS = { width: 620, height: 190, bottom: SLIM.chat };
 const CANCEL = { usual: 100, forThumbs: 580 };
 const ABOVE_EDGE = 240;
-/** What the panel keeps clear of: the words of the chat in the lower left corner, and the fast slots above it. */
-const CHAT_EDGE = 650;
+/** What the panel keeps clear of: the chat's lines but for their last words, and the fast slots above them. */
+const CHAT_EDGE = 554;
 const ABOVE_SLOTS = 560;
 const FULL = 458;
 const TITLE_WIDTH = 580;

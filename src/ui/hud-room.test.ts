@@ -14,8 +14,8 @@ it.each([
 	expect(isMostlyCovered(CHARACTER, window)).toBe(makesWay);
 });
 
-it("the panel of a cast stands in the middle, and leaves the chat readable on narrow screens too", () => {
-	expect([1920, 2337].map((width) => castPanelPlace(width).x)).toEqual([0, 0]);
+it("the panel of a cast stands in the middle, and hides at most the ends of the chat's lines on narrow screens", () => {
+	expect([1728, 1920, 2337].map((width) => castPanelPlace(width).x)).toEqual([0, 0, 0]);
 	for (const width of [600, 780, 1180, 1440, 1728]) {
 		const at = castPanelPlace(width);
 		const half = ((at.scale ?? 1) * at.width!) / 2;
@@ -23,6 +23,6 @@ it("the panel of a cast stands in the middle, and leaves the chat readable on na
 		expect(left).toBeGreaterThanOrEqual(0);
 		expect(left + 2 * half).toBeLessThanOrEqual(width);
 		const isAboveChatAndSlots = at.bottom! >= 544;
-		expect(isAboveChatAndSlots || left >= 650).toBe(true);
+		expect(isAboveChatAndSlots || left >= 554).toBe(true);
 	}
 });
