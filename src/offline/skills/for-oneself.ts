@@ -1,6 +1,7 @@
 // Skills for oneself: healing, states that end by themselves, and playing dead.
 
 import type { Gameplay } from "../../game/gameplay";
+import { askHost } from "../../game/music";
 import { BLUE, GREEN, GREY } from "../../shell/colors";
 import { localMonsters } from "../monsters";
 import { type Cast, over, type Skill, type SkillRow, spend } from "./skill";
@@ -23,7 +24,7 @@ const heal =
 		game.charHp = Math.min(game.charMaxHp, game.charHp + amount);
 		spend(cast);
 		over(cast, `+${amount} HP`, GREEN);
-		if (sound) game.playEffectSound(sound, 0.2);
+		if (sound) askHost((host) => host.play(sound, 0.2));
 		return true;
 	};
 

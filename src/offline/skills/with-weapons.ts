@@ -1,5 +1,6 @@
 // Skills of the hand: blows that hit harder, twice, or all around.
 
+import { askHost } from "../../game/music";
 import { BLUE, RED } from "../../shell/colors";
 import { awayFrom, type Cast, later, luck, ORANGE, refuse, type SkillRow, spend, victim, within } from "./skill";
 
@@ -51,7 +52,7 @@ function mammonite(cast: Cast): boolean {
 	game.charZeny -= 100;
 	spend(cast);
 	game.dealDamageToMonster(monster, Math.round(attack(cast) * 1.5) + 12, true);
-	game.playEffectSound("ef_coin1.mp3", 0.2);
+	askHost((host) => host.play("ef_coin1.mp3", 0.2));
 	return true;
 }
 
