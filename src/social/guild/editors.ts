@@ -178,7 +178,8 @@ function swatches({ game }: Desk, given: Swatches): Part {
 
 /** On a phone held upright the part that is open is as wide as the window. */
 const CELL = 54;
-const PREVIEW = 240;
+/** Ten times as large as the emblem, and its frame. */
+const PREVIEW = 244;
 /** On a phone held upright the preview stands beside the colours. */
 const SMALL_PREVIEW = 181;
 
