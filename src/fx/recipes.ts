@@ -160,12 +160,12 @@ export function sound(scene: Scene | null | undefined, files: readonly string[] 
 	else void loadSound(scene, file)?.then((isReady) => isReady && playNow());
 }
 
-/** Nothing for a sound that is already here or on its way. */
+/** Nothing for a sound that is already on its way. */
 function loadSound(scene: Scene, file: string): Promise<boolean> | undefined {
 	const state = resources(scene);
 	const audio = globalThis.HV_AudioManager;
 	const id = `hv_ref_${file}`;
-	if (!audio || audio.loadedBuffers.has(id) || state.soundLoads.has(id)) return undefined;
+	if (!audio || state.soundLoads.has(id)) return undefined;
 	const { epoch, soundLoads, soundNames } = state;
 	const load = readBytes(SOUNDS + file)
 		.then((bytes) => {
