@@ -80,11 +80,12 @@ export function framed(
 	title: string,
 	at: Place & { width: number; height: number },
 	close: () => void,
+	titleSize?: number,
 ): Framed {
 	const window = panel(name, at, WINDOW);
 	window.zIndex = WINDOW_LAYER;
 	window.isVisible = false;
-	const bar = new TitleBar(bind, name, title, { width: at.width - 2 * WINDOW.line! }, close);
+	const bar = new TitleBar(bind, name, title, { width: at.width - 2 * WINDOW.line! }, close, titleSize);
 	window.addControl(bar);
 	return { window, bar };
 }

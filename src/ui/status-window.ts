@@ -7,7 +7,7 @@ import { STAT_FIELDS } from "../game/progression";
 import { button } from "../kit/buttons";
 import { framed, GROWN, standBeside } from "../kit/frames";
 import { FAINT, GOLD, LAMP, PAPER, REFUSED, WELL } from "../kit/hud-style";
-import { inThousands } from "../kit/text-layout";
+import { inThousands, SMALLEST_TEXT } from "../kit/text-layout";
 import { box, centredLine, line, picture, type Standing } from "../kit/window-kit";
 import { GREY } from "../shell/colors";
 import { writeNameAndJob } from "./hud";
@@ -88,7 +88,7 @@ export function installStatusWindow(game: Gameplay): void {
 		if (!game.hudAdt || game.statusWindow) return;
 		const size = { width: 840, height: 960 };
 		const title = "STATUS & ATTRIBUTES [Alt+A]";
-		const { window, bar } = framed(game.bindTouchButton, "status", title, size, game.toggleStatusWindow);
+		const { window, bar } = framed(game.bindTouchButton, "status", title, size, game.toggleStatusWindow, SMALLEST_TEXT);
 		const content = new Container("statusContent");
 		const inside: Standing[] = [
 			...bar.parts(),
