@@ -115,11 +115,11 @@ function isHidden({ rootContainer }: AdvancedDynamicTexture, seen: Area): boolea
 /** Upwards, as in a chat; what is said last stays where its speaker is. */
 function makeRoom(all: readonly Balloon[], at: number): void {
 	const { seen } = all[at]!;
-	for (let newer = all.length - 1; newer > at; newer--) {
+	for (let newer = all.length - 1; newer > at && seen.top > 0; newer--) {
 		const { isSaid, seen: other } = all[newer]!;
-		if (!isSaid || !other.width) continue;
-		const isBeside = seen.left >= other.left + other.width || seen.left + seen.width <= other.left;
-		const isApart = seen.top >= other.top + other.height || seen.top + seen.height <= other.top;
-		if (!isBeside && !isApart) seen.top = Math.max(0, other.top - seen.height);
+		if (!isSaid || !overlap(seen, other)) continue;
+		seen.top = Math.max(0, other.top - seen.height);
+		// Up there it may have come upon one that was out of its way before.
+		newer = all.length;
 	}
 }

@@ -95,6 +95,22 @@ test("what was said before moves up for what is said beside it, whoever speaks",
 	game.updateSpeechBubble(5000);
 });
 
+test("what was said first finds room above all that came after it", () => {
+	const said = [0, 0, -110].map((top, at) => {
+		const bubble = new Rectangle(`said${at}`);
+		bubble.widthInPixels = 300;
+		bubble.heightInPixels = 100;
+		hangBalloon(game.hudAdt!, bubble, true);
+		bubble.topInPixels = top;
+		return bubble;
+	});
+	scene.render();
+	const heights = said.map(({ name }) => scene.layers.find((layer) => layer.name === `${name}Balloon`)!.offset.y);
+	const { scale } = scene.layers.find(({ name }) => name === "said0Balloon")!;
+	expect(heights[0]! - heights[2]!).toBeGreaterThanOrEqual(2 * scale.y - 1e-6);
+	for (const bubble of said) bubble.dispose();
+});
+
 test("what another player says is one bubble, which fades after five seconds", () => {
 	const load = vi.spyOn(otherPlayers, "load").mockReturnValue(undefined as never);
 	const actor = {
