@@ -252,6 +252,9 @@ it("opens a stall, and shows it again with every sale", () => {
 		budi.does({ type: "vendingBuy", target: ayu.player.id, uid, index: 2, amount });
 	};
 	leave();
+	// Also above a window for which one types.
+	game.addFeature({ windows: { whisperWindow: { place: "stays" } } });
+	Object.assign(game, { whisperWindow: { isVisible: true } });
 	buy(1);
 	expect(says("stallOwnWare")).toEqual(["Red Potion: 50 Zeny/unit | 2 unit"]);
 	buy(2);

@@ -176,7 +176,7 @@ export function installForging(game: Gameplay): void {
 		},
 		{
 			place: "stays",
-			// Put away by something else, such as a fall: the question is answered with a no, or nothing would ask it again.
+			// Put away by something else: the question is answered with a no, or nothing would ask it again.
 			closed() {
 				const flow = game.serverForgeFlow;
 				game.serverForgeFlow = null;

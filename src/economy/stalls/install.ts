@@ -82,7 +82,7 @@ function installOwn(game: Gameplay, desk: Desk): void {
 			vendingPrepare({ slots }) {
 				desk.answered();
 				game.vendingDraft = { slots, title: `Kedai ${game.charName}`, items: [] };
-				game.showEconomyWindow("vendingDraft");
+				game.showEconomyWindow("vendingDraft", true);
 			},
 			skillFail({ skill }) {
 				if (skill !== VENDING) return;
@@ -94,7 +94,7 @@ function installOwn(game: Gameplay, desk: Desk): void {
 				game.vendingOwn = shop;
 				game.vendingDraft = null;
 				if (game.economyMode === "vendingDraft" || game.economyMode === "vendingOwn")
-					game.showEconomyWindow("vendingOwn");
+					game.showEconomyWindow("vendingOwn", true);
 			},
 			vendingOpenResult({ result }) {
 				if (!result) return;
