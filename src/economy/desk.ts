@@ -26,7 +26,7 @@ declare module "../game/gameplay" {
 		economyWindow: Rectangle | null;
 		/** What it shows, or has shown last. */
 		economyMode: EconomyMode;
-		/** `atOnce`: the server shows it, also above a window for which one types. */
+		/** `atOnce`: it comes through others, also above a window for which one types. */
 		showEconomyWindow(mode: EconomyMode, atOnce?: boolean): void;
 		closeEconomyWindow(): void;
 		/** False when the command can't go out now; the player has been told why, where that isn't plain to see. */

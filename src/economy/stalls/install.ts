@@ -82,7 +82,7 @@ function installOwn(game: Gameplay, desk: Desk): void {
 			vendingPrepare({ slots }) {
 				desk.answered();
 				game.vendingDraft = { slots, title: `Kedai ${game.charName}`, items: [] };
-				game.showEconomyWindow("vendingDraft", true);
+				game.showEconomyWindow("vendingDraft");
 			},
 			skillFail({ skill }) {
 				if (skill !== VENDING) return;
