@@ -99,11 +99,8 @@ const TALLEST = 4096;
 const LINE = 1.35;
 /** How far below the middle of a text its letters stand, for their size. */
 const BASELINE = 0.26;
-/**
- * All of them lie over the world and everybody in it. Among each other the farther is drawn earlier; where the mesh is
- * matters to nothing else.
- */
-const UNDER = { signs: -0.01, numbers: -0.02, names: -0.03 };
+/** All of them lie over the world and everybody in it. Among each other the lower rank is drawn earlier. */
+const UNDER = { signs: 3, numbers: 2, names: 1 };
 /** Texts that are there from the start. */
 const ROOM = 64;
 
@@ -176,7 +173,7 @@ export class WorldText {
 		this.mesh.material = this.material;
 		this.mesh.alwaysSelectAsActiveMesh = true;
 		this.mesh.isPickable = false;
-		if (under) this.mesh.position.y = UNDER[under];
+		if (under) this.mesh.alphaIndex = UNDER[under];
 		this.mesh.renderingGroupId = 3;
 		this.reserve(ROOM);
 		// A phone's canvas is empty when its renderer has started anew.
