@@ -4,7 +4,7 @@
 
 import type { AdvancedDynamicTexture } from "@babylonjs/gui/2D/advancedDynamicTexture";
 import type { Control } from "@babylonjs/gui/2D/controls/control";
-import { type Area, overlap } from "./area";
+import { type Area, areaOf, overlap } from "./area";
 import { Floating } from "./floating";
 import { spaceLetters } from "./gui";
 
@@ -107,8 +107,7 @@ function show(screen: AdvancedDynamicTexture, all: readonly Balloon[], at: numbe
 /** Nobody's words cover what is read in a window, whatever its layer. */
 function isHidden({ rootContainer }: AdvancedDynamicTexture, seen: Area): boolean {
 	for (const one of rootContainer.children)
-		if (one.isVisible && (one.zIndex > LAYER || one.isPointerBlocker) && overlap(one._currentMeasure, seen) > 0)
-			return true;
+		if (one.isVisible && (one.zIndex > LAYER || one.isPointerBlocker) && overlap(areaOf(one), seen) > 0) return true;
 	return false;
 }
 

@@ -88,7 +88,9 @@ test("a balloon is moved and faded, but painted only once, and lies above the HU
 	expect(await colourAt(EAST)).toMatch(/^#(7F|80)00(7F|80)$/);
 	expect(paints).toBe(before);
 	balloon.alpha = 1;
-	const window = square("#0000FF", "100%");
+	const window = square("#0000FF", "10%");
+	// As windows are drawn larger on a screen held upright.
+	window.scaleX = window.scaleY = 10;
 	screen.addControl(window);
 	expect(await colourAt(EAST)).toBe("#FF00FF");
 	window.isPointerBlocker = true;
