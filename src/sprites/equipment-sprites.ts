@@ -88,7 +88,7 @@ function* drawPages(
 	yield;
 	const textures: PixelArtTexture[] = [];
 	for (const [page, height] of heights.entries()) {
-		const again = (): Promise<Uint32Array> => shareOut(draw(page), true);
+		const again = (): Promise<Uint32Array> => shareOut(draw(page), "later");
 		const sheet = yield* uploadPixels(scene, yield* draw(page), { width, height, again });
 		textures.push(new PixelArtTexture(scene, sheet));
 	}
@@ -128,8 +128,8 @@ export class EquipmentSpriteShelf {
 		if (!files) throw new Error(`Equipment sprite unavailable: ${id}`);
 		const [spr, act] = await Promise.all([files.spr, files.act].map((name) => spriteParser.loadFile(EQUIPMENT + name)));
 		const { frames, indexedCount } = parseSPR(spr!);
-		const actions = await shareOut(readActions(act!), true);
-		const drawn = await shareOut(drawPages(this.scene, frames), true);
+		const actions = await shareOut(readActions(act!), "later");
+		const drawn = await shareOut(drawPages(this.scene, frames), "later");
 		const asset = { key: id, actions, indexed: indexedCount, references: 0, ...drawn };
 		this.assets.set(id, asset);
 		return asset;

@@ -7,10 +7,17 @@ import { clock } from "../shell/clock";
 
 /** Milliseconds of each frame that may go into making figures. */
 const IN_PLAY = 3;
-/** On a slow phone frames are long and few: a fixed time of each would leave others unseen for half a minute. */
-const MOST_IN_PLAY = 10;
-/** The part of a frame that goes into people who can't be seen at all yet, and into how they walk and fight. */
-const PART = { first: 0.4, later: 0.2 };
+/**
+ * Whose turn comes first. Creatures and townspeople stand as bare planes until they are drawn; players can't be seen at all
+ * yet; and how they walk and fight can wait. On a slow phone frames are long and few: a fixed time of each would leave others
+ * unseen for half a minute, so it is a part of the frame, up to so many ms.
+ */
+const TURNS = {
+	bare: { part: 0.4, most: 25 },
+	unseen: { part: 0.4, most: 10 },
+	later: { part: 0.2, most: 10 },
+};
+type Turn = keyof typeof TURNS;
 /** The same while a picture covers the world: nobody sees it stutter. */
 const BEHIND_CURTAIN = 25;
 /** A hidden page draws no frames, but what was asked for still gets done. */
@@ -19,31 +26,37 @@ const NO_FRAME = 250;
 /** Does the next step; true after the last. */
 type Work = () => boolean;
 
-const first: Work[] = [];
-const later: Work[] = [];
+const queues: Record<Turn, Work[]> = { bare: [], unseen: [], later: [] };
 const watched = new WeakSet<AbstractEngine>();
 let lastFrame = 0;
 let frameMs = 0;
 let spent = 0;
 let idle: ReturnType<typeof setTimeout> | undefined;
 
+const ORDER = Object.keys(TURNS) as Turn[];
+const isAwaited = (turn: Turn): boolean => queues[turn].length > 0;
+const nextTurn = (): Turn | undefined => ORDER.find(isAwaited);
+
 function share(): number {
 	if (isCurtainClosed()) return BEHIND_CURTAIN;
-	return Math.min(MOST_IN_PLAY, Math.max(IN_PLAY, frameMs * (first.length ? PART.first : PART.later)));
+	const { part, most } = TURNS[nextTurn() ?? "later"];
+	return Math.min(most, Math.max(IN_PLAY, frameMs * part));
 }
 
 function goOn(): void {
 	const began = clock();
 	const drawing = EngineStore.LastCreatedEngine?.activeRenderLoops.length;
 	const until = drawing ? began + share() - spent : Number.POSITIVE_INFINITY;
-	while (first.length + later.length && clock() < until) {
-		const waiting = first.length ? first : later;
+	let turn = nextTurn();
+	while (turn && clock() < until) {
+		const waiting = queues[turn];
 		if (waiting[0]!()) waiting.shift();
+		turn = nextTurn();
 	}
 	spent += clock() - began;
 	clearTimeout(idle);
 	// Behind the curtain a frame that is slow to paint holds nothing up.
-	if (first.length + later.length) idle = setTimeout(nextFrame, isCurtainClosed() ? 0 : NO_FRAME);
+	if (turn) idle = setTimeout(nextFrame, isCurtainClosed() ? 0 : NO_FRAME);
 }
 
 function nextFrame(): void {
@@ -51,21 +64,18 @@ function nextFrame(): void {
 	frameMs = now - lastFrame;
 	lastFrame = now;
 	spent = 0;
-	if (first.length + later.length) goOn();
+	if (nextTurn()) goOn();
 }
 
-/**
- * Runs the steps in order, as many a frame as there is time for; at once while nothing is drawn. What `canWait` comes after
- * everything else.
- */
-export function shareOut<T>(steps: Generator<void, T>, canWait = false): Promise<T> {
+/** Runs the steps in order, as many a frame as there is time for; at once while nothing is drawn. */
+export function shareOut<T>(steps: Generator<void, T>, turn: Turn = "unseen"): Promise<T> {
 	const engine = EngineStore.LastCreatedEngine;
 	if (engine && !watched.has(engine)) {
 		watched.add(engine);
 		engine.onEndFrameObservable.add(nextFrame);
 	}
 	return new Promise((done, failed) => {
-		(canWait ? later : first).push(() => {
+		queues[turn].push(() => {
 			try {
 				const { done: ended, value } = steps.next();
 				if (ended) done(value as T);

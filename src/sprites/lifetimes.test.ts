@@ -7,6 +7,7 @@ import { publish } from "../shell/globals";
 import type { ActActor, PeerActor, PeerWorld } from "./actor";
 import { packFrames, SHARED } from "./actor-files";
 import { ActorRenderer } from "./actor-renderer";
+import { shareOut } from "./frame-share";
 import { otherPlayers } from "./other-players";
 import { SpriteParser, spriteParser } from "./sprite-parser";
 import { actFile, PALETTE, type Shown, sprFile } from "./written-sprites.fixture";
@@ -261,6 +262,24 @@ describe("monsters", () => {
 		renderer.attach(mob, (await renderer.prepareActor(type, scene))!);
 		return mob;
 	};
+
+	test("they stand as bare planes until they are drawn, so their turn comes before that of unseen players", async () => {
+		engine.runRenderLoop(() => {});
+		let now = 0;
+		vi.spyOn(performance, "now").mockImplementation(() => now);
+		const drawn: string[] = [];
+		function* draw(who: string): Generator<void, void> {
+			for (let step = 0; step < 2; step++) {
+				drawn.push(who);
+				now += 100;
+				yield;
+			}
+		}
+		const all = Promise.all([shareOut(draw("player")), shareOut(draw("creature"), "bare")]);
+		for (let frame = 0; frame < 4; frame++) engine.onEndFrameObservable.notifyObservers(engine);
+		await all;
+		expect(drawn.at(-1)).toBe("player");
+	});
 
 	test("a release makes everything on its way come to nothing", async () => {
 		const renderer = globalThis.HVMonsterRenderer;

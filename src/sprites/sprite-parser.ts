@@ -197,7 +197,7 @@ export class SpriteParser {
 		const parsed = await this.loadAndParseCharacter(gender, hairStyle, hairColor, job);
 		const stance = bodyStance(characterData.actorScale(job));
 		// Whoever stands there can be seen.
-		const canWait = name !== "idle";
+		const turn = name === "idle" ? "unseen" : "later";
 		const texture = await shareOut(
 			(function* () {
 				// It waits for its turn behind others, and may have lost its wearers meanwhile.
@@ -206,11 +206,11 @@ export class SpriteParser {
 				yield;
 				const { pixels, width, height, spots } = yield* packFigure(action.frames);
 				castShade(scene);
-				const again = async () => (await shareOut(packFigure(action.frames), canWait)).pixels;
+				const again = async () => (await shareOut(packFigure(action.frames), turn)).pixels;
 				const drawn = yield* uploadPixels(scene, pixels, { width, height, again });
 				return new FigureTexture(scene, drawn, spots, action, stance);
 			})(),
-			canWait,
+			turn,
 		);
 		// Two builders called side by side draw the same sheet; one of them is enough.
 		const other = this.cache.get(key);
