@@ -75,6 +75,8 @@ export function hangBalloon(screen: AdvancedDynamicTexture, control: Control, is
 	return () => {
 		take();
 		balloons.push(balloon);
+		// What the HUD paints apart was built after the player's own bubble.
+		floating.raise();
 	};
 }
 

@@ -35,10 +35,16 @@ export class Floating {
 		else layers.push(this.layer);
 	}
 
-	/** Shows it with its middle where the pointer is, above all else. */
-	showAt(x: number, y: number, pixelsPerUnit: number): void {
+	/** Lays it above all others, too. */
+	raise(): void {
+		this.isBelow = false;
 		const { layers } = this.scene;
 		if (layers[layers.length - 1] !== this.layer) layers.push(...layers.splice(layers.indexOf(this.layer), 1));
+	}
+
+	/** Shows it with its middle where the pointer is, above all else. */
+	showAt(x: number, y: number, pixelsPerUnit: number): void {
+		this.raise();
 		const sharpness = this.scene.getEngine().getHardwareScalingLevel();
 		const side = Math.round((this.size * pixelsPerUnit) / sharpness);
 		this.cover(Math.round(x / sharpness - side / 2), Math.round(y / sharpness - side / 2), side);
