@@ -86,7 +86,8 @@ function aimAt(button: Control, x: number, y: number, fingertip: number): Aim | 
 function meant(screen: AdvancedDynamicTexture, x: number, y: number, fingertip: number): Aim | undefined {
 	const root = screen.rootContainer;
 	const under = reached(root, x, y);
-	const ground = under && isButton(under) ? under : (groundOf(under) ?? root);
+	// Whatever tells the mouse what it is for is meant itself, also an edge that can only be dragged.
+	const ground = under?.hoverCursor ? under : (groundOf(under) ?? root);
 	let nearest: Aim | undefined;
 	const look = (control: Control): void => {
 		if (!isThere(control)) return;

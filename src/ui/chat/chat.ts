@@ -238,14 +238,16 @@ function build(game: Gameplay): void {
 	const older = page("chatOlder", "^", { top: 24 }, 1);
 	const newer = page("chatNewer", "v", { bottom: 66 }, -1);
 
-	const grip = (name: string, at: object): Rectangle => {
+	const grip = (name: string, at: object, cursor: string): Rectangle => {
 		const made = panel(name, at);
 		made.zIndex = 10;
+		made.hoverCursor = cursor;
 		return made;
 	};
-	const topEdge = grip("chatTopEdge", { left: 0, top: 0, height: 20 });
-	const rightEdge = grip("chatRightEdge", { right: 0, bottom: 0, width: 20 });
-	const corner = grip("chatCorner", { right: 0, top: 0, width: 28, height: 28 });
+	const topEdge = grip("chatTopEdge", { left: 0, top: 0, height: 20 }, "ns-resize");
+	const rightEdge = grip("chatRightEdge", { right: 0, bottom: 0, width: 20 }, "ew-resize");
+	// Fingers are led to it as to a button: it is small, and a button stands beside it.
+	const corner = grip("chatCorner", { right: 0, top: 0, width: 28, height: 28 }, "pointer");
 	corner.addControl(line("chatCornerMark", "+", { width: 20 }, 27, WHITE));
 	for (const [part, mode] of [
 		[log, "scroll"],
