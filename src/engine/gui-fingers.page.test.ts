@@ -42,12 +42,12 @@ beforeAll(() => {
 	const { rootContainer } = screen;
 	box("left", [100, 100, 16, 16], rootContainer);
 	box("right", [140, 100, 16, 16], rootContainer);
-	box("edge", [100, 90, 56, 6], rootContainer, false).hoverCursor = "ns-resize";
 	const row = box("row", [100, 200, 200, 60], rootContainer);
 	box("plus", [160, 20, 20, 20], row);
 	box("hidden", [310, 30, 16, 16], rootContainer);
 	const window = box("window", [300, 20, 80, 80], rootContainer, false);
 	box("close", [60, 2, 16, 16], window);
+	box("edge", [40, 18, 40, 4], window, false).hoverCursor = "ns-resize";
 	scene.render();
 });
 afterAll(() => scene.getEngine().dispose());
@@ -60,7 +60,7 @@ test.each([
 	["a touch between two, nearer to the second", 131, 108, "touch", ["right"]],
 	["a touch on the one, within the finger's reach of the other", 115, 108, "touch", ["left"]],
 	["a touch farther away than half a fingertip", 85, 108, "touch", ["world"]],
-	["a touch on an edge to be dragged, beside a small button", 108, 93, "touch", ["edge"]],
+	["a touch on an edge to be dragged, beside a small button", 366, 40, "touch", ["edge"]],
 	["a mouse beside a small button", 94, 108, "mouse", ["world"]],
 	["a touch beside the button within a row", 284, 230, "touch", ["plus"]],
 	["a touch on the rest of the row", 180, 230, "touch", ["row"]],
