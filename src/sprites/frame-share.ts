@@ -8,13 +8,15 @@ import { clock } from "../shell/clock";
 /** Milliseconds of each frame that may go into making figures. */
 const IN_PLAY = 3;
 /**
- * Whose turn comes first. Creatures and townspeople stand as bare planes until they are drawn; players can't be seen at all
- * yet; and how they walk and fight can wait. On a slow phone frames are long and few: a fixed time of each would leave others
- * unseen for half a minute, so it is a part of the frame, up to so many ms.
+ * Whose turn comes first. Creatures and townspeople stand as bare planes until they are drawn. Players can't be seen at all
+ * yet: who stands there is drawn soonest, and the walk stands in for whatever else they do, which can wait. On a slow phone
+ * frames are long and few: a fixed time of each would leave others unseen for half a minute, so it is a part of the frame, up
+ * to so many ms.
  */
 const TURNS = {
 	bare: { part: 0.4, most: 25 },
 	unseen: { part: 0.4, most: 10 },
+	walk: { part: 0.4, most: 10 },
 	later: { part: 0.2, most: 10 },
 };
 type Turn = keyof typeof TURNS;
@@ -26,7 +28,7 @@ const NO_FRAME = 250;
 /** Does the next step; true after the last. */
 type Work = () => boolean;
 
-const queues: Record<Turn, Work[]> = { bare: [], unseen: [], later: [] };
+const queues: Record<Turn, Work[]> = { bare: [], unseen: [], walk: [], later: [] };
 const watched = new WeakSet<AbstractEngine>();
 let lastFrame = 0;
 let frameMs = 0;

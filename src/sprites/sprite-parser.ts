@@ -196,8 +196,7 @@ export class SpriteParser {
 		const wasWorn = isWorn();
 		const parsed = await this.loadAndParseCharacter(gender, hairStyle, hairColor, job);
 		const stance = bodyStance(characterData.actorScale(job));
-		// Whoever stands there can be seen.
-		const turn = name === "idle" ? "unseen" : "later";
+		const turn = name === "idle" ? "unseen" : name === "walk" ? "walk" : "later";
 		const texture = await shareOut(
 			(function* () {
 				// It waits for its turn behind others, and may have lost its wearers meanwhile.
