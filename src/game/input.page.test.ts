@@ -173,19 +173,24 @@ test("a tap means whoever stands there, not a picture or a sign beside them that
 	expect([met, walks()]).toEqual([[CLERK, PLAYER, undefined], 0]);
 });
 
-test("a spell for a friend doesn't meet the player, who stands before them", () => {
-	const [own, friend] = [0, 1].map((z) => {
+test("a spell for a friend meets neither the player nor the friend's pet, who stand before them", () => {
+	const [PLAYER, PET] = [0, 7];
+	const [own, friend, pet] = [
+		{ serverKind: PLAYER, z: 0 },
+		{ serverKind: PLAYER, z: 1 },
+		{ serverKind: PET, z: 0.9 },
+	].map(({ serverKind, z }) => {
 		const mesh = CreatePlane(`mob_${z}`, { size: 3.2 }, scene);
 		mesh.position.set(0, 1.6, z);
-		return { serverKind: 0, mesh } as Actor;
+		return { serverKind, mesh } as Actor;
 	});
-	game.monsters = [friend!];
+	game.monsters = [friend!, pet!];
 	scene.render();
 	const chest = Vector3.TransformCoordinates(new Vector3(0, 1, 1), scene.getTransformMatrix());
 	scene.pointerX = 200 + 200 * chest.x;
 	scene.pointerY = 200 - 200 * chest.y;
-	expect(actorsUnder(game, scene, own)).toEqual([friend, own]);
-	friend!.mesh.dispose();
+	expect(actorsUnder(game, scene, own)).toEqual([friend, pet, own]);
+	for (const { mesh } of game.monsters) mesh.dispose();
 	scene.pointerX += 22;
 	expect(actorsUnder(game, scene, own)).toEqual([own]);
 	own!.mesh.dispose();

@@ -10,7 +10,7 @@ import {
 	type Scene,
 } from "../engine/core";
 import type { Waypoint } from "../maps/map";
-import { MONSTER, PLAYER } from "../net/unit-kinds";
+import { HOMUNCULUS, MONSTER, PET, PLAYER } from "../net/unit-kinds";
 import { clock, happenedAt } from "../shell/clock";
 import { type Actor, groundAt } from "./actors";
 import type { Gameplay } from "./gameplay";
@@ -227,6 +227,9 @@ function pickDrop(game: Gameplay, scene: Scene): boolean {
 	return true;
 }
 
+/** Companions run about between those whom one wants to heal, to fight or to speak to. */
+const givesWay = ({ serverKind }: Actor): number => Number(serverKind === PET || serverKind === HOMUNCULUS);
+
 /** Whom a tap may mean, first whoever is nearest to the finger; `own` is the player, where they may be meant, too. */
 export function actorsUnder(game: Gameplay, scene: Scene, own?: Actor, reach = Number.POSITIVE_INFINITY): Actor[] {
 	const everybody = own ? [own, ...game.monsters] : game.monsters;
@@ -245,7 +248,10 @@ export function actorsUnder(game: Gameplay, scene: Scene, own?: Actor, reach = N
 		},
 	);
 	// Of two bodies one sees the one in front.
-	touched.sort((one, other) => one.away - other.away || one.distance - other.distance);
+	touched.sort(
+		(one, other) =>
+			one.away - other.away || givesWay(one.actor) - givesWay(other.actor) || one.distance - other.distance,
+	);
 	return touched.map(({ actor }) => actor);
 }
 
