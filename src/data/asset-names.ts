@@ -1,7 +1,6 @@
 // Map and model files name their models and textures in an old double-byte code page, folder first; the files ship under
 // readable names in two flat folders. These tables lead from one to the other. Names compare exactly, letter case too.
 
-import { entryOf } from "../shell/entry-of";
 import assetNames from "./made/asset-names";
 
 export interface AssetNames {
@@ -47,6 +46,10 @@ function withExtension(name: string, extension: string): string {
 	return trimmed((dot < 0 ? name : name.slice(0, dot)) + extension);
 }
 
+/** A list of contents without such a table is damaged, which its reader has to hear. */
+const listed = (table: Readonly<Record<string, string>> | undefined, name: string): string | undefined =>
+	(Object.hasOwn(table!, name) && table![name]) || undefined;
+
 const firstOf = <T>(names: readonly string[], look: (name: string) => T | undefined): T | undefined => {
 	for (const name of names) {
 		const found = look(name);
@@ -57,7 +60,7 @@ const firstOf = <T>(names: readonly string[], look: (name: string) => T | undefi
 
 /** The file name of a texture that a model names. */
 export function textureNamed(stored: string, assets: AssetNames, content?: ListedFiles): string {
-	const own = entryOf(content?.textures, stored);
+	const own = content && listed(content.textures, stored);
 	if (own) return own;
 	const joinedPng = withExtension(joined(stored), ".png");
 	const leafPng = withExtension(leaf(stored), ".png");
@@ -92,8 +95,7 @@ export function modelNamed(
 	if (!name) return undefined;
 	for (const [folder, shipped] of FOLDERS) name = name.replaceAll(folder, shipped);
 	if (content) {
-		// A list of contents without models is damaged, which its reader has to hear.
-		const file = Object.hasOwn(content.models!, stored) && content.models![stored];
+		const file = listed(content.models, stored);
 		return file ? { name, file, address: `${content.assetBase}models/${file}` } : undefined;
 	}
 	const { models } = assets;
