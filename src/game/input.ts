@@ -227,8 +227,7 @@ function pickDrop(game: Gameplay, scene: Scene): boolean {
 	return true;
 }
 
-/** Companions run about between those whom one wants to heal, to fight or to speak to. */
-const givesWay = ({ serverKind }: Actor): number => Number(serverKind === PET || serverKind === HOMUNCULUS);
+const isCompanion = ({ serverKind }: Actor): boolean => serverKind === PET || serverKind === HOMUNCULUS;
 
 /** Whom a tap may mean, first whoever is nearest to the finger; `own` is the player, where they may be meant, too. */
 export function actorsUnder(game: Gameplay, scene: Scene, own?: Actor, reach = Number.POSITIVE_INFINITY): Actor[] {
@@ -243,15 +242,13 @@ export function actorsUnder(game: Gameplay, scene: Scene, own?: Actor, reach = N
 			const { x, z } = actor.mesh.position;
 			const beside = Math.hypot(point.x - x, point.z - z) - BODY.width / 2;
 			const above = Math.abs(point.y - groundAt(game, x, z) - BODY.height / 2) - BODY.height / 2;
-			const away = Math.max(0, beside, above);
+			// Companions run about before those whom one wants to heal, to fight or to speak to.
+			const away = Math.max(0, beside, above) + (isCompanion(actor) ? REACH : 0);
 			return actor.serverKind === PLAYER && away > reach ? [] : [{ actor, away, distance }];
 		},
 	);
 	// Of two bodies one sees the one in front.
-	touched.sort(
-		(one, other) =>
-			one.away - other.away || givesWay(one.actor) - givesWay(other.actor) || one.distance - other.distance,
-	);
+	touched.sort((one, other) => one.away - other.away || one.distance - other.distance);
 	return touched.map(({ actor }) => actor);
 }
 
