@@ -105,8 +105,10 @@ export function installSpeech(game: Gameplay): void {
 		const name = new TextBlock("characterNameLabel", game.charName);
 		let size = 0;
 		const write = (): void => {
-			game.applyDIYCenter(name, name.text, size, NAME_PLACE);
-			name.width = `${NAME_PLACE}px`;
+			// The longest names of wide letters need more, or they would hang out on one side only.
+			const room = Math.max(NAME_PLACE, textWidth(name.text, size));
+			game.applyDIYCenter(name, name.text, size, room);
+			name.width = `${room}px`;
 		};
 		name.onTextChangedObservable.add(write);
 		onScreenSize(game.hudAdt, (width) => {
