@@ -173,24 +173,19 @@ test("a tap means whoever stands there, not a picture or a sign beside them that
 	expect([met, walks()]).toEqual([[CLERK, PLAYER, undefined], 0]);
 });
 
-test("a spell for a friend meets neither the player nor the friend's pet, who stand in the way", () => {
-	const [PLAYER, PET] = [0, 7];
-	const [own, friend, pet] = [
-		{ serverKind: PLAYER, z: 0 },
-		{ serverKind: PLAYER, z: 1 },
-		{ serverKind: PET, z: 1.1 },
-	].map(({ serverKind, z }) => {
+test("a spell for a friend doesn't meet the player, who stands before them", () => {
+	const [own, friend] = [0, 1].map((z) => {
 		const mesh = CreatePlane(`mob_${z}`, { size: 3.2 }, scene);
 		mesh.position.set(0, 1.6, z);
-		return { serverKind, mesh } as Actor;
+		return { serverKind: 0, mesh } as Actor;
 	});
-	game.monsters = [friend!, pet!];
+	game.monsters = [friend!];
 	scene.render();
-	const head = Vector3.TransformCoordinates(new Vector3(0, 1.7, 1), scene.getTransformMatrix());
-	scene.pointerX = 200 + 200 * head.x;
-	scene.pointerY = 200 - 200 * head.y;
-	expect(actorsUnder(game, scene, own)).toEqual([friend, pet, own]);
-	for (const { mesh } of game.monsters) mesh.dispose();
+	const chest = Vector3.TransformCoordinates(new Vector3(0, 1, 1), scene.getTransformMatrix());
+	scene.pointerX = 200 + 200 * chest.x;
+	scene.pointerY = 200 - 200 * chest.y;
+	expect(actorsUnder(game, scene, own)).toEqual([friend, own]);
+	friend!.mesh.dispose();
 	scene.pointerX += 22;
 	expect(actorsUnder(game, scene, own)).toEqual([own]);
 	own!.mesh.dispose();

@@ -10,7 +10,7 @@ import {
 	type Scene,
 } from "../engine/core";
 import type { Waypoint } from "../maps/map";
-import { HOMUNCULUS, MONSTER, PET, PLAYER } from "../net/unit-kinds";
+import { MONSTER, PLAYER } from "../net/unit-kinds";
 import { clock, happenedAt } from "../shell/clock";
 import { type Actor, groundAt } from "./actors";
 import type { Gameplay } from "./gameplay";
@@ -227,8 +227,6 @@ function pickDrop(game: Gameplay, scene: Scene): boolean {
 	return true;
 }
 
-const isCompanion = ({ serverKind }: Actor): boolean => serverKind === PET || serverKind === HOMUNCULUS;
-
 /** Whom a tap may mean, first whoever is nearest to the finger; `own` is the player, where they may be meant, too. */
 export function actorsUnder(game: Gameplay, scene: Scene, own?: Actor, reach = Number.POSITIVE_INFINITY): Actor[] {
 	const everybody = own ? [own, ...game.monsters] : game.monsters;
@@ -242,8 +240,7 @@ export function actorsUnder(game: Gameplay, scene: Scene, own?: Actor, reach = N
 			const { x, z } = actor.mesh.position;
 			const beside = Math.hypot(point.x - x, point.z - z) - BODY.width / 2;
 			const above = Math.abs(point.y - groundAt(game, x, z) - BODY.height / 2) - BODY.height / 2;
-			// Companions run about before those whom one wants to heal, to fight or to speak to.
-			const away = Math.max(0, beside, above) + (isCompanion(actor) ? REACH : 0);
+			const away = Math.max(0, beside, above);
 			return actor.serverKind === PLAYER && away > reach ? [] : [{ actor, away, distance }];
 		},
 	);
