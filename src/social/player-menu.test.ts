@@ -126,6 +126,6 @@ it("lists what features bring, in the order that players know, and does it once"
 	expect([greets.mock.calls, game.playerMenu]).toEqual([[[budi]], null]);
 	game.showPlayerMenu(budi);
 	press("playerMenu_info");
-	expect(game.spawnNotificationPopup).toHaveBeenCalledWith("Budi · Knight · Guild ID 3", "#ffffff");
+	expect(game.spawnNotificationPopup).toHaveBeenCalledWith("Budi · Job #7 · Guild ID 3", "#ffffff");
 	expect(() => says("playerMenu_info")).toThrow();
 });

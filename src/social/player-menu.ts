@@ -1,7 +1,6 @@
 // The menu that opens under a finger held on another player: whatever can be done for them or with them. Each feature
 // brings its own buttons (`forPlayer`); a press that is short stays a tap.
 
-import { characterData } from "../data/jobs";
 import type { Scene } from "../engine/core";
 import type { Rectangle } from "../engine/gui";
 import type { Actor } from "../game/actors";
@@ -144,8 +143,7 @@ export function installPlayerMenu(game: Gameplay): void {
 				label: "Info pemain",
 				does({ name, serverClass, guildId }) {
 					const told = globalThis.HV_BETA_JOBS?.[serverClass];
-					const known = characterData.jobName({ class: serverClass, job: `Job #${serverClass}` });
-					const job = told?.name || told?.label || known;
+					const job = told?.name || told?.label || `Job #${serverClass}`;
 					const facts = [name || "Pemain", job, guildId && `Guild ID ${guildId}`];
 					game.tell(facts.filter(Boolean).join(" · "));
 				},
