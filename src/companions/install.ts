@@ -40,7 +40,7 @@ export function installCompanions(game: Gameplay): void {
 		}
 	});
 
-	const window = socialWindow(game, "companionWindow", () => companionSheet(desk));
+	const window = socialWindow(game, "companionWindow", () => companionSheet(desk), { asksOnce: true });
 	const desk: Desk = {
 		game,
 		window,

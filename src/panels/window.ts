@@ -28,6 +28,8 @@ export interface WindowWays extends Omit<WindowManners, "close" | "redraw"> {
 	ready?(): boolean;
 	/** What the player reads where the host has no keyboard. */
 	noKeyboard?: string;
+	/** While a text is being typed for it nothing else is asked; elsewhere a new question takes the place of the last. */
+	asksOnce?: boolean;
 	/** It has just been closed, whoever did it. */
 	closed?(): void;
 }
@@ -77,7 +79,7 @@ export function socialWindow(
 ): SocialWindow {
 	const { width = PANEL_SIZE.width, height = PANEL_SIZE.height, layer = PANEL_LAYER, border, looks, ...more } = ways;
 	const size = { width, height };
-	const { ready = () => game.socialReady(), noKeyboard, closed, ...manners } = more;
+	const { ready = () => game.socialReady(), noKeyboard, asksOnce, closed, ...manners } = more;
 	const pages: Pages = new Map();
 	let panel: Rectangle | null = null;
 	let screen = { width: 0, height: 0 };
@@ -198,7 +200,7 @@ export function socialWindow(
 	});
 
 	const ask: SocialWindow["ask"] = (prompt, answer, { empty, whole } = {}) => {
-		if (!panel) return;
+		if (!panel || (asksOnce && asking)) return;
 		const still = counts;
 		const mine = ++ticket;
 		asking = true;

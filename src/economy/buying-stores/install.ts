@@ -93,7 +93,7 @@ export function installBuyingStore(game: Gameplay): void {
 			parts: storeParts(desk),
 			out: { act: () => requestBuyingClose() },
 		}),
-		{ ...LARGEST, layer: LAYER, looks: LOOKS, mayClose },
+		{ ...LARGEST, layer: LAYER, looks: LOOKS, asksOnce: true, mayClose },
 	);
 
 	game.showBuyingStoreWindow = (next) => {

@@ -107,6 +107,7 @@ export function installMailbox(game: Gameplay): void {
 			mayClose,
 			// What is written stays here, so it counts also while the line is down.
 			ready: () => true,
+			asksOnce: true,
 			closeFirst: BUSY,
 			closed() {
 				requests.cancelDraft();

@@ -182,6 +182,7 @@ it("stays on the rows that one reads while new ones come", () => {
 
 it("keeps eight threads of fifty messages, and never drops the one that is open", () => {
 	game.showWhisperWindow("A");
+	expect(says("whisperTarget")).toBe("Kepada: A");
 	for (const name of "BCDEFGHI") whisper(name);
 	expect(game.privateThreads.map(({ name }) => name).join("")).toBe("IHGFEDCA");
 	for (let count = 0; count < 60; count++) whisper("A", `${count}`);

@@ -73,7 +73,10 @@ export function installFriends(game: Gameplay): void {
 		showsPrivacy: false,
 		leaving: undefined,
 	};
-	const window = socialWindow(game, "friendsWindow", () => friendsSheet(desk), { ready: game.messagingReady });
+	const window = socialWindow(game, "friendsWindow", () => friendsSheet(desk), {
+		ready: game.messagingReady,
+		asksOnce: true,
+	});
 
 	game.showFriendsWindow = window.open;
 	game.showPrivacyWindow = () => {

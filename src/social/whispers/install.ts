@@ -7,7 +7,7 @@ import { send } from "../../net/network";
 import { socialWindow } from "../../panels/window";
 import { NOT_READY, nameProblem } from "../messaging";
 import { appendPrivateMessage, isShown, type Thread, threadOf } from "./threads";
-import { address, type Desk, ROOM, whisperSheet } from "./window";
+import { type Desk, ROOM, whisperSheet } from "./window";
 
 declare module "../../game/gameplay" {
 	interface Gameplay {
@@ -41,6 +41,7 @@ export function installWhispers(game: Gameplay): void {
 	};
 	const window = socialWindow(game, "whisperWindow", (room) => whisperSheet(desk, room), {
 		ready: game.messagingReady,
+		asksOnce: true,
 	});
 
 	game.sendPrivateMessage = (name, given) => {
@@ -60,7 +61,7 @@ export function installWhispers(game: Gameplay): void {
 	};
 
 	game.showWhisperWindow = (name) => {
-		address(desk, name ?? (desk.target || lastSender || game.privateThreads[0]?.name || ""));
+		desk.target = name ?? (desk.target || lastSender || game.privateThreads[0]?.name || "");
 		window.open();
 	};
 

@@ -4,7 +4,7 @@ import type { Gameplay } from "../../game/gameplay";
 import { LINE } from "../../panels/layout";
 import { beside, button, type Part, words } from "../../panels/parts";
 import type { Room, Sheet, SocialWindow } from "../../panels/window";
-import { privateThread, rowsOf, type Thread, threadOf } from "./threads";
+import { privateThread, rowsOf, type Thread } from "./threads";
 
 export interface Desk {
 	readonly game: Gameplay;
@@ -20,31 +20,30 @@ export const ROOM = { rows: 11, width: 990 };
 /** On a phone held upright there are at most so many rows of talk, and the rest of the window takes so much room. */
 const UPRIGHT = { rows: 16, taken: 470 };
 
-export function address(desk: Desk, name: string): void {
-	desk.target = name;
-	if (name) privateThread(desk, name);
-}
-
 export function whisperSheet(desk: Desk, { shape, width, height }: Room): Sheet {
 	const { game, window, target } = desk;
 	const fitting = Math.min(UPRIGHT.rows, Math.floor((height - UPRIGHT.taken) / LINE));
 	Object.assign(desk, shape === "upright" ? { rows: fitting, width: width - 8 } : ROOM);
 	const canTalk = game.messagingReady();
+	const thread = target ? privateThread(desk, target) : undefined;
 	const { privateThreads: threads } = game;
 	const next = threads[(threads.findIndex(({ name }) => name === target) + 1) % threads.length];
 	const whom = target ? `Kepada: ${target}` : "Pilih nama penerima.";
 	/** Whoever else writes in the meantime, it goes to this one. */
 	const write = (): void => window.ask(`PM kepada ${target}:`, (text) => void game.sendPrivateMessage(target, text));
-	const askName = (): void => window.ask("Nama penerima PM:", (name) => address(desk, name));
+	const turnTo = (name: string): void => {
+		desk.target = name;
+	};
+	const askName = (): void => window.ask("Nama penerima PM:", turnTo);
 	return {
 		title: "MESEJ PERIBADI",
 		parts: [
 			words("whisperTarget", whom, { most: 1 }),
 			beside(
 				button("whisperName", "Nama penerima", askName, canTalk),
-				button("whisperNext", "PM terakhir", () => address(desk, next!.name), Boolean(next)),
+				button("whisperNext", "PM terakhir", () => turnTo(next!.name), Boolean(next)),
 			),
-			...conversation(desk, threadOf(game, target)),
+			...conversation(desk, thread),
 			button("whisperWrite", "Tulis PM", write, canTalk && Boolean(target)),
 			words("whisperHint", "Mesej di panel ini dihantar sebagai PM."),
 		],
