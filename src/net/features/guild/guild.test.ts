@@ -174,6 +174,15 @@ it.each<[refusal: string, command: NewCommand, master?: 0]>([
 	expect(() => withEverything(master).say(command)).toThrow(refusal);
 });
 
+it("takes another character of the own account for somebody else", () => {
+	const { heard, say } = withEverything();
+	const second = { AID: OWN, GID: OWN_CHAR + 1, char_name: "Ani", positionID: 3 };
+	heard("ZC_MEMBERMGR_INFO", { members: [MEMBERS[1]!, second] });
+	const ani = { target: OWN, charId: OWN_CHAR + 1 };
+	expect(say({ type: "guildMemberPosition", ...ani, position: 3 })).toHaveLength(16);
+	expect(say({ type: "guildKick", ...ani, reason: "" })).toHaveLength(54);
+});
+
 it("writes what the master asks for", () => {
 	const { say, heard } = withEverything();
 	expect(say(NEW_RANK)?.slice(0, 20)).toEqual([0x61, 1, 44, 0, 3, 0, 0, 0, 1, 1, 0, 0, 3, 0, 0, 0, 10, 0, 0, 0]);

@@ -8,7 +8,7 @@ import type { MapSession } from "../../map-session";
 import { socialChat, writtenText } from "../../player-words";
 import type { ProtocolFeature } from "../../protocol";
 import { number, unitNumber } from "../../wire";
-import { GUILD_RIGHTS, type Guild, guildEvent, memberOf, ON_ONESELF } from "./state";
+import { GUILD_RIGHTS, type Guild, type GuildMember, guildEvent, memberOf, ON_ONESELF } from "./state";
 
 interface ToGuild {
 	/** Which guild it was meant for: in another one by then, the command is dropped. */
@@ -80,6 +80,16 @@ const asMaster = <Kind extends keyof GuildCommands>(write: Write<Kind>) =>
 		return write(command, guild, session);
 	});
 
+/** Somebody who is neither the player nor gone by now. Another character of the same account is somebody else. */
+function otherMember(
+	{ guild, account, charId: own }: MapSession,
+	target: number,
+	charId: number,
+): GuildMember | undefined {
+	const isOwn = target === account && charId === own;
+	return isOwn ? undefined : memberOf(guild, target, charId);
+}
+
 function mayInvite({ mode }: Guild): void {
 	if (!(mode & GUILD_RIGHTS.invite)) throw new Error("Rank guild kau tiada permission Invite.");
 }
@@ -115,16 +125,15 @@ export const guildWriters: ProtocolFeature["writes"] = {
 		if (master) throw new Error("Serah leader atau bubarkan guild dahulu.");
 		return packet("GuildLeave", "3I40s", [id, account, charId, writtenText(reason, REASON, true)]);
 	}),
-	guildKick: asMember(({ target, charId, reason }, guild, { account }) => {
+	guildKick: asMember(({ target, charId, reason }, guild, session) => {
 		if (!(guild.mode & GUILD_RIGHTS.expel)) throw new Error("Rank guild kau tiada permission Kick.");
-		const member = memberOf(guild, target, charId);
-		if (!member?.position || target === account) throw new Error("Ahli guild tidak boleh dikeluarkan.");
+		if (!otherMember(session, target, charId)?.position) throw new Error("Ahli guild tidak boleh dikeluarkan.");
 		return packet("GuildExpulsion", "3I40s", [guild.id, target, charId, writtenText(reason, REASON, true)]);
 	}),
-	guildMemberPosition: asMaster(({ target, charId, position }, guild, { account }) => {
+	guildMemberPosition: asMaster(({ target, charId, position }, { positions }, session) => {
 		const rank = rankNumber(position);
-		const known = memberOf(guild, target, charId) && guild.positions.some(({ id }) => id === rank);
-		if (!known || target === account) throw new Error("Ahli/rank guild sudah berubah.");
+		if (!otherMember(session, target, charId) || !positions.some(({ id }) => id === rank))
+			throw new Error("Ahli/rank guild sudah berubah.");
 		return packet("GuildChangeMemberPosition", "H3I", [16, target, charId, rank]);
 	}),
 	guildPosition: asMaster(({ position, mode, donation, name }, { positions }) => {

@@ -111,13 +111,14 @@ function rowsOf(b: Uint8Array, tab: number, { fields }: Layout): LetterHead[] {
 			});
 		at = end;
 	}
-	if (at !== b.length) throw new Error("Baki senarai surat tidak sah.");
+	const promisesMore = b[6] === 0;
+	if (at !== b.length || (promisesMore && !b[5])) throw new Error("Baki senarai surat tidak sah.");
 	return rows;
 }
 
 function list({ mail }: MapSession, b: Uint8Array, row: Layout): void {
 	const tab = b[4]!;
-	if (b.length < LIST_HEAD || !TABS.includes(tab) || b[5]! > HV_TCP_DATA.limits.mailPage)
+	if (b.length < LIST_HEAD || !TABS.includes(tab) || b[5]! > HV_TCP_DATA.limits.mailPage || b[6]! > 1)
 		throw new Error("Senarai surat tidak sah.");
 	const rows = rowsOf(b, tab, row);
 	const { pending } = mail;
@@ -148,18 +149,16 @@ function letterOf(b: Uint8Array, head: Layout, row: Layout): Letter {
 	return { id, tab, body: linesFrom(b, head.size, bodyEnd), zeny: numberAt(b, fields.zeny), items, token: 0 };
 }
 
-/** Whatever the lists tell of a letter, also where two of them do. */
-function changeHeads({ headers, pages }: Mailbox, id: number, change: Partial<LetterHead>): void {
+/** Wherever the lists tell of the letter. */
+function markRead({ headers, pages }: Mailbox, id: number): void {
 	const rows = Object.values(pages).flatMap((byCursor) => Object.values(byCursor).flatMap((page) => page.rows));
-	for (const row of [headers[id], ...rows]) if (row?.id === id) Object.assign(row, change);
+	for (const row of [headers[id], ...rows]) if (row?.id === id) row.read = true;
 }
-
-const flagsOf = ({ zeny, items }: Letter): number => (zeny ? MONEY : 0) | (items.length ? THINGS : 0);
 
 function read(session: MapSession, letter: Letter): void {
 	const { mail } = session;
 	mail.details[letter.id] = { ...letter, token: nextToken(mail) };
-	changeHeads(mail, letter.id, { read: true });
+	markRead(mail, letter.id);
 	answered(mail, "read", { id: letter.id, tab: letter.tab });
 	trimMail(mail);
 	mailCreators(session);
@@ -196,7 +195,6 @@ const claimed =
 			if (kind === "claimZeny") letter.zeny = 0;
 			else letter.items = [];
 			letter.token = nextToken(mail);
-			changeHeads(mail, id, { flags: flagsOf(letter) });
 		}
 		mail.result = { kind, success, id };
 		return mailEvent(session, kind);

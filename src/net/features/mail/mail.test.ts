@@ -165,6 +165,7 @@ it.each([
 	["a list cut off within a row", page([row(90).slice(0, 20)]), "Senarai surat terpotong."],
 	["a title longer than its packet", page([row(90, "Hai", { titleLength: 400 })]), "Rekod surat tidak sah."],
 	["more than its rows", page([row(90), row(80)], { count: 1 }), "Baki senarai surat tidak sah."],
+	["nothing, and more to come", page([]), "Baki senarai surat tidak sah."],
 	["a tab that there isn't", page([], { tab: 3 }), "Senarai surat tidak sah."],
 	["fewer things than it says", letter(80, "Hai", [], { ItemCnt: 1 }), "Kandungan surat tidak sah."],
 	["a body longer than its packet", letter(80, "Hai", [], { TextcontentsLength: 999 }), "Kandungan surat tidak sah."],
