@@ -71,9 +71,9 @@ export function composeParts(desk: Desk, draft: Draft, { shape }: Room): Parts {
 	const check = isChecked ? `Disahkan: ${recipient.name} · Lv.${recipient.level}` : "Semak penerima";
 	const askServer = (): unknown => desk.mailCommand({ type: "mailRecipient", ...about(draft), name: receiver });
 	const enclosed = `Lampiran ${items.length} /${mailItems} · Berat ${weight} /${MAIL_RULES.attachmentWeight}`;
-	const shown = wrapText(body || "(tap untuk isi surat)", WIDTH, SMALLEST_TEXT)
-		.slice(0, 4)
-		.join("\n");
+	const text = body || "(tap untuk isi surat)";
+	// An upright phone has less room, and would break these lines once more.
+	const shown = shape === "upright" ? text : wrapText(text, WIDTH, SMALLEST_TEXT).slice(0, 4).join("\n");
 	const fee = words("mailFee", costs(desk, draft));
 	const review = button("mailReview", "Semak sebelum hantar", () => reviewMail(desk), ready, WIDE);
 	return [
