@@ -16,6 +16,8 @@ export interface PlayerDeed {
 	mayDo?(player: ServerActor): boolean;
 	/** Also while one of the two has fallen. */
 	evenFallen?: boolean;
+	/** As long as it can't be done, a press changes nothing; the others then close the menu. */
+	waits?: boolean;
 	does(player: ServerActor): void;
 }
 

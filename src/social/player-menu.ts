@@ -59,11 +59,12 @@ export function installPlayerMenu(game: Gameplay): void {
 	const deeds = (): PlayerDeed[] =>
 		game.features.flatMap(({ forPlayer = [] }) => forPlayer).sort((one, other) => placeOf(one) - placeOf(other));
 
-	function act({ does, evenFallen }: PlayerDeed): void {
+	function act({ does, evenFallen, waits }: PlayerDeed): void {
 		const whom = player;
-		if (evenFallen && !game.messagingReady()) return;
+		const can = evenFallen ? game.messagingReady() : canBeMet(whom);
+		if (waits && !can) return;
 		window.close();
-		if (evenFallen || canBeMet(whom)) does(whom!);
+		if (can) does(whom!);
 	}
 
 	const window = socialWindow(

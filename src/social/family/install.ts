@@ -122,6 +122,7 @@ export function installFamilyWindow(game: Gameplay): void {
 			{
 				id: "family",
 				label: "Family",
+				waits: true,
 				does({ serverId, serverCharId }) {
 					desk.review = game.family.candidates.find(({ id, charId }) => id === serverId && charId === serverCharId);
 					refreshFamilyCatalog();

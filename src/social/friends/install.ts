@@ -121,6 +121,7 @@ export function installFriends(game: Gameplay): void {
 				id: "friend",
 				label: "Tambah Friend",
 				evenFallen: true,
+				waits: true,
 				mayDo: ({ serverId: id, serverCharId: charId }) =>
 					!orders.current && !game.friends.members.some((friend) => isSame(friend, { id, charId })),
 				does: ({ name }) => void game.friendCommand({ type: "friendAdd", name }),

@@ -104,6 +104,7 @@ export function installWhispers(game: Gameplay): void {
 				id: "whisper",
 				label: "PM",
 				evenFallen: true,
+				waits: true,
 				does: ({ name }) => game.showWhisperWindow(name),
 			},
 		],
