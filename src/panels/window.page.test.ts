@@ -254,6 +254,17 @@ test("what has come unasked can be pressed once it has been seen", () => {
 	expect(did).toHaveBeenCalledWith("exp");
 });
 
+test("what has come unasked while a map loads can be pressed once that has been left behind", () => {
+	game.isGameplayLoading = true;
+	window.openUnasked();
+	vi.advanceTimersByTime(4000);
+	game.isGameplayLoading = false;
+	vi.advanceTimersByTime(400);
+	expect(find("crewWindow")!.isEnabled).toBe(false);
+	vi.advanceTimersByTime(400);
+	expect(find("crewWindow")!.isEnabled).toBe(true);
+});
+
 test("pages turn, and the last one leads to the first where that is wished", () => {
 	scene.getEngine().setSize(1280, 800);
 	window.open();

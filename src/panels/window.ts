@@ -222,10 +222,16 @@ export function socialWindow(
 		const shown = panel;
 		if (!shown || before) return;
 		shown.isEnabled = false;
-		const wake = (): void => {
-			shown.isEnabled = true;
+		const letBeRead = (): void => {
+			// It lies behind the picture of the journey, and would be under the finger as soon as the map stands.
+			const isHidden = game.isGameplayLoading;
+			const wake = (): void => {
+				if (isHidden && panel === shown) letBeRead();
+				else shown.isEnabled = true;
+			};
+			game.scheduleGameplayTask(wake, UNSEEN_MS, true);
 		};
-		game.scheduleGameplayTask(wake, UNSEEN_MS, true);
+		letBeRead();
 	}
 
 	return {
