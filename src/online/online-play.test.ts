@@ -319,12 +319,12 @@ describe("others in sight", () => {
 		return game.serverCell(x, z);
 	};
 
-	it("are plain planes until their sprite has come, and stay so where it can't be had", async () => {
+	it("are plain planes where their sprite can't be had, and no empty squares while it is awaited", async () => {
 		let fail = (_: Error): void => {};
 		vi.spyOn(actorRenderer, "prepareActor").mockReturnValue(new Promise((_, failed) => (fail = failed)));
 		hear(creature(50, { class: 1013 }));
 		const { mesh, type } = game.serverEntity(50)!;
-		expect([type, mesh.isVisible]).toEqual([expect.any(String), true]);
+		expect([type, mesh.isVisible]).toEqual([expect.any(String), false]);
 		fail(new Error("no such file"));
 		await settle();
 		expect(mesh.isVisible).toBe(true);

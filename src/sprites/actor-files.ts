@@ -133,7 +133,7 @@ export function* drawAtlas(
 		};
 	}
 	castShade(scene);
-	const again = (): Promise<Uint32Array> => shareOut(drawPieces(pieces, height), "bare");
+	const again = (): Promise<Uint32Array> => shareOut(drawPieces(pieces, height), "kinds");
 	const sheet = yield* uploadPixels(scene, pixels, { width: WIDTH, height, again });
 	const texture = new PixelArtTexture(scene, sheet, STANCE);
 	for (const [asset, uvFrames] of places) {

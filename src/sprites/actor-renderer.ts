@@ -52,7 +52,7 @@ export class ActorRenderer {
 			const [spr, act] = await Promise.all([read(`${files}.spr`), read(`${files}.act`)]);
 			if (!current()) return null;
 			const { frames, indexedCount } = parseSPR(spr);
-			const actions = await shareOut(readActions(act), "bare");
+			const actions = await shareOut(readActions(act), "kinds");
 			if (!current()) return null;
 			if (isCompanion(type)) actions.sounds = packagedSounds(actions.sounds);
 			await this.loadSounds(actions, generation, (name, error) =>
@@ -148,7 +148,7 @@ export class ActorRenderer {
 				}
 				return null;
 			})(),
-			"bare",
+			"kinds",
 		);
 	}
 

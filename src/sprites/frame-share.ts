@@ -7,19 +7,14 @@ import { clock } from "../shell/clock";
 
 /** Milliseconds of each frame that may go into making figures. */
 const IN_PLAY = 3;
+/** On a slow phone frames are long and few: a fixed time of each would leave others unseen for half a minute. */
+const MOST_IN_PLAY = 10;
 /**
- * Whose turn comes first. Creatures and townspeople stand as bare planes until they are drawn. Players can't be seen at all
- * yet: who stands there is drawn soonest, and the walk stands in for whatever else they do, which can wait. On a slow phone
- * frames are long and few: a fixed time of each would leave others unseen for half a minute, so it is a part of the frame, up
- * to so many ms.
+ * Whose turn comes first, and the part of a frame that goes into them. One sheet serves all creatures or townspeople of a
+ * kind. Of players, who stands there is drawn soonest; the walk stands in for whatever else they do, which can wait.
  */
-const TURNS = {
-	bare: { part: 0.4, most: 25 },
-	unseen: { part: 0.4, most: 10 },
-	walk: { part: 0.4, most: 10 },
-	later: { part: 0.2, most: 10 },
-};
-type Turn = keyof typeof TURNS;
+const PART = { kinds: 0.4, unseen: 0.4, walk: 0.4, later: 0.2 };
+type Turn = keyof typeof PART;
 /** The same while a picture covers the world: nobody sees it stutter. */
 const BEHIND_CURTAIN = 25;
 /** A hidden page draws no frames, but what was asked for still gets done. */
@@ -28,21 +23,20 @@ const NO_FRAME = 250;
 /** Does the next step; true after the last. */
 type Work = () => boolean;
 
-const queues: Record<Turn, Work[]> = { bare: [], unseen: [], walk: [], later: [] };
+const queues: Record<Turn, Work[]> = { kinds: [], unseen: [], walk: [], later: [] };
 const watched = new WeakSet<AbstractEngine>();
 let lastFrame = 0;
 let frameMs = 0;
 let spent = 0;
 let idle: ReturnType<typeof setTimeout> | undefined;
 
-const ORDER = Object.keys(TURNS) as Turn[];
+const ORDER = Object.keys(PART) as Turn[];
 const isAwaited = (turn: Turn): boolean => queues[turn].length > 0;
 const nextTurn = (): Turn | undefined => ORDER.find(isAwaited);
 
 function share(): number {
 	if (isCurtainClosed()) return BEHIND_CURTAIN;
-	const { part, most } = TURNS[nextTurn() ?? "later"];
-	return Math.min(most, Math.max(IN_PLAY, frameMs * part));
+	return Math.min(MOST_IN_PLAY, Math.max(IN_PLAY, frameMs * PART[nextTurn() ?? "later"]));
 }
 
 function goOn(): void {

@@ -263,7 +263,7 @@ describe("monsters", () => {
 		return mob;
 	};
 
-	test("they stand as bare planes until they are drawn, so their turn comes before that of unseen players", async () => {
+	test("one drawing serves all of a kind, so its turn comes before that of a player", async () => {
 		engine.runRenderLoop(() => {});
 		let now = 0;
 		vi.spyOn(performance, "now").mockImplementation(() => now);
@@ -275,7 +275,7 @@ describe("monsters", () => {
 				yield;
 			}
 		}
-		const all = Promise.all([shareOut(draw("player")), shareOut(draw("creature"), "bare")]);
+		const all = Promise.all([shareOut(draw("player")), shareOut(draw("creature"), "kinds")]);
 		for (let frame = 0; frame < 4; frame++) engine.onEndFrameObservable.notifyObservers(engine);
 		await all;
 		expect(drawn.at(-1)).toBe("player");

@@ -141,7 +141,8 @@ export class ActorFigures {
 		const { game } = this;
 		const loaded = actorRenderer.assets[type];
 		if (loaded?.uvFrames) return actorRenderer.attach(actor, loaded);
-		// Until then, and where the sprite can't be had, it is a plain plane in its colour.
+		// In full daylight its plane is an empty white square. Only where the sprite can't be had there is nothing better.
+		actor.mesh.isVisible = false;
 		const still = game.stampServerMap();
 		const { generation } = actorRenderer;
 		const counts = (): boolean =>
@@ -152,7 +153,9 @@ export class ActorFigures {
 			actorRenderer.attach(actor, asset);
 			game.applyCompanionVisuals(actor);
 		} catch (error) {
-			if (counts()) console.log(`[HV_GAME] Actor ${actor.serverClass} unavailable: ${messageOf(error)}`);
+			if (!counts()) return;
+			actor.mesh.isVisible = true;
+			console.log(`[HV_GAME] Actor ${actor.serverClass} unavailable: ${messageOf(error)}`);
 		}
 	}
 
