@@ -107,10 +107,12 @@ it("gives ranks and rights, and changes masters", () => {
 	invite(master, friend);
 	master.asks("GuildChangePositionInfo", { positions: [{ position: 3, mode: 17 | 2, donation: 80, name: "Kawan" }] });
 	expect(last(friend, "ZC_ACK_CHANGE_GUILD_POSITIONINFO")!.ranks).toMatchObject([{ mode: 17, payRate: 50 }]);
+	expect(last(friend, "ZC_UPDATE_GDID")).toMatchObject({ isMaster: 0, mode: 17 });
 	friend.asks("GuildRequestInfo", { tab: 2 });
 	expect(last(friend, "guildRankNames")!.ranks).toContainEqual({ positionID: 3, posName: "Kawan" });
 	master.asks("GuildChangeMemberPosition", { members: [{ charId: idOf(friend), position: 0 }] });
 	expect(last(master, "ZC_ACK_REQ_CHANGE_MEMBERS")!.members).toMatchObject([{ positionID: 3 }, { positionID: 0 }]);
+	expect([master, friend].map((who) => last(who, "ZC_UPDATE_GDID")!.isMaster)).toEqual([0, 1]);
 	friend.asks("GuildExpulsion", { charId: idOf(master), reason: "giliran" });
 	expect(guildOf(master)).toBe(0);
 	friend.asks("GuildRequestInfo", { tab: 4 });

@@ -188,7 +188,11 @@ export function wear(world: World, player: Player): { guild_id: number; emblem_i
 export const showGuild = (world: World, player: Player): void =>
 	world.show(player, "ZC_CHANGE_GUILD", { AID: player.id, ...wear(world, player) });
 
-function tellMembership(guild: Guild, player: Player): void {
+/**
+ * Not every client has asked for the list of members, and without it one can't tell from news of the ranks what its player
+ * may do now.
+ */
+export function tellMembership(guild: Guild, player: Player): void {
 	const { rank } = memberIn(guild, player)!;
 	player.tell("ZC_UPDATE_GDID", {
 		guildId: guild.id,

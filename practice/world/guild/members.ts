@@ -24,10 +24,12 @@ import {
 	newGuild,
 	numbered,
 	places,
+	playing,
 	type Rank,
 	rankRow,
 	showGuild,
 	tellAll,
+	tellMembership,
 } from "./hall";
 
 /** The share of their experience that members can be asked for, in percent. */
@@ -152,6 +154,8 @@ function giveRanks(world: World, guild: Guild, ...given: readonly (readonly [mem
 		return account ? [{ accId: account.id, charId, positionID }] : [];
 	});
 	tellAll(world, guild, "ZC_ACK_REQ_CHANGE_MEMBERS", { members });
+	for (const player of playing(world, guild))
+		if (given.some(([{ character }]) => character === player.character.id)) tellMembership(guild, player);
 	inform(world, guild, 0);
 	world.setting.keep();
 }
@@ -175,6 +179,7 @@ export function describeRank(world: World, player: Player, id: number, wished: R
 	tellAll(world, guild, "ZC_ACK_CHANGE_GUILD_POSITIONINFO", {
 		ranks: [{ ...rankRow(rank, id), mode, posName: rank.name }],
 	});
+	for (const player of playing(world, guild)) if (memberIn(guild, player)!.rank === id) tellMembership(guild, player);
 	world.setting.keep();
 }
 
