@@ -149,13 +149,13 @@ describe("other players", () => {
 		const clock = vi.spyOn(performance, "now").mockReturnValue(1000);
 		missing = /knight/;
 		const actor = join(world(), { class: 7, sex: 1 });
-		await vi.waitFor(() => expect(actor.peerRetryAfter?.walk).toBeDefined());
+		await vi.waitFor(() => expect(actor.peerRetryAfter?.idle).toBeDefined());
 		missing = /^$/;
 		clock.mockReturnValue(5999);
-		otherPlayers.update(actor, 16, 5999, true);
-		expect([actor.peerLoads!.walk, actor.mesh.isVisible]).toEqual([undefined, false]);
+		otherPlayers.update(actor, 16, 5999, false);
+		expect([actor.peerLoads!.idle, actor.mesh.isVisible]).toEqual([undefined, false]);
 		clock.mockReturnValue(6000);
-		otherPlayers.update(actor, 16, 6000, true);
+		otherPlayers.update(actor, 16, 6000, false);
 		await vi.waitFor(() => expect(actor.mesh.isVisible).toBe(true));
 	});
 

@@ -50,7 +50,7 @@ export const otherPlayers = {
 		actor.mesh.isVisible = false;
 		joinCrowd(actor.mesh);
 		if (game.hudAdt) addMarks(actor, game);
-		otherPlayers.load(actor, "walk");
+		otherPlayers.load(actor, poseOf(actor, clock(), false));
 	},
 
 	/** False once the map, the character's stay or the actor itself has gone. */
@@ -92,7 +92,7 @@ export const otherPlayers = {
 		forgetSheets(actor);
 		actor.peerState = null;
 		placeAnchors(actor);
-		otherPlayers.load(actor, "walk");
+		otherPlayers.load(actor, poseOf(actor, clock(), false));
 		return true;
 	},
 
@@ -151,13 +151,15 @@ export const otherPlayers = {
 
 		const state = poseOf(actor, now, walking);
 		otherPlayers.load(actor, state);
+		// What they do now is drawn first: most of a crowd stands, which takes least. Then the walk, which stands in for all else.
+		if (actor.peerViews![state] || !actor.peerLoads![state]) otherPlayers.load(actor, "walk");
 		if (state !== actor.peerState) {
 			actor.peerState = state;
 			actor.peerTime = 0;
 		} else actor.peerTime = (actor.peerTime ?? 0) + Math.max(0, dt);
 
 		const own = actor.peerViews![state];
-		const view = own ?? actor.peerViews!.walk;
+		const view = own ?? actor.peerViews!.walk ?? actor.peerViews!.idle;
 		if (!view) return;
 		const direction = actor.peerDirection ?? 0;
 		const held = (actor.bodyState === 1 || actor.bodyState === 2) && state !== "die";
@@ -234,7 +236,7 @@ function disposeViews(actor: PeerActor): void {
 
 /** Keeps a body on screen while the sheet that it showed is replaced. */
 function showWalk(actor: PeerActor): void {
-	actor.material.diffuseTexture = actor.peerViews?.walk ?? null;
+	actor.material.diffuseTexture = actor.peerViews?.walk ?? actor.peerViews?.idle ?? null;
 	if (!actor.material.diffuseTexture) actor.mesh.isVisible = false;
 }
 

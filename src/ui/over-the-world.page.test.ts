@@ -118,6 +118,7 @@ test("what another player says is one bubble, which fades after five seconds", (
 		peerGame: game,
 		peerBuild: {},
 		peerViews: {},
+		peerLoads: {},
 		mesh: game.playerMesh,
 	} as unknown as PeerActor;
 	const head = { getAbsolutePosition: () => new Vector3(2, 0, 0), dispose() {} };
