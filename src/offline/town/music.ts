@@ -2,18 +2,12 @@
 
 import { TITLE_MUSIC } from "../../data/map-music";
 import { readBytes } from "../../engine/files";
+import { askHost } from "../../game/music";
 
 const THEME = "dovezave_bgm.mp3";
 const VOLUME = 0.2;
 /** Some hosts end a looping track after a while; it is asked for again before that. */
 const AGAIN_MS = 275_000;
-
-/** The host may refuse any sound; the walk goes on without it. */
-function ask(action: (host: NativeAudio) => void): void {
-	try {
-		if (globalThis.NativeAudio) action(globalThis.NativeAudio);
-	} catch {}
-}
 
 export class TownMusic {
 	private bgmTimer: ReturnType<typeof setInterval> | undefined;
@@ -22,17 +16,17 @@ export class TownMusic {
 
 	play(): void {
 		if (!globalThis.NativeAudio?.play) return;
-		for (const name of [TITLE_MUSIC, THEME]) ask((host) => host.stop(name));
+		for (const name of [TITLE_MUSIC, THEME]) askHost((host) => host.stop(name));
 		if (globalThis.HV_AudioManager) {
 			globalThis.HV_AudioManager.unloadSound(TITLE_MUSIC);
 			console.log(`[AUDIO_MEM] ${TITLE_MUSIC} unloaded via HV_AudioManager.`);
 		} else {
-			ask((host) => host.unloadSound(TITLE_MUSIC));
+			askHost((host) => host.unloadSound(TITLE_MUSIC));
 			console.log(`[AUDIO_MEM] ${TITLE_MUSIC} unloaded from memory.`);
 		}
 		readBytes(`app:///assets/audio/${THEME}`).then(
 			(bytes) => {
-				ask((host) => host.loadSound(THEME, bytes));
+				askHost((host) => host.loadSound(THEME, bytes));
 				console.log(`[AUDIO_MEM] ${THEME} loaded into memory for Dovezave map.`);
 				if (this.isWanted()) this.start();
 			},
@@ -43,20 +37,20 @@ export class TownMusic {
 	}
 
 	private start(): void {
-		ask((host) => host.play(THEME, VOLUME, true));
+		askHost((host) => host.play(THEME, VOLUME, true));
 		console.log("[DOVEZAVE] Playing Dovezave BGM (Theme of Dovezave)...");
 	}
 
 	stop(): void {
 		clearInterval(this.bgmTimer);
-		ask((host) => host.stop(THEME));
+		askHost((host) => host.stop(THEME));
 	}
 
 	playTitle(): void {
-		ask((host) => host.play(TITLE_MUSIC, VOLUME));
+		askHost((host) => host.play(TITLE_MUSIC, VOLUME));
 	}
 
 	click(volume?: number): void {
-		ask((host) => host.play("click.mp3", volume));
+		askHost((host) => host.play("click.mp3", volume));
 	}
 }
