@@ -49,4 +49,6 @@ it("takes a model from the map's own list alone where there is one", () => {
 		undefined,
 		undefined,
 	]);
+	const damaged = { textures: {}, assetBase: "app:///maps/" };
+	expect(() => modelNamed("well.rsm", assets, damaged)).toThrow("list of contents is damaged");
 });

@@ -1,6 +1,7 @@
 // Map and model files name their models and textures in an old double-byte code page, folder first; the files ship under
 // readable names in two flat folders. These tables lead from one to the other. Names compare exactly, letter case too.
 
+import { entryOf } from "../shell/entry-of";
 import assetNames from "./made/asset-names";
 
 export interface AssetNames {
@@ -47,8 +48,10 @@ function withExtension(name: string, extension: string): string {
 }
 
 /** A list of contents without such a table is damaged, which its reader has to hear. */
-const listed = (table: Readonly<Record<string, string>> | undefined, name: string): string | undefined =>
-	(Object.hasOwn(table!, name) && table![name]) || undefined;
+function listed(table: Readonly<Record<string, string>> | undefined, name: string): string | undefined {
+	if (!table) throw new Error("The map's list of contents is damaged");
+	return entryOf(table, name) || undefined;
+}
 
 const firstOf = <T>(names: readonly string[], look: (name: string) => T | undefined): T | undefined => {
 	for (const name of names) {
