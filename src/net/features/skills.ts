@@ -124,6 +124,16 @@ export const skills: ProtocolFeature = {
 		session.skills = new Map();
 		session.skillCooldowns = new Map();
 	},
+	/** The server says how long a skill rests; until when, is counted from here. */
+	watches: (next) => (session, event) => {
+		if (event.type !== "skillDelay") {
+			next(session, event);
+			return;
+		}
+		const until = clock() + Math.max(0, event.milliseconds ?? 0);
+		session.skillCooldowns.set(event.skill, until);
+		next(session, { ...event, until });
+	},
 	reads: {
 		ZC_NOTIFY_SKILL: reading(["PACKET_ZC_NOTIFY_SKILL"], ({ fields: hit }) => (_session, b) => ({
 			type: "skillHit",
@@ -201,13 +211,7 @@ export const skills: ProtocolFeature = {
 			visible: numberAt(b, area.isVisible),
 		})),
 		"0x120": (_session, b) => ({ type: "skillUnitGone", id: u32(b, 2) }),
-		"0x43d": (session, b) => {
-			const skill = u16(b, 2);
-			const milliseconds = u32(b, 4);
-			const until = clock() + milliseconds;
-			session.skillCooldowns.set(skill, until);
-			return { type: "skillDelay", skill, milliseconds, until };
-		},
+		"0x43d": (_session, b) => ({ type: "skillDelay", skill: u16(b, 2), milliseconds: u32(b, 4) }),
 		"0x10f": reading(["SKILLDATA"], (row) => (session, b) => {
 			if ((b.length - 4) % row.size) throw new Error("Senarai skill tidak sah.");
 			session.skills.clear();
