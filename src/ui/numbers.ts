@@ -92,12 +92,13 @@ export function installNumbers(game: Gameplay): void {
 	game.updateDamagePopups = (frameMs) => {
 		if (!numbers) return;
 		const popups = game.damagePopups;
+		const isSeen = Boolean(game.scene?.activeCamera);
 		let kept = 0;
 		for (const popup of popups) {
 			const { txt, y } = popup;
 			popup.life -= frameMs;
 			popup.offsetY += frameMs * RISE;
-			if (popup.life <= 0) {
+			if (popup.life <= 0 || !isSeen) {
 				numbers.remove(txt);
 				continue;
 			}
