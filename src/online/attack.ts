@@ -91,7 +91,10 @@ export function installServerAttack(game: Gameplay): void {
 			if (game.serverSkillMenu || !isAlive(actor) || game.isPlayerDead || !game.isLoaded) return;
 			game.cancelServerWalkRoute();
 			game.cancelServerApproach("target-tap");
-			if (game.pendingSkillTarget) return game.aimSkillAt(actor);
+			if (game.pendingSkillTarget) {
+				if (actor.serverKind === MONSTER) game.aimSkillAt(actor);
+				return;
+			}
 			if (actor.serverKind !== MONSTER) {
 				game.cancelAutoAttack();
 				if (isTownsfolk(actor.serverKind)) game.talkToServerNpc(actor.serverId);
