@@ -48,7 +48,7 @@ const permitUsed =
 		return false;
 	};
 
-function listOf({ buying }: MapSession, b: Uint8Array, head: Layout, row: Layout): Omit<BuyingStore, "title" | "uid"> {
+function listOf(b: Uint8Array, head: Layout, row: Layout): Omit<BuyingStore, "title" | "token" | "uid"> {
 	const count = (b.length - head.size) / row.size;
 	if (!Number.isInteger(count) || count < 0 || count > buyingStoreSlots)
 		throw new Error("Senarai Buying Store tidak sah.");
@@ -63,16 +63,17 @@ function listOf({ buying }: MapSession, b: Uint8Array, head: Layout, row: Layout
 		};
 	});
 	const budget = numberAt(b, head.fields.zenyLimit);
-	return { ownerId: numberAt(b, head.fields.AID), budget, items, token: nextSerial(buying) };
+	return { ownerId: numberAt(b, head.fields.AID), budget, items };
 }
 
 const ownList =
 	(head: Layout, row: Layout): PacketReader =>
 	(session, b) => {
 		const { buying, account } = session;
-		const list = listOf(session, b, head, row);
+		const list = listOf(b, head, row);
 		if (list.ownerId !== account || buying.ignoreOwnAck) return undefined;
-		buying.own = { ...list, uid: 0, title: buying.draftTitle || "Buying Store saya" };
+		const title = buying.draftTitle || "Buying Store saya";
+		buying.own = { ...list, uid: 0, title, token: nextSerial(buying) };
 		Object.assign(buying, { pending: null, slots: 0, draftId: null });
 		return buyingEvent(session, { reason: "own" });
 	};
@@ -81,10 +82,10 @@ const theirList =
 	(head: Layout, row: Layout): PacketReader =>
 	(session, b) => {
 		const { buying } = session;
-		const list = listOf(session, b, head, row);
+		const list = listOf(b, head, row);
 		if (buying.pending?.kind !== "list" || buying.pending.target !== list.ownerId) return undefined;
 		const title = buying.boards[list.ownerId] || "Buying Store";
-		buying.shop = { ...list, uid: numberAt(b, head.fields.storeId), title };
+		buying.shop = { ...list, uid: numberAt(b, head.fields.storeId), title, token: nextSerial(buying) };
 		buying.pending = null;
 		return buyingEvent(session, { reason: "shop" });
 	};
