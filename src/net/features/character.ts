@@ -1,6 +1,8 @@
 // The own character's parameters, and what it earns for the last blow on a great creature.
 
 import { packet } from "../client-packet";
+import type { NewEvent } from "../events";
+import type { MapSession } from "../map-session";
 import type { PacketReader, ProtocolFeature } from "../protocol";
 import { i32, number, u16, u32 } from "../wire";
 
@@ -52,11 +54,13 @@ declare module "../map-session" {
 /** The number under which a "stat" event tells money. */
 export const ZENY = 20;
 
-const stat: PacketReader = (session, b) => {
-	const event = { type: "stat", stat: u16(b, 2), value: u32(b, 4) } as const;
+/** Whichever packet tells of money, trades and letters reckon with it. */
+function told(session: MapSession, event: NewEvent<"stat">): NewEvent<"stat"> {
 	if (event.stat === ZENY) session.zeny = event.value;
 	return event;
-};
+}
+
+const stat: PacketReader = (session, b) => told(session, { type: "stat", stat: u16(b, 2), value: u32(b, 4) });
 
 export const character: ProtocolFeature = {
 	begins(session, { zeny = -1, baseLv = 0 }) {
@@ -66,7 +70,7 @@ export const character: ProtocolFeature = {
 	reads: {
 		"0xb0": stat,
 		"0xb1": stat,
-		"0x141": (_session, b) => ({ type: "stat", stat: u32(b, 2), value: u32(b, 6), bonus: i32(b, 10) }),
+		"0x141": (session, b) => told(session, { type: "stat", stat: u32(b, 2), value: u32(b, 6), bonus: i32(b, 10) }),
 		"0xbc": (_session, b) => (b[4] ? { type: "stat", stat: u16(b, 2), value: b[5]! } : undefined),
 		"0xbd": (_session, b) => ({
 			type: "status",
