@@ -56,6 +56,18 @@ test("an install that fails says why, and can be tried again", async () => {
 	await expect(packs.install(JUNO)).rejects.toThrow("Pemasang pek tidak tersedia.");
 });
 
+test("an install that the host didn't take can be tried again", async () => {
+	const speak = vi.spyOn(globalThis.NativeAudio!, "speak").mockImplementationOnce(() => {
+		throw new Error("host");
+	});
+	const packs = new ContentPacks();
+	await expect(packs.install(JUNO)).rejects.toThrow("Muat turun tidak dapat disambungkan. Cuba semula.");
+	const again = packs.install(JUNO);
+	expect(speak).toHaveBeenCalledTimes(2);
+	packs.onNative({ id: "juno", phase: "done" });
+	await again;
+});
+
 test.each([
 	[200, { success: true, pack: JUNO }, undefined],
 	[200, { success: false, message: "Tiada pek." }, "Tiada pek."],

@@ -113,7 +113,12 @@ export class ContentPacks {
 		this.pending.set(id, { pack, completion, complete, fail });
 		this.progress = { id, title, phase: "queued", percent: 0 };
 		this.render();
-		tellHost(`__PACK__:${JSON.stringify({ ...pack, url: globalThis.HV_SERVER_CONFIG.assets + pack.path })}`);
+		try {
+			tellHost(`__PACK__:${JSON.stringify({ ...pack, url: globalThis.HV_SERVER_CONFIG.assets + pack.path })}`);
+		} catch {
+			// The host has never heard of this one and won't end it; each new try would wait for it.
+			this.onNative({ id, phase: "error", message: UNREACHABLE });
+		}
 		return completion;
 	}
 
