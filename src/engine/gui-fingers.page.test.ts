@@ -55,6 +55,11 @@ beforeEach(() => {
 	tapped = [];
 });
 
+function point(type: string, x: number, y: number, pointerType = "touch"): void {
+	const init = { pointerId: 5, pointerType, clientX: x, clientY: y, bubbles: true, buttons: type === "up" ? 0 : 1 };
+	canvas.dispatchEvent(new PointerEvent(`pointer${type}`, { ...init, button: type === "move" ? -1 : 0 }));
+}
+
 test.each([
 	["a touch beside a small button", 94, 108, "touch", ["left"]],
 	["a touch between two, nearer to the second", 131, 108, "touch", ["right"]],
@@ -67,9 +72,24 @@ test.each([
 	["a touch on a window, above a button that it covers", 318, 38, "touch", ["window"]],
 	["a touch beside the way out of a window", 355, 45, "touch", ["close"]],
 ])("%s", (_, x, y, pointerType, reached) => {
-	for (const type of ["pointerdown", "pointerup"]) {
-		const init = { pointerId: 5, pointerType, clientX: x, clientY: y, bubbles: true, buttons: 1 };
-		canvas.dispatchEvent(new PointerEvent(type, init));
-	}
+	for (const type of ["down", "up"]) point(type, x, y, pointerType);
 	expect(tapped).toEqual(reached);
+});
+
+test.each([
+	["trembles beside a small button", [94, 108], [91, 110], ["left"]],
+	["slides off a button at one stroke", [108, 108], [108, 170], []],
+	["slides from one button to another", [108, 108], [148, 108], []],
+])("a finger that %s", (_, [x, y], [endX, endY], reached) => {
+	// Where the last one was lifted makes no difference.
+	point("down", endX!, 390);
+	point("up", endX!, 390);
+	tapped = [];
+	point("down", x!, y!);
+	point("move", endX!, endY!);
+	point("up", endX!, endY!);
+	expect(tapped).toEqual(reached);
+	point("down", x!, y!);
+	point("up", x!, y!);
+	expect(tapped).toEqual([...reached, "left"]);
 });

@@ -10,6 +10,8 @@ import type { Measure } from "@babylonjs/gui/2D/measure";
 
 /** The room that a finger needs, in the points in which phones measure their screens. */
 const FINGERTIP = 44;
+/** A finger that stays within so many of them hasn't moved. */
+const TREMBLE = 8;
 
 interface Transform {
 	transformCoordinates(x: number, y: number, result: Vector2): void;
@@ -104,23 +106,38 @@ function meant(screen: AdvancedDynamicTexture, x: number, y: number, fingertip: 
 	return nearest;
 }
 
+/** A finger, until it is lifted. */
+interface Touch {
+	/** Where it came down. */
+	x: number;
+	y: number;
+	/** How far beside that it is meant. */
+	shiftX: number;
+	shiftY: number;
+	hasMoved: boolean;
+}
+
 export function aimFingers(screen: AdvancedDynamicTexture): void {
 	const surface = screen as unknown as { _doPicking: Pick };
 	const pick = surface._doPicking.bind(screen);
-	/** How far the touch of each finger is moved, until it is lifted. */
-	const shifts = new Map<number, { x: number; y: number }>();
+	const touches = new Map<number, Touch>();
 	surface._doPicking = (x, y, info, type, pointer, ...more) => {
 		const event = info?.event as PointerEvent | undefined;
+		const inPixels = (points: number): number =>
+			points / (screen.getScene()?.getEngine().getHardwareScalingLevel() ?? 1);
 		if (type === PointerEventTypes.POINTERDOWN) {
-			shifts.delete(pointer);
-			const engine = screen.getScene()?.getEngine();
-			if (event?.pointerType === "touch" && engine) {
-				const aim = meant(screen, x, y, FINGERTIP / engine.getHardwareScalingLevel());
-				if (aim) shifts.set(pointer, { x: aim.x - x, y: aim.y - y });
+			touches.delete(pointer);
+			if (event?.pointerType === "touch") {
+				const aim = meant(screen, x, y, inPixels(FINGERTIP)) ?? { x, y };
+				touches.set(pointer, { x, y, shiftX: aim.x - x, shiftY: aim.y - y, hasMoved: false });
+				// A mouse comes over what it presses. Only what has heard somebody come hears that he slides off.
+				pick(aim.x, aim.y, info, PointerEventTypes.POINTERMOVE, pointer, ...more);
 			}
 		}
-		const shift = shifts.get(pointer);
-		pick(x + (shift?.x ?? 0), y + (shift?.y ?? 0), info, type, pointer, ...more);
-		if (type === PointerEventTypes.POINTERUP) shifts.delete(pointer);
+		const touch = touches.get(pointer);
+		if (touch) touch.hasMoved ||= Math.hypot(x - touch.x, y - touch.y) > inPixels(TREMBLE);
+		const from = touch && !touch.hasMoved ? touch : { x, y };
+		pick(from.x + (touch?.shiftX ?? 0), from.y + (touch?.shiftY ?? 0), info, type, pointer, ...more);
+		if (type === PointerEventTypes.POINTERUP) touches.delete(pointer);
 	};
 }
