@@ -160,7 +160,7 @@ export function play(
 		start: clock(),
 		duration: duration || (data.maximum * 1000) / data.fps,
 		point: at,
-		follow: isPresent(follow) ? follow : undefined,
+		follow: follow?.mesh ? follow : undefined,
 		meshes,
 		pictures: files,
 		draw(t) {
@@ -228,7 +228,7 @@ export function heal(scene: Scene | null | undefined, point: Point, actor?: Effe
 		start: clock(),
 		duration: HEAL_MS,
 		point: at,
-		follow: isPresent(actor) ? actor : undefined,
+		follow: actor?.mesh ? actor : undefined,
 		meshes: sparkles,
 		draw(t) {
 			const passed = t / HEAL_MS;

@@ -176,6 +176,7 @@ describe("a recipe", () => {
 			...["166", "122", "toString"].map((id) => ({ type: "CUSTOM", id })),
 			{ type: "3D", sprite: "toString" },
 			{ type: "STR", animations: ["toString"] },
+			{ type: "STR", animations: ["flash"], attachedEntity: true },
 			quad({ attachedEntity: true }),
 		];
 		fx.reference(scene, rows(...lost), HERE, { actor: gone, other: gone });
