@@ -10,3 +10,4 @@ interface Settings {
 /** The map server's port where its name brings none. */
 export const MAP_PORT: number;
 export function readSettings(): Settings;
+export declare function serverName(address: string): string;

@@ -15,6 +15,9 @@ const USE = `npm start -- [SETTINGS]
   --demo               play without a server
   --packs              fetch music and far maps in content packs, as the phone app does`;
 
+/** A server's address may come as one copies it from a browser. */
+export const serverName = (address) => address.replace(/^https:\/\/|\/+$/g, "");
+
 /** Ends the program where there is nothing to play with them. */
 export function readSettings() {
 	try {
@@ -36,8 +39,7 @@ export function readSettings() {
 		}
 		const port = Number(values.port);
 		if (!Number.isInteger(port) || port < 0 || port > 65535) throw new Error(`"${values.port}" is not a port`);
-		// The server's address may come as one copies it from a browser.
-		return { ...values, port, gateway: values.gateway.replace(/^https:\/\/|\/+$/g, "") };
+		return { ...values, port, gateway: serverName(values.gateway) };
 	} catch (error) {
 		console.error(`${error.message.split(/\.\s/)[0]}.\n\n${USE}`);
 		process.exit(1);

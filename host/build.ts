@@ -1,10 +1,12 @@
 // Builds the client's bundle and the page that carries it.
 
+import { readFileSync } from "node:fs";
 import { mkdir, readFile, rename, writeFile } from "node:fs/promises";
 import { join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { deflateRawSync } from "node:zlib";
 import { type BuildOptions, build, type OutputFile, type Plugin, transform } from "esbuild";
+import { serverName } from "../commands/settings.mjs";
 import type { PackedContent } from "../src/shell/content-pack";
 import { undecorated, withoutUnused } from "./lean";
 import { withoutEffects } from "./shaders";
@@ -13,7 +15,7 @@ export const ROOT = fileURLToPath(new URL("..", import.meta.url));
 export const DIST = join(ROOT, "dist");
 
 /** The gateway that the bundle speaks to where its host names no other. */
-const GATEWAY = process.env.GATEWAY_HOST ?? "localhost";
+const GATEWAY = serverName(process.env.GATEWAY_HOST || "localhost");
 /** The phone app's two package names, with a comma between them, where it was published under others than ours. */
 const PACKAGES = process.env.HOST_PACKAGES?.split(",");
 
@@ -61,6 +63,10 @@ const packedTables: Plugin = {
 		});
 	},
 };
+
+/** What there is to fetch, where the app doesn't bring everything. */
+export const packedContent = (): PackedContent =>
+	JSON.parse(readFileSync(join(ROOT, "assets/packs/packs.json"), "utf8"));
 
 /** Gives the folder in which they lie: dist/, or one in it where the app brings only what is `packed`. */
 export async function buildClient(packed?: PackedContent): Promise<string> {

@@ -1,12 +1,10 @@
 // Plays the game on this machine: npm start [-- SETTINGS].
 
 import { spawn } from "node:child_process";
-import { readFileSync } from "node:fs";
 import { join } from "node:path";
 import { MAP_PORT, readSettings } from "../commands/settings.mjs";
 import { joinPractice, type PracticeServer } from "../practice/join";
-import type { PackedContent } from "../src/shell/content-pack";
-import { buildClient, ROOT } from "./build";
+import { buildClient, packedContent, ROOT } from "./build";
 import { type Host, startHost } from "./server";
 import type { MapServer } from "./services/map-link";
 
@@ -40,8 +38,6 @@ function mapServerOf(address: string): MapServer {
 	const [, name, givenPort] = /^(.*?)(?::(\d+))?$/.exec(address)!;
 	return { host: name!, port: Number(givenPort ?? MAP_PORT) };
 }
-
-const packedContent = (): PackedContent => JSON.parse(readFileSync(join(ROOT, "assets/packs/packs.json"), "utf8"));
 
 let host: Host;
 let practice: PracticeServer | undefined;
