@@ -45,7 +45,7 @@ export function installFrame(game: Gameplay): void {
 		game.placeCharacterName();
 		showWhereabouts(game);
 		globalThis.HV_WarpPortal?.update(game.warpMeshes, now, player.position);
-		if (!game.serverOnline) enterPortal(game, now);
+		enterPortal(game, now);
 
 		game.updateMonsters(frameMs, now);
 		game.updateDamagePopups(frameMs);
@@ -105,9 +105,10 @@ function showWhereabouts(game: Gameplay): void {
 
 /** In local play one walks into a portal. Whoever arrived on one must step out of all portals first. */
 function enterPortal(game: Gameplay, now: number): void {
-	if (game.isWarping || game._itemUseXhr || !game.warpMeshes.length) return;
+	if (game.isWarping || game._itemUseXhr) return;
 	const { x, z } = game.playerMesh!.position;
-	const portal = game.warpMeshes.find(({ pos }) => (pos.x - x) ** 2 + (pos.z - z) ** 2 < PORTAL_REACH);
+	const portals = game.serverOnline ? [] : game.warpMeshes;
+	const portal = portals.find(({ pos }) => (pos.x - x) ** 2 + (pos.z - z) ** 2 < PORTAL_REACH);
 	if (!portal) game._warpBlockedUntilExit = false;
 	else if (!game._warpBlockedUntilExit && now >= game.portalCooldownUntil) game.handleWarpPortal(portal);
 }
