@@ -55,6 +55,8 @@ export function installLogout(game: Gameplay): void {
 		game.saveCharacterProgress();
 		game.stay.begin();
 		game.mapLoad.begin();
+		// Nothing may begin on the last frames: whoever falls there would rise over the character list.
+		game.isLoaded = false;
 		// A skill that has just been chosen is learned all the same.
 		game.abortRequests(["_inventoryXhr", "_itemUseXhr"]);
 		if (game.hudAdt) game.hudAdt.rootContainer.isVisible = false;
