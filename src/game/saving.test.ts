@@ -94,6 +94,16 @@ it("gives what the gateway would not take to the next entry, so that nothing is 
 	expect(await back).toMatchObject({ zeny: 9, hp: game.charHp, location: "dovezave", str: game.charStr });
 });
 
+it("gives nobody back the points of a stat whose raise could not be saved", async () => {
+	Object.assign(game, { serverCharacter: true, charStr: 2, charStatusPoints: 8 });
+	save(1);
+	saves[0]!.answer(0);
+	await settle();
+	const back = game.finishSaving(7);
+	saves[1]!.answer(0);
+	expect(await back).toMatchObject({ str: 2, statusPoints: 8 });
+});
+
 it("is kept on this device at once, and ends with its log-in: the player reads it, and nothing more is saved", async () => {
 	game.startAutoSave();
 	const { persist } = game.characterState!;

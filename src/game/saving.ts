@@ -30,6 +30,8 @@ interface Save {
 	payload: CharacterSavePayload;
 	/** The log-in's session. */
 	session: string;
+	/** The gateway reckons them from the levels and stats that it is told. */
+	statusPoints: number;
 }
 
 interface SaveQueue {
@@ -69,8 +71,9 @@ function ask(payload: CharacterSavePayload): Promise<AccountReply> {
 	});
 }
 
-function asRecord({ progress, map, x, y, hp, sp, zeny }: CharacterSavePayload): Partial<CharacterRecord> {
-	return { ...progress, ...progress?.stats, location: map, lastX: x, lastY: y, hp, sp, zeny };
+function asRecord({ payload, statusPoints }: Save): Partial<CharacterRecord> {
+	const { progress, map, x, y, hp, sp, zeny } = payload;
+	return { ...progress, ...progress?.stats, statusPoints, location: map, lastX: x, lastY: y, hp, sp, zeny };
 }
 
 export function installSaving(game: Gameplay): void {
@@ -108,7 +111,7 @@ export function installSaving(game: Gameplay): void {
 		const id = payload.char_id;
 		const queue = game._serverSaveQueues.get(id) ?? { pending: null, unsaved: null, saving: null };
 		game._serverSaveQueues.set(id, queue);
-		queue.pending = queue.unsaved = { payload, session };
+		queue.pending = queue.unsaved = { payload, session, statusPoints: game.charStatusPoints };
 		queue.saving ??= send(game, queue);
 	};
 
@@ -139,7 +142,7 @@ export function installSaving(game: Gameplay): void {
 		});
 		await Promise.race([queue.saving, patience]);
 		clearTimeout(timer);
-		return queue.unsaved?.session === sessionNow() ? asRecord(queue.unsaved.payload) : {};
+		return queue.unsaved?.session === sessionNow() ? asRecord(queue.unsaved) : {};
 	};
 }
 
