@@ -117,6 +117,13 @@ it("leads back to the recipes, or away from them", () => {
 	expect(smith.player.choice).toBeUndefined();
 });
 
+it("opens beside a talk that has begun meanwhile", () => {
+	game.addFeature({ windows: { serverDialog: { place: "stays" } } });
+	game.serverDialog = { isVisible: true } as never;
+	choose("Sword");
+	expect(game.serverForgeWindow).toBeTruthy();
+});
+
 it("is put away with a no when something else closes it", () => {
 	choose("Sword");
 	game.isPlayerDead = true;

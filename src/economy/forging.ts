@@ -176,6 +176,8 @@ export function installForging(game: Gameplay): void {
 		},
 		{
 			place: "stays",
+			// A talk may have begun above the recipes.
+			beside: ["serverDialog"],
 			// Put away by something else: the question is answered with a no, or nothing would ask it again.
 			closed() {
 				const flow = game.serverForgeFlow;
