@@ -178,6 +178,22 @@ it("asks before a preparation is given up, and lets the player go on when no ans
 	expect(part("buyingAgain")).toMatchObject({ enabled: true });
 });
 
+it("finds a preparation again that couldn't be given up", () => {
+	game().showBuyingStoreWindow();
+	presses("buyingStart");
+	leave();
+	const refuse = (command: NewCommand): true => {
+		setTimeout(() => game().rejectQueuedSocialCommand({ generation: 1, ...command } as never));
+		return true;
+	};
+	vi.stubGlobal("HV_GameNetwork", { recovering: false, generation: 1, send: refuse });
+	presses("buyingDiscard");
+	pass();
+	expect(game().buyingStoreWindow).toBeNull();
+	game().showBuyingStoreWindow();
+	expect(says("buyingTitle")).toBe("Beli Ayu");
+});
+
 it("isn't interrupted by words that only look like its own", () => {
 	game().sendChatMessage("/buyingstore now");
 	expect(toasts()).toEqual(["Gunakan /buyingstore tanpa parameter."]);

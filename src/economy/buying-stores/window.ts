@@ -55,7 +55,7 @@ function discardParts(desk: Desk): Parts {
 	const discard = (): void => {
 		const then = desk.afterDiscard;
 		if (draftId === null || !requests.send({ type: "buyingClose", draftId })) return;
-		game.buyingLocalDraft = null;
+		// The draft stays until the session has closed it: the order may still be refused.
 		window.close();
 		then?.();
 	};
