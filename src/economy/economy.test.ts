@@ -264,6 +264,21 @@ it("opens a stall, and shows it again with every sale", () => {
 	expect(toasts().slice(1)).toEqual(["Arahan tutup kedai dihantar."]);
 });
 
+it("keeps a stall that couldn't be closed", () => {
+	prepare();
+	typed.push("3", "50");
+	presses("stallCart0", "stallOpen");
+	const refuse = (command: NewCommand): true => {
+		setTimeout(() => game.rejectQueuedSocialCommand({ generation: 1, ...command } as never));
+		return true;
+	};
+	vi.stubGlobal("HV_GameNetwork", { recovering: false, generation: 1, send: refuse });
+	presses("stallClose");
+	pass();
+	game.startPlayerVending();
+	expect([sheet().title, says("stallOwnWare")]).toEqual(["KEDAI SAYA", ["Red Potion: 50 Zeny/unit | 3 unit"]]);
+});
+
 it("lets a draft be mended that couldn't be sent, and drops one that the server refuses", () => {
 	prepare();
 	typed.push("9", "5");

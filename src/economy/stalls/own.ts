@@ -10,8 +10,8 @@ export function ownParts(desk: Desk): Parts {
 	const { vendingOwn: own } = game;
 	if (!own) return [words("stallHint", WAITING)];
 	const close = (): void => {
+		// The stall is one's own until the order has gone out: it may still be refused.
 		if (!game.economySend({ type: "vendingClose" })) return;
-		game.vendingOwn = null;
 		window.close();
 		game.tell("Arahan tutup kedai dihantar.");
 	};
