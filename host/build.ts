@@ -17,7 +17,7 @@ export const DIST = join(ROOT, "dist");
 /** The gateway that the bundle speaks to where its host names no other. */
 const GATEWAY = serverName(process.env.GATEWAY_HOST || "localhost");
 /** The phone app's two package names, with a comma between them, where it was published under others than ours. */
-const PACKAGES = process.env.HOST_PACKAGES?.split(",");
+const PACKAGES = process.env.HOST_PACKAGES?.match(/[^\s,]+/g);
 
 /**
  * The engine brings every shader in two languages, and nothing that we draw with speaks the second. Of the first, these
