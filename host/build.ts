@@ -15,7 +15,7 @@ export const ROOT = fileURLToPath(new URL("..", import.meta.url));
 export const DIST = join(ROOT, "dist");
 
 /** The gateway that the bundle speaks to where its host names no other. */
-const GATEWAY = serverName(process.env.GATEWAY_HOST || "localhost");
+export const GATEWAY = serverName(process.env.GATEWAY_HOST || "localhost");
 /** The phone app's two package names, with a comma between them, where it was published under others than ours. */
 const PACKAGES = process.env.HOST_PACKAGES?.match(/[^\s,]+/g);
 
@@ -68,9 +68,12 @@ const packedTables: Plugin = {
 export const packedContent = (): PackedContent =>
 	JSON.parse(readFileSync(join(ROOT, "assets/packs/packs.json"), "utf8"));
 
-/** Gives the folder in which they lie: dist/, or one in it where the app brings only what is `packed`. */
-export async function buildClient(packed?: PackedContent): Promise<string> {
-	const folder = packed ? join(DIST, "packs") : DIST;
+/**
+ * Gives the folder in which they lie: dist/, or one in it where the app brings only what is `packed`. What is published
+ * has a folder of its own, for each start and test builds the others anew for this machine.
+ */
+export async function buildClient(packed?: PackedContent, isPublished = false): Promise<string> {
+	const folder = isPublished ? join(DIST, "app") : packed ? join(DIST, "packs") : DIST;
 	const options = {
 		absWorkingDir: ROOT,
 		outdir: folder,
@@ -92,12 +95,12 @@ export async function buildClient(packed?: PackedContent): Promise<string> {
 			minifySyntax: true,
 			plugins: [lessEngine, packedTables],
 		}),
-		build({ ...options, entryPoints: { page: "host/page/page.ts" }, minify: true }),
+		isPublished ? undefined : build({ ...options, entryPoints: { page: "host/page/page.ts" }, minify: true }),
 	]);
 	const [{ path, text }] = client.outputFiles as [OutputFile];
 	const { code } = await transform(withoutUnused(text), { minify: true, target: options.target });
 	await mkdir(folder, { recursive: true });
-	for (const file of [{ path, text: code }, ...page.outputFiles]) {
+	for (const file of [{ path, text: code }, ...(page?.outputFiles ?? [])]) {
 		// Somebody may be loading it, or building it as well.
 		const beside = `${file.path}.${process.pid}`;
 		await writeFile(beside, file.text);
