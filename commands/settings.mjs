@@ -16,7 +16,7 @@ const USE = `npm start -- [SETTINGS]
   --packs              fetch music and far maps in content packs, as the phone app does`;
 
 /** A server's address may come as one copies it from a browser. */
-export const serverName = (address) => address.replace(/^https:\/\/|\/+$/g, "");
+export const serverName = (address) => address.replace(/^https?:\/\/|\/.*$/g, "");
 
 /** Ends the program where there is nothing to play with them. */
 export function readSettings() {

@@ -3,6 +3,7 @@ import { cpSync, mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterAll, beforeAll, expect, test } from "vitest";
+import { serverName } from "./settings.mjs";
 
 let folder: string;
 beforeAll(() => {
@@ -23,3 +24,8 @@ test.each([
 	expect(stdout + stderr).toContain(words);
 	expect(status).toBe(code);
 });
+
+test.each(["play.example.org", "http://play.example.org", "https://play.example.org/login?from=home"])(
+	"a server is found by %s",
+	(address) => expect(serverName(address)).toBe("play.example.org"),
+);
