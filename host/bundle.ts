@@ -3,5 +3,7 @@
 import { relative } from "node:path";
 import { buildClient, GATEWAY, packedContent, ROOT } from "./build";
 
-const folder = await buildClient(process.argv.includes("packs") ? packedContent() : undefined, true);
-console.log(`The client for ${GATEWAY} is ready: ${relative(ROOT, folder)}/duskmere.js`);
+const packed = process.argv.includes("packs") ? packedContent() : undefined;
+const folder = await buildClient(packed, true);
+const kind = packed ? "client with packs" : "client";
+console.log(`The ${kind} for ${GATEWAY} is ready: ${relative(ROOT, folder)}/duskmere.js`);
