@@ -38,12 +38,14 @@ describe.each(
 			() => !globalThis.GameplayTest.isWalking && !globalThis.GameplayTest._serverWalkRoute,
 			undefined,
 		);
-	/** Taps the ground some steps away, and again where a creature was in the way, until the character stands there. */
-	const walk = async (east: number, north: number): Promise<void> => {
-		const { x, z } = await player.page.evaluate(() => {
+	const standsAt = () =>
+		player.page.evaluate(() => {
 			const { x, z } = globalThis.GameplayTest.playerMesh!.position;
 			return { x, z };
 		});
+	/** Taps the ground some steps away, and again where a creature was in the way, until the character stands there. */
+	const walk = async (east: number, north: number): Promise<void> => {
+		const { x, z } = await standsAt();
 		const start = await where();
 		const isThere = async () => {
 			const { x, y } = await where();
@@ -74,7 +76,9 @@ describe.each(
 		expect(await player.read("stNameTxt")).toBe("Melur");
 		await player.picture("status");
 		const before = await where();
-		await player.tapWorld({ x: 0, z: 0 });
+		// Beside the window, where nothing else lies either.
+		const { x, z } = await standsAt();
+		await player.tapWorld({ x: x + 4, z: z - 3 });
 		await player.tap("statusClose");
 		expect(await player.read("stNameTxt")).toBeUndefined();
 		await player.tap("minimapBox");
