@@ -12,6 +12,7 @@ import { DIST } from "../host/build";
 import { startHost } from "../host/server";
 import { LINE_KEPT_MS } from "../practice/gateway/server";
 import { type Practice, startPractice } from "../practice/start";
+import type { Player as Figure } from "../practice/world/units";
 import { leaveUnpainted } from "../src/engine/unpainted.fixture";
 
 /** Stands between the host and both servers. */
@@ -81,6 +82,15 @@ interface Shown {
 /** Both windows are played in at once, each by a run of its own; this gives what belongs to this run. */
 export const playedHere = <Look extends BrowserContextOptions>(windows: [name: string, look: Look][]) =>
 	windows.filter(([, look]) => Boolean(look.hasTouch) === (process.env.PLAYED_ON === "mobile"));
+
+/**
+ * The weakest of creatures comes to stand beside somebody. One farther off might win; or it stands behind the chat or a
+ * townsperson, and what a tap on those opens hides whatever comes next.
+ */
+export async function meetsPoring({ page, practice }: Player, { place, x, y }: Figure): Promise<void> {
+	practice.world.spawn(place, { creature: "Poring", count: 1, at: [x + 1, y], stray: 0 });
+	await page.waitForFunction(() => globalThis.GameplayTest.findNearestMonster(3));
+}
 
 /** Lets nothing through until the function that it gives is called. */
 export function bar(road: Road): () => void {

@@ -4,7 +4,7 @@ import { afterAll, beforeAll, expect, test } from "vitest";
 import { receive } from "../practice/world/bag";
 import { hurtPlayer } from "../practice/world/fighting";
 import { arrives, type Pair, sitDownTogether, soon } from "./pair";
-import type { Player } from "./player";
+import { meetsPoring, type Player } from "./player";
 
 const STRAW_HAT = 5011;
 const WIZARD_HAT = 5016;
@@ -107,6 +107,7 @@ test("sitting, speaking and a new hat are seen", async () => {
 });
 
 test("a creature is fought before the other's eyes", async () => {
+	await meetsPoring(seri, pair.known("Seri"));
 	await seri.fightUntil(({ charBaseExp }) => charBaseExp);
 	await budi.picture("fight-together");
 });

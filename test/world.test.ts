@@ -2,7 +2,7 @@
 
 import { afterAll, beforeAll, describe, expect, test, vi } from "vitest";
 import { hurtPlayer } from "../practice/world/fighting";
-import { type Player, playedHere, sitDown } from "./player";
+import { meetsPoring, type Player, playedHere, sitDown } from "./player";
 
 describe.each(
 	playedHere([
@@ -89,10 +89,7 @@ describe.each(
 	});
 
 	test("slays a creature and is rewarded, then falls and rises where it last saved", async () => {
-		// Farther off it may stand behind the chat or a townsperson, and what a tap on those opens would hide the way back.
-		const { place, x, y } = melur();
-		player.practice.world.spawn(place, { creature: "Poring", count: 1, at: [x + 1, y], stray: 0 });
-		await player.page.waitForFunction(() => globalThis.GameplayTest.findNearestMonster(3));
+		await meetsPoring(player, melur());
 		const foe = await player.page.evaluate(() => {
 			const { x, z } = globalThis.GameplayTest.findNearestMonster(400)!.mesh.position;
 			return { x, z };
