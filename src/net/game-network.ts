@@ -21,6 +21,18 @@ const FLUSH_MS = 16;
 /** These give the player something else to do than walking on. */
 const ENDS_WALK = new Set<string>(["attack", "skill", "skillGround", "npc", "sit", "respawn"]);
 
+/** Without these, something stays open that nobody sees any more, and keeps the player from walking, trading or writing. */
+const ENDS = new Set<string>([
+	...["tradeCancel", "vendingCancel", "vendingClose", "buyingClose", "buyingTimeout", "mailCancel", "mailTimeout"],
+	...["storageClose", "skillMenuCancel", "itemSkillCancel", "npcClose", "petCancelCapture"],
+]);
+const NO_CHOICE = 255;
+
+const endsSomething = (command: ClientCommand): boolean =>
+	ENDS.has(command.type) ||
+	(command.type === "npcMenu" && command.choice === NO_CHOICE) ||
+	("accept" in command && !command.accept);
+
 type Timer = ReturnType<typeof setTimeout>;
 
 export class GameNetwork extends GatewayRequests {
@@ -38,6 +50,8 @@ export class GameNetwork extends GatewayRequests {
 	private flushTimer: Timer | null = null;
 	/** The map for which the world last said "ready", sent or not. */
 	private loadedGeneration: number | null = null;
+	/** Commands that wait until it is known whether the map goes on after a logout over the gateway. */
+	leaving: ClientCommand[] | null = null;
 	private loginPending = false;
 	private loginRetryAt = 0;
 	private loginRetryTimer: Timer | undefined;
@@ -57,6 +71,7 @@ export class GameNetwork extends GatewayRequests {
 		if (this.flushTimer) clearTimeout(this.flushTimer);
 		this.flushTimer = null;
 		this.queue = [];
+		this.leaving = null;
 		clearTimeout(this.loginRetryTimer);
 		this.loginPending = false;
 		this.cancelRequests();
@@ -137,7 +152,12 @@ export class GameNetwork extends GatewayRequests {
 	/** False when the command will not be sent. */
 	send(command: NewCommand): boolean {
 		if (command.type === "ready") this.loadedGeneration = command.generation ?? this.generation;
-		if (!this.mapActive || (this.recovering && command.type !== "ready")) return false;
+		const ends = endsSomething(command as ClientCommand);
+		if (ends && this.leaving) {
+			this.leaving.push({ ...command, generation: command.generation ?? this.generation });
+			return true;
+		}
+		if (!this.mapActive || (this.recovering && command.type !== "ready" && !ends)) return false;
 		if (command.type === "move") this.queue = this.queue.filter(({ type }) => type !== "move");
 		if (this.queue.length >= QUEUE) return false;
 		if (ENDS_WALK.has(command.type)) world()?.cancelServerWalkRoute?.();
@@ -163,11 +183,13 @@ export class GameNetwork extends GatewayRequests {
 
 	/**
 	 * The map goes on. Its one "ready" may have been lost with the logout, and nothing works without it; where it was not,
-	 * the session drops the second one.
+	 * the session drops the second one. What was ended meanwhile ends now, and nothing else is done so late.
 	 */
 	resumeAfterRefusal(unsent: readonly ClientCommand[]): void {
-		for (const command of unsent) if (command.type !== "ready") world()?.rejectQueuedSocialCommand?.(command);
 		if (this.loadedGeneration === this.generation) this.send({ type: "ready" });
+		for (const command of unsent)
+			if (endsSomething(command)) this.send(command);
+			else if (command.type !== "ready") world()?.rejectQueuedSocialCommand?.(command);
 	}
 
 	/** Ends a map session that cannot go on: the player reads why on the log-in screen. */

@@ -187,11 +187,13 @@ export class RelayLink implements MapLink {
 		const { network } = this;
 		const unsent = network.queue;
 		network.stop();
+		network.leaving = unsent;
 		network.request(
 			"/api/game/leave",
 			{},
 			success,
 			(message, status) => {
+				network.leaving = null;
 				failure?.(message, status);
 				if (status === 400) network.resumeAfterRefusal(unsent);
 			},

@@ -192,3 +192,17 @@ it("sends the map's ready after a refused logout that had swallowed it", () => {
 	expect(seen).toMatchObject([["rejected", { type: "emote" }]]);
 	expect(messages).toMatchObject([{ action: "ack" }, { action: "send", data: "fQA=" }]);
 });
+
+it("ends after a refused logout what the player has ended meanwhile, and does nothing else so late", () => {
+	const { network, messages, hear, seen } = inMap();
+	network.send({ type: "ready" });
+	vi.advanceTimersByTime(16);
+	network.leave();
+	for (const command of [{ type: "storageClose" }, { type: "emote", emotion: 3 }] as const) network.send(command);
+	vi.advanceTimersByTime(16);
+	seen.length = messages.length = 0;
+	hear(serverPacket("quitAnswer"));
+	vi.advanceTimersByTime(16);
+	expect(seen).not.toContainEqual(["rejected", expect.objectContaining({ type: "storageClose" })]);
+	expect(messages).toMatchObject([{ action: "ack" }, { action: "send", data: "kwE=" }]);
+});
