@@ -126,6 +126,16 @@ it("can be thought better of, whoever asks for a trade meanwhile", () => {
 	expect(trial.session.stalls.slots).toBe(0);
 });
 
+it("holds nobody who has used the skill once more, and was refused", () => {
+	const trial = merchant();
+	offered(trial);
+	trial.hear(serverPacket("skillFail", { skill: 41 }));
+	expect(trial.written.map((bytes) => readClientPacket(Uint8Array.from(bytes)))).toMatchObject([
+		{ name: "OpenVending", values: { open: 0 } },
+	]);
+	expect(trial.ask({ type: "tradeRequest", target: BUDI, name: "Budi" }).name).toBe("TradeRequest");
+});
+
 it("buys from the list it was shown, once", () => {
 	const { hear, say, ask, session } = merchant();
 	const signed = hear(serverPacket("shopSign", { id: BUDI, title: "Murah\tsini" }));

@@ -70,6 +70,8 @@ declare module "../map-session" {
 	}
 }
 
+/** The skill's number. */
+const VENDING = 41;
 const MOST_SLOTS = 12;
 const TITLE_BYTES = 80;
 const HEAD_BYTES = 85;
@@ -122,6 +124,12 @@ function close(session: MapSession): Uint8Array {
 	return bytes;
 }
 
+/** What was offered is no longer wanted. */
+function giveBack({ stalls }: MapSession): Uint8Array {
+	stalls.slots = 0;
+	return packet("OpenVending", `H${TITLE_BYTES}sB`, [HEAD_BYTES, "", 0]);
+}
+
 function signGone({ stalls }: MapSession, id: number): NewEvent {
 	stalls.boards.delete(id);
 	if (stalls.shown?.ownerId === id) stalls.shown = null;
@@ -172,6 +180,11 @@ export const stalls: ProtocolFeature = {
 		Object.assign(stalls, { slots: 0, own: null, shown: null });
 		stalls.boards.clear();
 	},
+	/** The skill was used again and refused: the player's draft is gone, and an offer that stood would block all else. */
+	watches: (next) => (session, event) => {
+		if (event.type === "skillFail" && event.skill === VENDING && session.stalls.slots) session.write(giveBack(session));
+		next(session, event);
+	},
 	reads: {
 		"0x12d": ({ stalls }, b) => {
 			stalls.slots = Math.min(MOST_SLOTS, u16(b, 2));
@@ -205,11 +218,9 @@ export const stalls: ProtocolFeature = {
 	},
 	writes: {
 		vendingOpen: openStall,
-		vendingCancel: (_command, { stalls }) => {
-			if (!stalls.slots) throw new Error("Gunakan skill Vending dahulu.");
-			const bytes = packet("OpenVending", `H${TITLE_BYTES}sB`, [HEAD_BYTES, "", 0]);
-			stalls.slots = 0;
-			return bytes;
+		vendingCancel: (_command, session) => {
+			if (!session.stalls.slots) throw new Error("Gunakan skill Vending dahulu.");
+			return giveBack(session);
 		},
 		vendingClose: (_command, session) => close(session),
 		vendingList: ({ target }, session) => {
