@@ -84,9 +84,13 @@ it("waits for another target when the first can't be had, but not for who turns 
 	expect([waitsFor(), sent]).toMatchObject([undefined, [{ type: "itemSkillCancel", offerId: 7 }]]);
 	game.serverSkillMenu = {} as never;
 	offer(COLD_BOLT);
-	game.serverSkillMenu = null;
 	frame();
 	expect([waitsFor(), game.serverItemSkillOffer?.offerId]).toEqual([undefined, 8]);
+	// While it waits it keeps the player from letters and stores, so it mustn't do so unseen.
+	game.serverSkillMenu = null;
+	game.targetMonster = null;
+	frame();
+	expect(waitsFor()).toBe(8);
 });
 
 it("is given back by the player's own hand, and gone once it was cast", () => {

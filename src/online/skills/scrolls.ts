@@ -129,7 +129,9 @@ export function installItemSkillOffer(game: Gameplay): void {
 			disconnect: () => clearServerItemSkill(),
 		},
 		everyFrame() {
-			if (!profile || !asked || !live() || !isFree()) return;
+			if (!profile || !live() || !isFree()) return;
+			// It came while something else was to be chosen.
+			if (!asked) return selectServerItemSkill();
 			game.pendingSkillTarget = profile;
 			game.showCastHud(`${profile.name} - Pilih semula sasaran`, 0);
 		},
