@@ -113,9 +113,11 @@ export function installForging(game: Gameplay): void {
 
 	function begin(menu: Menu, weapon: number, slots: readonly number[] = NONE): void {
 		game.serverForgeFlow = { menu, choice: weapon, slots, pick: null };
-		// Both are about the same question: only one of them is seen.
-		game.serverSkillMenuPanel!.isVisible = false;
+		// Both are about the same question: one of them is seen, also where something open keeps the other away.
+		const recipes = game.serverSkillMenuPanel!;
+		recipes.isVisible = false;
 		window.open();
+		recipes.isVisible = !window.isOpen;
 	}
 
 	function end(): void {
