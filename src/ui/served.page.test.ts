@@ -388,6 +388,19 @@ test("only the visit that was meant takes cards out", () => {
 	]);
 });
 
+test("a list comes back when the choice from it was refused, and stays away once the server has closed it", () => {
+	const options = [{ value: 2, index: 2, itemId: 1201 }];
+	tells({ type: "skillMenu", menuId: 4, menuKind: "identify", skill: 40, listType: 0, options });
+	const refuse = (): void => game.rejectQueuedSocialCommand(sent.at(-1) as never);
+	tap("skillMenu0");
+	refuse();
+	tap("skillMenu0");
+	expect(sent).toHaveLength(2);
+	tells({ type: "skillMenuClosed", menuId: 4 });
+	refuse();
+	expect(find("serverSkillMenu")).toBeUndefined();
+});
+
 test("a list of the server is chosen from by its place, or declined", () => {
 	const options = Array.from({ length: 9 }, (_, at) => ({ value: at + 2, index: at + 2, itemId: 1201 }));
 	const menu = { type: "skillMenu", menuId: 4, menuKind: "identify", skill: 40, listType: 0, options };

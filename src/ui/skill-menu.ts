@@ -161,6 +161,8 @@ const SENSE = 93;
 export function installServerSkillMenu(game: Gameplay): void {
 	game.serverSkillMenu = null;
 	game.serverSkillMenuPanel = null;
+	/** A choice from it is on its way. */
+	let chosenFrom: OpenMenu | null = null;
 
 	game.closeServerSkillMenu = () => {
 		game.serverSkillMenu = null;
@@ -179,7 +181,9 @@ export function installServerSkillMenu(game: Gameplay): void {
 		const sent =
 			menuId === undefined ||
 			send(choice === undefined ? { type: "skillMenuCancel", menuId } : { type: "skillMenuChoice", menuId, choice });
-		if (sent) game.closeServerSkillMenu();
+		if (!sent) return;
+		chosenFrom = menu;
+		game.closeServerSkillMenu();
 	}
 
 	function draw(window: Rectangle, menu: OpenMenu, shape: Shape): void {
@@ -253,11 +257,17 @@ export function installServerSkillMenu(game: Gameplay): void {
 		},
 		enter: game.closeServerSkillMenu,
 		leave: game.closeServerSkillMenu,
+		/** The server still waits for a choice, and until then much else is refused. */
+		refused(command) {
+			if (command.type !== "skillMenuChoice" || command.menuId !== chosenFrom?.menuId) return;
+			if (!game.serverSkillMenu && game.isCurrent(chosenFrom)) game.showServerSkillMenu(chosenFrom);
+		},
 		hears: {
 			skillMenu: (event) => game.showServerSkillMenu(event),
 			skillMenuClosed({ menuId }) {
 				const open = game.serverSkillMenu;
 				if (open && !open.localOnly && open.menuId === menuId) game.closeServerSkillMenu();
+				if (chosenFrom?.menuId === menuId) chosenFrom = null;
 			},
 			monsterInfo: (event) => game.showServerMonsterInfo(event),
 			warp: game.closeServerSkillMenu,
