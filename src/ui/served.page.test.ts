@@ -287,6 +287,11 @@ test("whoever has left the storage isn't called back by what was still on its wa
 	tells({ type: "storageClose" });
 	tells(shelves);
 	expect(isOpen()).toBe(true);
+	// A merchant comes up over it, and both are left at once.
+	tells({ type: "shopChoice", npc: HOB });
+	sent = [];
+	tap("serverCommerceClose");
+	expect(sent).toEqual([{ type: "storageClose" }]);
 });
 
 test("a talk that begins below the storage is there when that closes, however often the shelves have changed", () => {

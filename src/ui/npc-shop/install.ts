@@ -41,7 +41,8 @@ export function installNpcShop(game: Gameplay): void {
 	}
 
 	function leave(): void {
-		if (game.serverCommerceMode === "storage") {
+		// A merchant may have come up over it.
+		if (game.serverStorage) {
 			send({ type: "storageClose" });
 			leftAt = clock();
 		}
@@ -98,6 +99,7 @@ export function installNpcShop(game: Gameplay): void {
 			inventory: () => game.renderServerCommerce(),
 			warp() {
 				leftAt = Number.NEGATIVE_INFINITY;
+				game.serverStorage = null;
 				hide();
 			},
 		},
