@@ -3,6 +3,7 @@
 import { clock } from "../shell/clock";
 import { followWithCamera } from "./camera";
 import type { Gameplay } from "./gameplay";
+import { cellAt } from "./place";
 import { walkOn } from "./walking";
 
 declare module "./gameplay" {
@@ -93,12 +94,11 @@ function showWhereabouts(game: Gameplay): void {
 	const grid = game.gat;
 	if (!grid) return;
 	const { x, z } = game.playerMesh!.position;
-	const gx = Math.floor(x + grid.halfW);
-	const gy = Math.floor(z + grid.halfH);
-	if (gx !== game.shownCellX || gy !== game.shownCellY) {
-		game.shownCellX = gx;
-		game.shownCellY = gy;
-		if (game.coordTxt) game.coordTxt.text = `[ ${gx}, ${gy} ]`;
+	const cell = cellAt(x, z, grid);
+	if (cell.x !== game.shownCellX || cell.y !== game.shownCellY) {
+		game.shownCellX = cell.x;
+		game.shownCellY = cell.y;
+		if (game.coordTxt) game.coordTxt.text = `[ ${cell.x}, ${cell.y} ]`;
 	}
 	game.placeMinimapMarker((x + grid.halfW) / grid.width, (grid.height - (z + grid.halfH)) / grid.height);
 }

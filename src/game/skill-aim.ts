@@ -11,7 +11,7 @@ import type { Actor } from "./actors";
 import { hideAll } from "./features";
 import type { Gameplay } from "./gameplay";
 import { actorsUnder, groundPoint } from "./input";
-import { centreOfCell } from "./place";
+import { cellAt, centreOfCell } from "./place";
 import { profileOf, type SpellProfile } from "./spell-profile";
 
 declare module "./gameplay" {
@@ -195,7 +195,7 @@ export function installSkillAim(game: Gameplay): void {
 					return false;
 				}
 			}
-			const cell = { x: Math.floor(x + grid.halfW), y: Math.floor(z + grid.halfH) };
+			const cell = cellAt(x, z, grid);
 			if (!grid.isCellWalkable(cell.x, cell.y)) {
 				toast("Pilih petak tanah yang boleh dilalui.");
 				return false;

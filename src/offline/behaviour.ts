@@ -2,6 +2,7 @@
 
 import { groundAt, placeReticle } from "../game/actors";
 import type { Gameplay } from "../game/gameplay";
+import { cellAt } from "../game/place";
 import { nearness } from "../shell/loudness";
 import { directionOf } from "../sprites/actor-motion";
 import { actorRenderer } from "../sprites/actor-renderer";
@@ -156,7 +157,8 @@ function wander(game: Gameplay, monster: LocalMonster, flinching: boolean, frame
 		const x = monster.spawnX + (Math.random() - 0.5) * WANDER_AREA;
 		const z = monster.spawnZ + (Math.random() - 0.5) * WANDER_AREA;
 		const grid = game.gat;
-		if (!grid || grid.isCellWalkable(Math.floor(x + grid.halfW), Math.floor(z + grid.halfH))) {
+		const cell = grid && cellAt(x, z, grid);
+		if (!cell || grid.isCellWalkable(cell.x, cell.y)) {
 			monster.targetX = x;
 			monster.targetZ = z;
 			monster.isMoving = true;

@@ -3,7 +3,7 @@
 
 import type { CharacterRecord } from "../data/character-record";
 import type { Gameplay } from "../game/gameplay";
-import { type Cell, centreOfCell, DEFAULT_MAP, halvesOf, isMapName } from "../game/place";
+import { type Cell, cellAt, centreOfCell, DEFAULT_MAP, halvesOf, isMapName } from "../game/place";
 import { gameNetwork, send } from "../net/network";
 import { LAST_CELL, withoutGat } from "../net/wire";
 import { messageOf } from "../shell/error-text";
@@ -64,10 +64,10 @@ export function installServerMode(game: Gameplay): void {
 	game.serverPosition = null;
 	game._serverReadyGeneration = null;
 
-	game.serverCell = (x, z) => ({
-		x: clamp(Math.floor(x + game.gat!.halfW)),
-		y: clamp(Math.floor(z + game.gat!.halfH)),
-	});
+	game.serverCell = (worldX, worldZ) => {
+		const { x, y } = cellAt(worldX, worldZ, game.gat!);
+		return { x: clamp(x), y: clamp(y) };
+	};
 
 	game.serverPoint = (cellX, cellY) => {
 		// Spells are told of before the first map stands, too.

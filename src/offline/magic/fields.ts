@@ -2,6 +2,7 @@
 
 import type { SkillField } from "../../game/cast";
 import type { Gameplay } from "../../game/gameplay";
+import { cellAt } from "../../game/place";
 import type { SpellProfile } from "../../game/spell-profile";
 import type { GridCell, Waypoint } from "../../maps/map";
 import { clock } from "../../shell/clock";
@@ -58,9 +59,8 @@ export function raiseIceWall(game: Gameplay, profile: SpellProfile, point: Waypo
 	const field = layField(game, profile, point, "icecrash");
 	const grid = game.gat;
 	if (!grid) return;
-	const gx = Math.floor(point.x + grid.halfW);
-	const gy = Math.floor(point.z + grid.halfH);
-	const cells: GridCell[] = WALL_LENGTH.map((aside) => ({ gx: gx + aside, gy }));
+	const { x, y: gy } = cellAt(point.x, point.z, grid);
+	const cells: GridCell[] = WALL_LENGTH.map((aside) => ({ gx: x + aside, gy }));
 	const open = grid.closeCells(cells);
 	const { end } = field;
 	field.end = () => {
