@@ -4,12 +4,11 @@
 import type { CharacterRecord } from "../data/character-record";
 import { drawCurtain } from "../engine/curtain";
 import type { MapLoadResult } from "../maps/map";
-import { isAtHand, mapLoader } from "../maps/map-loader";
+import { isAtHand, MODELS_WITHIN, mapLoader, PLAZA } from "../maps/map-loader";
 import { lightAfternoon } from "./afternoon";
 import type { Gameplay } from "./gameplay";
 import { arrivalCell, centreOfCell, DEFAULT_MAP, mapNamed } from "./place";
 import { NEARBY } from "./scenery";
-import { MODELS_WITHIN, PLAZA } from "./travel";
 
 declare module "./gameplay" {
 	interface Gameplay {

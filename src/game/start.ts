@@ -4,6 +4,7 @@
 import type { CharacterRecord } from "../data/character-record";
 import { demoBag, demoEquipment, STARTING_WEAPON } from "../data/demo-character";
 import type { FreeCamera, Scene } from "../engine/core";
+import { PLAZA } from "../maps/map-loader";
 import { gameNetwork } from "../net/network";
 import { breathe } from "../shell/breath";
 import { clock } from "../shell/clock";
@@ -13,7 +14,7 @@ import { HV_GameplayState } from "./character-cache";
 import type { Gameplay } from "./gameplay";
 import { arrivalCell, type Cell, DEFAULT_MAP, mapNamed } from "./place";
 import { buildPlayerScene, installMap } from "./scenery";
-import { furnishMap, loadInTime, PLAZA } from "./travel";
+import { furnishMap, loadInTime } from "./travel";
 
 declare module "./gameplay" {
 	interface Gameplay {

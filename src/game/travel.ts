@@ -3,7 +3,7 @@
 
 import { wholeWorld } from "../engine/curtain";
 import type { MapLoadResult, SpawnedModels } from "../maps/map";
-import { mapLoader } from "../maps/map-loader";
+import { MODELS_WITHIN, mapLoader } from "../maps/map-loader";
 import type { Stamp } from "../shell/era";
 import type { Gameplay } from "./gameplay";
 import { type Cell, isMapName } from "./place";
@@ -17,9 +17,6 @@ declare module "./gameplay" {
 }
 
 const LONGEST_LOAD = 600_000;
-export const MODELS_WITHIN = 350;
-/** At the first start the models of the capital stand around its plaza; everywhere else around the player. */
-export const PLAZA = { x: 0, z: 8 };
 
 /**
  * Loads a map within the time limit and for a world that still waits for it. A result that comes too late is released;

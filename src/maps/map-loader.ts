@@ -20,8 +20,9 @@ import { buildTerrain } from "./terrain";
 import { buildWater, type WaterHandle } from "./water";
 import { type PlacedModel, parseWorld, type WorldData } from "./world-file";
 
-const PLAZA = { x: 0, y: 0, z: 8 };
-const SPAWN_RADIUS = 350;
+/** The middle of the capital, around which its models stand at the first start. */
+export const PLAZA = { x: 0, y: 0, z: 8 };
+export const MODELS_WITHIN = 350;
 /** Files at a lower height than this stand on the ground, whatever it is. */
 const ON_GROUND = 0.01;
 /** The fountain's name, as stored and as written. */
@@ -117,7 +118,7 @@ async function spawnPlazaObjects(
 	rsw: WorldData | undefined | null,
 	gat?: CollisionGrid | null,
 	centerPos: { x: number; z: number } = PLAZA,
-	maxDistance = SPAWN_RADIUS,
+	maxDistance = MODELS_WITHIN,
 	content?: MapContent,
 ): Promise<SpawnedModels> {
 	const spawned = Object.assign([], { templates: [], materials: [] }) as SpawnedModels;
