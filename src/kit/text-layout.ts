@@ -12,6 +12,8 @@ export const INK = "#252c34";
 export const SMALLEST_TEXT = 27;
 /** From one line's top edge to the next, beyond the size of the text. */
 const LEADING = 8;
+/** The height of a line of the smallest text. */
+export const LINE = SMALLEST_TEXT + LEADING;
 
 const UNKNOWN_ADVANCE = 1500;
 
@@ -217,7 +219,7 @@ export function layOutSpeech(text: Text): SpeechLayout {
 	const said = signs.length > SPEECH_LENGTH ? `${signs.slice(0, SPEECH_LENGTH - 3).join("")}...` : signs.join("");
 	const width = Math.min(520, Math.max(130, textWidth(said, SMALLEST_TEXT) + SPEECH_MARGIN));
 	const lines = wrapText(said, width - SPEECH_MARGIN, SMALLEST_TEXT).slice(0, 3);
-	return { width, lines, height: Math.max(52, 35 * lines.length + 16) };
+	return { width, lines, height: Math.max(52, LINE * lines.length + 16) };
 }
 
 export const textLayout = {

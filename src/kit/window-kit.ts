@@ -5,7 +5,17 @@ import { type AdvancedDynamicTexture, type Container, Control, Image, Rectangle,
 import { keepTouchSize } from "../engine/gui-press";
 import { clock } from "../shell/clock";
 import { isSlim } from "./slim";
-import { FACE, fitText, INK, SMALLEST_TEXT, type TextLayoutLabel, textLabel, textWidth, wrapText } from "./text-layout";
+import {
+	FACE,
+	fitText,
+	INK,
+	LINE,
+	SMALLEST_TEXT,
+	type TextLayoutLabel,
+	textLabel,
+	textWidth,
+	wrapText,
+} from "./text-layout";
 
 /**
  * Where a control stands in its parent, in pixels of a screen 1080 high. `right` and `bottom` count from those edges;
@@ -150,8 +160,6 @@ export function hintLine(name: string, text: string, width: number, color: strin
 	squeeze(made, width, 0.5);
 	return made;
 }
-
-const LINE = SMALLEST_TEXT + 8;
 
 /** A text in the middle of a box, on as many lines as it needs and the box has room for. */
 export function centredText(

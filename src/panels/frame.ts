@@ -2,10 +2,10 @@
 
 import { FRAME } from "../kit/hud-style";
 import { isSlim, SLIM, SLIM_WIDTH } from "../kit/slim";
-import { SMALLEST_TEXT, textWidth } from "../kit/text-layout";
+import { LINE, SMALLEST_TEXT, textWidth } from "../kit/text-layout";
 import { box } from "../kit/window-kit";
 import type { Item } from "./furniture";
-import { everyLeaf, LINE, layOut, type Placed, type Shape, SIZES, type Spot } from "./layout";
+import { everyLeaf, layOut, type Placed, type Shape, SIZES, type Spot } from "./layout";
 import { type Fixed, own, type Parts, there } from "./parts";
 
 /** What a window shows now. */

@@ -1,10 +1,10 @@
 // What stands in a window, kept from one drawing to the next: only what has changed is touched, and only what is new is made.
 
 import type { Container, Control } from "../engine/gui";
-import { SMALLEST_TEXT, type TextLayoutLabel, wrapText } from "../kit/text-layout";
+import { LINE, SMALLEST_TEXT, type TextLayoutLabel, wrapText } from "../kit/text-layout";
 import { place } from "../kit/window-kit";
 import { panelLabel } from "./kit";
-import { LINE, type Spot } from "./layout";
+import type { Spot } from "./layout";
 import { type ButtonLook, type Looks, PANEL_LOOKS, PanelButton, PanelRow, type PressBox } from "./panel-button";
 import type { Button, Own, Row, Words } from "./parts";
 

@@ -2,7 +2,7 @@
 // where lists show as many rows as there is room for.
 
 import { SLIM_WIDTH, THUMB } from "../kit/slim";
-import { SMALLEST_TEXT, textWidth, wrapText } from "../kit/text-layout";
+import { LINE, SMALLEST_TEXT, textWidth, wrapText } from "../kit/text-layout";
 import type { Beside, Button, List, Own, Part, Prose, Words } from "./parts";
 
 /** Wider than high, as a desktop is and a phone held across; or a phone held upright. */
@@ -37,7 +37,6 @@ interface Sizes {
 	mostRows: number;
 }
 
-export const LINE = SMALLEST_TEXT + 8;
 export const SIZES: Record<Shape, Sizes> = {
 	desk: { button: 66, steps: [96, 88, 80], between: 8, gap: 14, widestButton: 460, mostRows: 0 },
 	upright: { button: THUMB, steps: [THUMB + 5], between: 5, gap: 5, widestButton: SLIM_WIDTH, mostRows: 12 },

@@ -5,7 +5,7 @@ import { Image, Rectangle, type TextBlock } from "../engine/gui";
 import type { Gameplay } from "../game/gameplay";
 import { GOLD } from "../kit/hud-style";
 import { showPicture } from "../kit/rows";
-import { fitText, SMALLEST_TEXT, type TextLayoutLabel, textLabel, textWidth } from "../kit/text-layout";
+import { fitText, LINE, SMALLEST_TEXT, type TextLayoutLabel, textLabel, textWidth } from "../kit/text-layout";
 import { dress, type Look, line, type Place, picture, place } from "../kit/window-kit";
 import { clock } from "../shell/clock";
 import type { Stamp } from "../shell/era";
@@ -35,8 +35,6 @@ export const PANEL_LOOKS: Looks = {
 	chosen: { ...PLAIN, fill: "#697989ee", border: GOLD, line: 2 },
 	still: { ...PLAIN, fill: "#20202066", border: "#666666" },
 };
-
-const LINE = SMALLEST_TEXT + 8;
 
 const LONGEST_PRESS_MS = 2000;
 

@@ -1,9 +1,9 @@
 // What has pages: rows below their heading, five or as many as there is room for, and texts that are longer than a window.
 
 import { type Page, pageOf } from "../kit/pager";
-import { SMALLEST_TEXT, textWidth } from "../kit/text-layout";
+import { LINE, SMALLEST_TEXT, textWidth } from "../kit/text-layout";
 import type { Item } from "./furniture";
-import { HEADING, LINE, linesOf, type Placed, type Spot } from "./layout";
+import { HEADING, linesOf, type Placed, type Spot } from "./layout";
 import type { List, Prose, Row } from "./parts";
 
 /** The pages that are open, by the names of what has them. */

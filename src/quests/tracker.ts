@@ -4,7 +4,7 @@ import type { Rectangle } from "../engine/gui";
 import type { Gameplay } from "../game/gameplay";
 import { RIGHT_COLUMN } from "../kit/notice-place";
 import { isSlim, SLIM } from "../kit/slim";
-import { fitText, SMALLEST_TEXT, type TextLayoutLabel, textLabel, textWidth } from "../kit/text-layout";
+import { fitText, LINE, SMALLEST_TEXT, type TextLayoutLabel, textLabel, textWidth } from "../kit/text-layout";
 import { onScreenSize, panel, place } from "../kit/window-kit";
 import type { Quest } from "../net/features/quests";
 import { objectiveCount, objectiveName, questRemaining, questTitle } from "./texts";
@@ -16,7 +16,6 @@ declare module "../game/gameplay" {
 }
 
 const LINES = 5;
-const LINE = SMALLEST_TEXT + 8;
 const EDGE = 15;
 /** A label leaves so much of its width free. */
 const SPARE = 4;

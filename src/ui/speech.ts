@@ -5,7 +5,7 @@ import { Rectangle, TextBlock } from "../engine/gui";
 import { placeOnScreen } from "../engine/projection";
 import type { Gameplay } from "../game/gameplay";
 import { nameSize } from "../kit/slim";
-import { layOutSpeech, type TextLayoutLabel, textLabel, textWidth } from "../kit/text-layout";
+import { LINE, layOutSpeech, type TextLayoutLabel, textLabel, textWidth } from "../kit/text-layout";
 import { onScreenSize } from "../kit/window-kit";
 import { WHITE } from "../shell/colors";
 
@@ -33,7 +33,6 @@ const FADING = 600;
 const HEAD = 1.35;
 const ABOVE_HEAD = 32;
 const BELOW_FEET = 22;
-const LINE = 35;
 
 export function installSpeech(game: Gameplay): void {
 	game.speechBubbleGui = null;

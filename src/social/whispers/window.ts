@@ -1,7 +1,7 @@
 // The window with one thread of private messages, and the ways to others.
 
 import type { Gameplay } from "../../game/gameplay";
-import { LINE } from "../../panels/layout";
+import { LINE } from "../../kit/text-layout";
 import { beside, button, type Part, words } from "../../panels/parts";
 import type { Room, Sheet, SocialWindow } from "../../panels/window";
 import { privateThread, rowsOf, type Thread } from "./threads";

@@ -5,11 +5,9 @@ import type { Gameplay } from "../../game/gameplay";
 import { type Sized, wordyButton } from "../../kit/buttons";
 import { shapedWindow, standOnMenu, WINDOW_LAYER, type WindowShape } from "../../kit/frames";
 import { LAMP, PAPER } from "../../kit/hud-style";
-import { type TextLayoutLabel, textLabel } from "../../kit/text-layout";
+import { LINE, type TextLayoutLabel, textLabel } from "../../kit/text-layout";
 import { box, place } from "../../kit/window-kit";
 import { type Catalogue, type Choice, pagesOf } from "./talk";
-
-const LINE = 35;
 
 /** Where the parts of the panel stand. */
 interface Shape extends WindowShape {
