@@ -4,6 +4,7 @@ import { EGG } from "../../src/data/crafted-items";
 import { companionItems, type ItemDefinition, itemDatabase, type Shelf } from "../../src/data/items";
 import { characterData } from "../../src/data/jobs";
 import made from "../../src/data/made/items";
+import { ARMOR, CARD, PET_ACCESSORY, PET_EGG, WEAPON } from "../../src/net/item-types";
 import type { Character, Item } from "../people";
 
 export type Goods = ItemDefinition & Required<Pick<ItemDefinition, "buy" | "sell" | "weight">>;
@@ -19,24 +20,21 @@ export function goodsNamed(name: string): Goods {
 	return goods;
 }
 
-const TYPE_NUMBERS: Record<string, number> = { usable: 0, etc: 3, weapon: 4, card: 6, ammo: 10 };
-const ARMOR_TYPE = 5;
-const PET_EGG = 7;
-export const PET_ACCESSORY = 8;
+const TYPE_NUMBERS: Record<string, number> = { usable: 0, etc: 3, weapon: WEAPON, card: CARD, ammo: 10 };
 
 /** What belongs to pets is "etc" for everybody else. */
 const isForPets = ({ id, type }: Goods): boolean => type === "etc" && Object.hasOwn(companionItems, id);
 
 /** The map protocol's number for a kind of goods. */
 export const typeNumber = (goods: Goods): number =>
-	isForPets(goods) ? (goods.name.endsWith(" Egg") ? PET_EGG : PET_ACCESSORY) : (TYPE_NUMBERS[goods.type] ?? ARMOR_TYPE);
+	isForPets(goods) ? (goods.name.endsWith(" Egg") ? PET_EGG : PET_ACCESSORY) : (TYPE_NUMBERS[goods.type] ?? ARMOR);
 
 /** What is told of a thing's card slots. Whatever hatches has a mark there. */
 export const slotOf = ({ id, cards = [] }: Pick<Item, "id" | "cards">): number[] =>
 	typeNumber(goodsNumbered.get(id)!) === PET_EGG ? [EGG] : cards;
 
 /** Gear lies alone in its place of the bag; everything else is stacked. */
-export const isGear = (goods: Goods): boolean => [4, ARMOR_TYPE].includes(typeNumber(goods));
+export const isGear = (goods: Goods): boolean => [WEAPON, ARMOR].includes(typeNumber(goods));
 
 /** The names of the jobs that may wear a piece, written as one word each; a piece that isn't listed fits all. */
 const wearers = new Map(

@@ -1,11 +1,12 @@
 // Pets: creatures that were tamed, sleep in eggs and walk with whoever hatched them. One is in its egg or out of it, never
 // both and never neither.
 
+import { PET_ACCESSORY } from "../../src/net/item-types";
 import type { Values } from "../packets";
 import type { Item } from "../people";
 import { breedIn, eggOf, feed, foodOf, isTamed, type Needs, newNeeds, pass, wearerOf } from "../rules/companions";
 import { type Breed, breedNumbered } from "../rules/creatures";
-import { goodsNamed, goodsNumbered, PET_ACCESSORY, typeNumber } from "../rules/items";
+import { goodsNamed, goodsNumbered, typeNumber } from "../rules/items";
 import { bagOf, FIRST_INDEX, pick, receive } from "./bag";
 import { exchange, type Move } from "./exchange";
 import type { Feature } from "./features";

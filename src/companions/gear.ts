@@ -2,6 +2,7 @@
 
 import type { Gameplay } from "../game/gameplay";
 import type { ServerItem } from "../net/features/bag";
+import { PET_ACCESSORY, PET_EGG } from "../net/item-types";
 import { send } from "../net/network";
 import { extend } from "../shell/extend";
 
@@ -11,13 +12,11 @@ declare module "../game/gameplay" {
 	}
 }
 
-const EGG = 7;
-const ACCESSORY = 8;
 const INCUBATOR = 643;
 
 export const bagRows = ({ serverInventoryItems: rows }: Gameplay, fits: (row: ServerItem) => boolean): ServerItem[] =>
 	rows.filter((row) => row.amount > 0 && fits(row));
-export const isAccessory = ({ typeId }: Pick<ServerItem, "typeId">): boolean => typeId === ACCESSORY;
+export const isAccessory = ({ typeId }: Pick<ServerItem, "typeId">): boolean => typeId === PET_ACCESSORY;
 export const isIncubator = ({ itemId }: Pick<ServerItem, "itemId">): boolean => itemId === INCUBATOR;
 
 export function installPetGear(game: Gameplay, window: { close(): void }): void {
@@ -40,13 +39,13 @@ export function installPetGear(game: Gameplay, window: { close(): void }): void 
 	}
 
 	extend(game, "useItem", (next) => (item) => {
-		const accessory = game.serverOnline && companionInventoryItem(item, ACCESSORY);
+		const accessory = game.serverOnline && companionInventoryItem(item, PET_ACCESSORY);
 		if (accessory) wear(accessory);
-		else if (game.serverOnline && companionInventoryItem(item, EGG)) game.useCompanionIncubator();
+		else if (game.serverOnline && companionInventoryItem(item, PET_EGG)) game.useCompanionIncubator();
 		else next(item);
 	});
 	extend(game, "equipItem", (next) => (item) => {
-		const accessory = game.serverOnline && companionInventoryItem(item, ACCESSORY);
+		const accessory = game.serverOnline && companionInventoryItem(item, PET_ACCESSORY);
 		if (accessory) wear(accessory);
 		else next(item);
 	});

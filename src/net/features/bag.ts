@@ -5,6 +5,7 @@ import { clock } from "../../shell/clock";
 import { packet } from "../client-packet";
 import type { ClientCommand } from "../commands";
 import type { NewEvent } from "../events";
+import { ARMOR, PET_ACCESSORY, WEAPON } from "../item-types";
 import type { MapSession } from "../map-session";
 import { type PacketReader, type ProtocolFeature, reading } from "../protocol";
 import type { Fields, Layout } from "../tables";
@@ -89,7 +90,7 @@ const USE_MS = 5000;
 /** A tool isn't used up: the server answers with what it opens. */
 const OPENED_BY_TOOLS = new Set<string>(["skillMenu", "itemSkillOffer", "eggs", "capture", "buyingStore", "message"]);
 const AMMUNITION = 32768;
-const EQUIPMENT_TYPES = [4, 5, 8];
+const EQUIPMENT_TYPES = [WEAPON, ARMOR, PET_ACCESSORY];
 const CREATOR_NAMES = 256;
 const IDENTIFIED = 1;
 export const DAMAGED = 2;

@@ -5,6 +5,7 @@ import { clock } from "../../shell/clock";
 import { packet } from "../client-packet";
 import type { ClientCommand } from "../commands";
 import type { NewEvent } from "../events";
+import { CARD } from "../item-types";
 import type { MapSession } from "../map-session";
 import type { ProtocolFeature } from "../protocol";
 import { bagIndex, u16 } from "../wire";
@@ -47,7 +48,6 @@ declare module "../map-session" {
 	}
 }
 
-const CARD = 6;
 const CHOICE_MS = 30_000;
 const ANSWER_MS = 15_000;
 

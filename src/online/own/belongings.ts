@@ -6,6 +6,7 @@ import { type ItemKind, itemDatabase } from "../../data/items";
 import { characterData } from "../../data/jobs";
 import type { Gameplay } from "../../game/gameplay";
 import type { ServerItem } from "../../net/features/bag";
+import { USABLE } from "../../net/item-types";
 import { send } from "../../net/network";
 import { whileOnline } from "../server-mode";
 
@@ -38,8 +39,6 @@ const SLOT_MASKS = {
 	ammo: 32768,
 } as const;
 const SLOTS = Object.entries(SLOT_MASKS) as [keyof typeof SLOT_MASKS, number][];
-
-const USABLE = [0, 2];
 
 const typeOf = ({ equipment, typeId }: ServerItem): ItemKind =>
 	equipment ? "armor" : USABLE.includes(typeId) ? "usable" : "etc";

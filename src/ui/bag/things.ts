@@ -2,6 +2,7 @@
 
 import type { Equipment, InventoryItem } from "../../data/belongings";
 import { cardCount } from "../../data/card-slots";
+import { PET_ACCESSORY, PET_EGG } from "../../net/item-types";
 
 export type BagTab = "all" | "usable" | "equip" | "etc";
 
@@ -29,14 +30,11 @@ const SHOWN: Readonly<Record<BagTab, (thing: Thing) => boolean>> = {
 
 export const thingsOf = (tab: BagTab, bag: readonly InventoryItem[]): InventoryItem[] => bag.filter(SHOWN[tab]);
 
-/** The map server's types for what belongs to pets: eggs are hatched, accessories put on. */
-const [EGG, PET_ACCESSORY] = [7, 8];
-
 /** What the button beside a chosen thing offers; nothing where there is nothing to do. */
 export function deedFor(thing: Thing): "EQUIP" | "PASANG" | "USE" | undefined {
 	if (isGear(thing) || thing.typeId === PET_ACCESSORY) return "EQUIP";
 	if (thing.type === "card") return "PASANG";
-	return isUsable(thing) || thing.typeId === EGG ? "USE" : undefined;
+	return isUsable(thing) || thing.typeId === PET_EGG ? "USE" : undefined;
 }
 
 /** Whether one uses a thing; all others are put on. */

@@ -5,6 +5,7 @@ import { hasMark } from "../../data/crafted-items";
 import { kindName, refined } from "../../data/item-words";
 import { type ItemDefinition, itemDatabase } from "../../data/items";
 import type { ServerItem } from "../../net/features/bag";
+import { WEAPON } from "../../net/item-types";
 
 /** A piece as the window shows it: its row of the bag laid over what is known of its kind. */
 export type Gear = Partial<ItemDefinition> & ServerItem;
@@ -16,8 +17,6 @@ export const isMarked = ({ cards }: Partial<Gear>): boolean => hasMark(cards);
 
 export const gearLabel = (item: Gear): string =>
 	`${refined(item.name ?? "", item.refine)} [${cardCount(item)}/${item.slots ?? 0}]`;
-
-const WEAPON = 4;
 
 /** Whether a card is made for a piece that still has room for it. */
 export const isFor = (item: Gear, cardLocation = 0): boolean => takesCard(item, item.typeId === WEAPON, cardLocation);

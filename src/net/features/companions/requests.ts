@@ -3,6 +3,7 @@
 import { clock } from "../../../shell/clock";
 import { packet } from "../../client-packet";
 import type { ClientCommand, ClientCommands } from "../../commands";
+import { PET_ACCESSORY } from "../../item-types";
 import type { MapSession } from "../../map-session";
 import { companionName } from "../../player-words";
 import type { ProtocolFeature } from "../../protocol";
@@ -43,7 +44,6 @@ declare module "../../commands" {
 	}
 }
 
-const ACCESSORY = 8;
 const NO_EGG = 65535;
 const LAST_PLACE = 65535;
 
@@ -86,7 +86,7 @@ const renames =
 
 function dress({ id, index }: ClientCommand<"petEquip">, _pet: Pet, session: MapSession): Uint8Array {
 	const item = session.inventory.get(number(index, 2, LAST_PLACE));
-	if (item?.typeId !== ACCESSORY || item.amount < 1) throw new Error("Aksesori pet itu tiada dalam Beg.");
+	if (item?.typeId !== PET_ACCESSORY || item.amount < 1) throw new Error("Aksesori pet itu tiada dalam Beg.");
 	const bytes = packet("EquipItem", "HI", [index, 0]);
 	session.petDressing = { index, id };
 	return bytes;
