@@ -1,11 +1,10 @@
 // Places where things lie, in a bag, a cart, a storage or a letter. Each keeps its number for as long as something is there.
 
+import { STACK } from "../../src/net/wire";
 import type { Item } from "../people";
 import { goodsNumbered, isGear } from "./items";
 
 export type Places = (Item | null)[];
-
-const STACK = 30_000;
 
 const COMMON = new Set(["id", "amount", "worn"]);
 /** What bears a mark of its own, whatever it is, lies apart from others of its kind. */

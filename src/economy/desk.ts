@@ -10,7 +10,7 @@ import type { ClientCommand, ClientCommands } from "../net/commands";
 import { ZENY } from "../net/features/character";
 import type { Goods } from "../net/features/goods";
 import { writesLetter } from "../net/features/mail/state";
-import { utf8 } from "../net/wire";
+import { STACK } from "../net/wire";
 import { PANEL_LOOKS } from "../panels/panel-button";
 import { type Beside, inRow, type List, list, type Parts, prose, type Row, type Words, words } from "../panels/parts";
 import { type Room, type SocialWindow, socialWindow } from "../panels/window";
@@ -81,15 +81,6 @@ export const shelves = (...both: readonly [List, List]): Beside =>
 /** A stall's title with what else there is to say; of the two, the title is cut. */
 export const titled = (name: string, title: string, more: string): Words =>
 	words(name, title + more, { most: 2, last: more });
-
-export const TITLE_BYTES = 79;
-
-/** What can stand over a stall. */
-export const isTitle = (text: string): boolean =>
-	text !== "" && !text.includes("\0") && utf8(text).length <= TITLE_BYTES;
-
-/** No more of a thing changes hands at once. */
-const STACK = 30_000;
 
 /** Above the other panels. */
 const LAYER = 495;

@@ -3,9 +3,7 @@
 import { checkMessage, LINE_BYTES } from "../shell/chat-line";
 import { packet } from "./client-packet";
 import type { MapSession } from "./map-session";
-import { utf8 } from "./wire";
-
-const NAME_BYTES = 24;
+import { NAME_BYTES, utf8 } from "./wire";
 
 /** A text for a field of so many bytes, the last of them zero. It goes out as it was written. */
 export function writtenText(value: unknown, width: number, mayBeEmpty = false): string {

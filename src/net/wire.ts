@@ -186,10 +186,13 @@ export function number(value: unknown, low: number, high: number, refusal = "Nil
 	return value as number;
 }
 
+/** A name has room for so many bytes, the last of them zero. */
+export const NAME_BYTES = 24;
 export const ID = 4294967295;
 export const LAST_CELL = 1023;
 export const LAST_INDEX = HV_TCP_DATA.limits.inventory + 1;
-const STACK = 30_000;
+/** No more of a thing lies, or changes hands, at once. */
+export const STACK = 30_000;
 
 export const unitNumber = (value: unknown): number => number(value, 1, ID);
 export const cellNumber = (value: unknown): number => number(value, 0, LAST_CELL);

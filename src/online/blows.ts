@@ -1,9 +1,9 @@
 // Blows as the map server tells of them: who swings, who is hit, and for how much.
 
 import type { Gameplay } from "../game/gameplay";
+import { SIT_DOWN, STAND_UP } from "../net/features/fighting";
 import { PLAYER } from "../net/unit-kinds";
 import { type Blow, flinch, installPoses, swingOneself } from "./actors/poses";
-import { SIT_DOWN, STAND_UP } from "./actors/units";
 import { hearSwing, hitSound, loudnessOf } from "./actors/weapon-sounds";
 
 declare module "../game/gameplay" {

@@ -3,6 +3,7 @@
 import notes from "../data/made/quest-notes";
 import quests from "../data/made/quests";
 import type { Quest, QuestObjective } from "../net/features/quests";
+import { LAST_CELL } from "../net/wire";
 import { entryOf } from "../shell/entry-of";
 
 interface Original {
@@ -32,7 +33,6 @@ const MARK = /<[^>]+>/g;
 const CONTROL = /[^\t\n\r -~\x80-\uffff]/g;
 
 const MAP_NAME = /^[a-z0-9_]{1,24}$/;
-const LAST_CELL = 1023;
 
 const isCell = (text = ""): boolean => /^\d+$/.test(text) && Number(text) >= 1 && Number(text) <= LAST_CELL;
 

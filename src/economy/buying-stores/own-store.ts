@@ -5,9 +5,10 @@ import { itemName } from "../../data/item-words";
 import type { ServerItem } from "../../net/features/bag";
 import { eligible, type StoreRow, storeSignature } from "../../net/features/buying-stores/buying-stores";
 import type { BuyingStore } from "../../net/features/buying-stores/state";
+import { isTitle } from "../../net/features/goods";
 import { HV_TCP_DATA } from "../../net/tables";
 import { button, inRow, type Parts, prose, words } from "../../panels/parts";
-import { isTitle, titled } from "../desk";
+import { titled } from "../desk";
 import { BELOW, CHANGED, type Desk, type Draft, inTurn, shelf, show, stillThere, sum, thing, WIDE, wish } from "./desk";
 
 const {

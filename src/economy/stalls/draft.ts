@@ -3,8 +3,9 @@
 import { itemName } from "../../data/item-words";
 import type { Gameplay } from "../../game/gameplay";
 import type { ServerItem } from "../../net/features/bag";
+import { isTitle, TITLE_BYTES } from "../../net/features/goods";
 import { beside, button, type Parts, words } from "../../panels/parts";
-import { type Desk, isTitle, shelf, shelves, TITLE_BYTES, titled } from "../desk";
+import { type Desk, shelf, shelves, titled } from "../desk";
 
 export interface Draft {
 	/** How many wares it may have. */
@@ -80,7 +81,7 @@ function askTitle({ game, window }: Desk, draft: Draft): void {
 		if (isTitle(title)) draft.title = title;
 		else game.warn("Tajuk terlalu panjang atau kosong.");
 	};
-	window.ask(`Tajuk kedai (maksimum ${TITLE_BYTES} bait):`, name, { empty: true });
+	window.ask(`Tajuk kedai (maksimum ${TITLE_BYTES - 1} bait):`, name, { empty: true });
 }
 
 function open(game: Gameplay, { title, items }: Draft): void {

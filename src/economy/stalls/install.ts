@@ -1,7 +1,7 @@
 // Stalls, the player's own and those of others: how one comes to them, their signs, and what the server tells of them.
 
 import type { Gameplay } from "../../game/gameplay";
-import type { Stall } from "../../net/features/stalls";
+import { type Stall, VENDING } from "../../net/features/stalls";
 import { PLAYER } from "../../net/unit-kinds";
 import type { Desk } from "../desk";
 import { type Draft, draftParts } from "./draft";
@@ -30,8 +30,6 @@ const ANSWERS: Readonly<Record<number, string>> = {
 	6: "Kedai berubah. Buka semula.",
 	7: "Kedai sudah tutup.",
 };
-/** The server's number for the skill. */
-const VENDING = 41;
 const UNANSWERED = "Jawapan Vending belum diterima. Semak menu sebelum cuba semula.";
 
 function installOwn(game: Gameplay, desk: Desk): void {

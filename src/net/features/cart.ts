@@ -6,7 +6,7 @@ import type { ClientCommand } from "../commands";
 import type { MapSession } from "../map-session";
 import { type PacketReader, type ProtocolFeature, reading } from "../protocol";
 import type { Fields, Layout } from "../tables";
-import { LAST_INDEX, numberAt, optionsAt, u16, u32 } from "../wire";
+import { LAST_INDEX, numberAt, optionsAt, STACK, u16, u32 } from "../wire";
 import { DAMAGED, inIndexOrder, listedItems, type ServerItem, take } from "./bag";
 import { dealings } from "./dealings";
 import { dealNumber, goodsAt } from "./goods";
@@ -45,7 +45,6 @@ declare module "../map-session" {
 }
 
 export const LAST_IN_CART = 101;
-const STACK = 30_000;
 const HEAD = 4;
 
 function cartEvent(session: MapSession): undefined {

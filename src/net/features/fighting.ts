@@ -35,8 +35,9 @@ declare module "../commands" {
 }
 
 const HIT_ONCE = 0;
-const SIT_DOWN = 2;
-const STAND_UP = 3;
+/** Asked for, and told of others, by the same numbers. */
+export const SIT_DOWN = 2;
+export const STAND_UP = 3;
 const KEEP_HITTING = 7;
 
 export const fighting: ProtocolFeature = {

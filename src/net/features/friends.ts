@@ -6,7 +6,7 @@ import type { MapSession } from "../map-session";
 import { friendName } from "../player-words";
 import { type PacketReader, type ProtocolFeature, reading } from "../protocol";
 import { HV_TCP_DATA } from "../tables";
-import { numberAt, rowsFrom, textAt, textBetween, u16, u32, unitNumber } from "../wire";
+import { NAME_BYTES, numberAt, rowsFrom, textAt, textBetween, u16, u32, unitNumber } from "../wire";
 
 /** An account may have friends by several of its characters: only both numbers together say who it is. */
 interface Person {
@@ -58,15 +58,13 @@ declare module "../map-session" {
 	}
 }
 
-const NAME = 24;
-
 const friendOf = ({ friends }: MapSession, id: number, charId: number): Friend | undefined =>
 	friends.members.find((friend) => friend.id === id && friend.charId === charId);
 
 const personAt = (b: Uint8Array, at: number): Person => ({
 	id: u32(b, at),
 	charId: u32(b, at + 4),
-	name: textBetween(b, at + 8, at + 8 + NAME),
+	name: textBetween(b, at + 8, at + 8 + NAME_BYTES),
 });
 
 function friendEvent(session: MapSession, reason: "list" | "online" | "invite" | "added" | "removed" | "replySent") {

@@ -1,7 +1,7 @@
 // Things that change hands, as offers, carts, stalls and letters describe them.
 
 import type { Fields } from "../tables";
-import { cardsAt, number, numberAt, optionsAt, type RandomOption } from "../wire";
+import { cardsAt, number, numberAt, optionsAt, type RandomOption, utf8 } from "../wire";
 
 export interface Goods {
 	itemId: number;
@@ -46,6 +46,12 @@ export const looksOf = (item: Pick<Goods, "itemId"> & Partial<Goods>): unknown[]
 
 /** Two things with the same text are alike. */
 export const itemSignature = (item: Pick<Goods, "itemId"> & Partial<Goods>): string => JSON.stringify(looksOf(item));
+
+/** The title of a stall or store has room for so many bytes, the last of them zero. */
+export const TITLE_BYTES = 80;
+
+export const isTitle = (text: string): boolean =>
+	text !== "" && !text.includes("\0") && utf8(text).length < TITLE_BYTES;
 
 /** What trades, carts and stalls take for a number. */
 export const dealNumber = (value: unknown, low: number, high: number): number =>

@@ -7,7 +7,7 @@ import type { MapSession } from "../map-session";
 import { cutToFit, socialChat, writtenText } from "../player-words";
 import { type PacketReader, type ProtocolFeature, reading } from "../protocol";
 import type { Fields } from "../tables";
-import { numberAt, rowsFrom, signedAt, textAt, textFrom, u32, unitNumber, withoutGat } from "../wire";
+import { NAME_BYTES, numberAt, rowsFrom, signedAt, textAt, textFrom, u32, unitNumber, withoutGat } from "../wire";
 
 interface ListedMember {
 	/** The account's number, and the unit's on the map. */
@@ -102,7 +102,6 @@ export type PartyEvent = Extract<NewEvent, PartyNews & { type: `party${string}` 
 
 /** How sharing experience is answered when the members' levels lie too far apart. */
 export const EXP_REFUSED = 2;
-const NAME = 24;
 
 export const noParty = (): Party => ({ name: "", members: [], exp: 0, pickup: 0, share: 0, invite: null });
 
@@ -260,11 +259,11 @@ export const party: ProtocolFeature = {
 	writes: {
 		partyCreate: ({ name, pickup, share }, session) => {
 			if (session.party.members.length) throw new Error("Kau sudah ada party.");
-			return packet("CreateParty2", "24sBB", [writtenText(name, NAME), pickup ? 1 : 0, share ? 1 : 0]);
+			return packet("CreateParty2", "24sBB", [writtenText(name, NAME_BYTES), pickup ? 1 : 0, share ? 1 : 0]);
 		},
 		partyInvite: ({ name }, session) => {
 			onlyLeader(session);
-			return packet("PartyInvite2", "24s", [writtenText(name, NAME)]);
+			return packet("PartyInvite2", "24s", [writtenText(name, NAME_BYTES)]);
 		},
 		partyInviteId: ({ target }, session) => {
 			onlyLeader(session);
@@ -288,7 +287,7 @@ export const party: ProtocolFeature = {
 		partyKick: ({ target }, session) => {
 			onlyLeader(session);
 			const { id, name } = otherMember(session, target);
-			return packet("RemovePartyMember", "I24s", [id, cutToFit(name, NAME)]);
+			return packet("RemovePartyMember", "I24s", [id, cutToFit(name, NAME_BYTES)]);
 		},
 		partyLeader: ({ target }, session) => {
 			onlyLeader(session);

@@ -8,7 +8,7 @@ import type { NewEvent } from "../events";
 import type { MapSession } from "../map-session";
 import type { PacketReader, ProtocolFeature } from "../protocol";
 import { HV_TCP_DATA } from "../tables";
-import { number, textBetween, u16, u32 } from "../wire";
+import { NAME_BYTES, number, textBetween, u16, u32 } from "../wire";
 
 export interface QuestObjective {
 	/** No other objective of the quest has it. */
@@ -79,7 +79,6 @@ declare module "../map-session" {
 
 const TOGGLE_MS = 8000;
 const LAST_QUEST = 2147483647;
-const NAME_BYTES = 24;
 /** Of a quest in the list, of its objectives, and of those of a new quest, which bring no total. */
 const [HEAD, ROW, NEW_ROW] = [15, 44, 42];
 const NEW_QUEST_BYTES = 143;

@@ -7,10 +7,10 @@ import type { NewEvent } from "../events";
 import type { MapSession } from "../map-session";
 import { type PacketReader, type ProtocolFeature, reading } from "../protocol";
 import type { Layout } from "../tables";
-import { ID, ifWhole, numberAt, textBetween, u16, u32, utf8 } from "../wire";
+import { ID, ifWhole, numberAt, STACK, textBetween, u16, u32 } from "../wire";
 import { LAST_IN_CART } from "./cart";
 import { dealings } from "./dealings";
-import { dealNumber, goodsAt, type Ware } from "./goods";
+import { dealNumber, goodsAt, isTitle, TITLE_BYTES, type Ware } from "./goods";
 
 export interface Stall {
 	/** The keeper's account. */
@@ -70,12 +70,10 @@ declare module "../map-session" {
 	}
 }
 
-/** The skill's number. */
-const VENDING = 41;
+/** The skill with which one opens a stall. */
+export const VENDING = 41;
 const MOST_SLOTS = 12;
-const TITLE_BYTES = 80;
 const HEAD_BYTES = 85;
-const STACK = 30_000;
 const MAX_PRICE = 1_000_000_000;
 
 const wares = (b: Uint8Array, head: Layout, { size, fields }: Layout): Ware[] => {
@@ -140,8 +138,7 @@ function openStall({ title, items }: ClientCommand<"vendingOpen">, session: MapS
 	const { stalls, cart } = session;
 	if (!stalls.slots || stalls.own || dealings(session).trade) throw new Error("Gunakan skill Vending dahulu.");
 	const sign = String(title ?? "").trim();
-	const fits = sign && !sign.includes("\0") && utf8(sign).length < TITLE_BYTES;
-	if (!fits || !Array.isArray(items) || !items.length || items.length > stalls.slots)
+	if (!isTitle(sign) || !Array.isArray(items) || !items.length || items.length > stalls.slots)
 		throw new Error("Tajuk/slot vending tidak sah.");
 	const row: number[] = [];
 	const laidOut = new Set<number>();

@@ -6,6 +6,7 @@ import { placeReticle } from "../../game/actors";
 import type { Feature } from "../../game/features";
 import type { Gameplay } from "../../game/gameplay";
 import { centreOfCell } from "../../game/place";
+import { SIT_DOWN, STAND_UP } from "../../net/features/fighting";
 import { EVENT_NPC, FELL, HOMUNCULUS, isTownsfolk, MONSTER, NPC, PET, PLAYER } from "../../net/unit-kinds";
 import { clock } from "../../shell/clock";
 import { extend } from "../../shell/extend";
@@ -14,7 +15,7 @@ import { otherPlayers } from "../../sprites/other-players";
 import { WALKING_PACE, whileOnline } from "../server-mode";
 import { ActorFigures } from "./figures";
 import { advance } from "./steps";
-import { type EffectActor, type Entity, type ServerActor, SIT_DOWN, STAND_UP } from "./units";
+import type { EffectActor, Entity, ServerActor } from "./units";
 
 declare module "../../game/gameplay" {
 	interface Gameplay {

@@ -1,4 +1,4 @@
-// What the client knows of everybody whom the map server names, and the server's numbers for what they do.
+// What the client knows of everybody whom the map server names.
 
 import type { Words } from "../../engine/world-text";
 import type { Actor } from "../../game/actors";
@@ -8,10 +8,6 @@ import type { ActorState } from "../../sprites/actor-motion";
 
 /** The server's last word about a unit, with everything that it has told since. */
 export type Entity = ServerEvent<"entity"> & { spiritBalls?: number };
-
-/** What a unit does. */
-export const SIT_DOWN = 2;
-export const STAND_UP = 3;
 
 /** One who is drawn. */
 export interface ServerActor extends Actor, PeerSpriteState {

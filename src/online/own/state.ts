@@ -7,11 +7,11 @@ import type { Gameplay } from "../../game/gameplay";
 import { STAT_FIELDS } from "../../game/progression";
 import { REFERENCE_FRAME } from "../../game/walking";
 import type { ServerEvent } from "../../net/events";
+import { SIT_DOWN, STAND_UP } from "../../net/features/fighting";
 import { send } from "../../net/network";
 import { clock } from "../../shell/clock";
 import { YELLOW } from "../../shell/colors";
 import { extend } from "../../shell/extend";
-import { SIT_DOWN, STAND_UP } from "../actors/units";
 import { whileOnline } from "../server-mode";
 
 declare module "../../game/gameplay" {

@@ -5,6 +5,8 @@ import type { Gameplay } from "../../game/gameplay";
 import { OneCommand, type PendingCommand } from "../../game/pending";
 import type { CastTarget, SpellProfile } from "../../game/spell-profile";
 import type { NewCommand } from "../../net/commands";
+import { GUILD_SKILLS } from "../../net/features/guild/state";
+import { VENDING } from "../../net/features/stalls";
 import { gameNetwork, send } from "../../net/network";
 import { clock } from "../../shell/clock";
 import { GREY } from "../../shell/colors";
@@ -28,8 +30,6 @@ declare module "../../game/gameplay" {
 
 const ANSWER_MS = 15_000;
 const CAST_CANCEL = 275;
-const VENDING = 41;
-const GUILD_SKILLS = 10_000;
 
 const ANY_REASON = "Skill ditolak server. Semak target, jarak dan syarat skill.";
 const REASONS = new Map([

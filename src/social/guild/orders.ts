@@ -3,6 +3,7 @@
 import type { Gameplay } from "../../game/gameplay";
 import { OneCommand, type PendingCommand } from "../../game/pending";
 import type { NewCommand } from "../../net/commands";
+import { GUILD_SKILLS } from "../../net/features/guild/state";
 import { clock } from "../../shell/clock";
 import { type Edit, type Tab, workIn } from "./state";
 import { type Desk, secondsLeft } from "./window";
@@ -28,7 +29,6 @@ interface About {
 
 type Orders = Pick<OneCommand<About>, "current" | "answered">;
 
-const GUILD_SKILLS = 10_000;
 const INFO_AGAIN_MS = 1000;
 const NOT_READY = "Tunggu sambungan server dan gameplay sedia.";
 const HARMLESS = ["guildInfo", "guildChat", "guildEmblemRequest"] as const;

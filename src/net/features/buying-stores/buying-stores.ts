@@ -8,11 +8,11 @@ import type { MapSession } from "../../map-session";
 import type { ProtocolFeature } from "../../protocol";
 import { HV_TCP_DATA } from "../../tables";
 import { FELL } from "../../unit-kinds";
-import { ID, LAST_INDEX, utf8 } from "../../wire";
+import { ID, LAST_INDEX } from "../../wire";
 import type { ServerItem } from "../bag";
 import { ZENY } from "../character";
 import { dealings } from "../dealings";
-import { looksOf } from "../goods";
+import { isTitle, looksOf } from "../goods";
 import { died, signGone, skillFailed, storeNumber, storeReaders } from "./happenings";
 import { ask, buyingEvent, keepsStore, leaveStores, noStores } from "./state";
 
@@ -46,7 +46,6 @@ declare module "../../commands" {
 
 const { buyingStoreSlots, buyingStoreMaxAmount, buyingStoreMaxPrice, buyingStoreSkill, mailMaxZeny } =
 	HV_TCP_DATA.limits;
-const TITLE_BYTES = 80;
 
 /** A thing in the bag by all that may change about it. */
 export const storeSignature = (item: ServerItem): string =>
@@ -107,9 +106,8 @@ function open(command: ClientCommand<"buyingOpen">, session: MapSession): Uint8A
 	if (buying.draftId === null || draftId !== buying.draftId) return null;
 	const title = String(command.title ?? "").trim();
 	const budget = storeNumber(command.budget, 1, mailMaxZeny);
-	const titled = title && !title.includes("\0") && utf8(title).length < TITLE_BYTES;
 	const filled = Array.isArray(items) && items.length > 0 && items.length <= buying.slots;
-	if (!titled || !filled || zeny === null || budget > zeny)
+	if (!isTitle(title) || !filled || zeny === null || budget > zeny)
 		throw new Error("Semak tajuk, bajet dan slot Buying Store.");
 	const wanted = new Set<number>();
 	for (const { index, itemId, itemSignature, amount, price } of items) {

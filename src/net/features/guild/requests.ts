@@ -7,7 +7,7 @@ import { guildEmblem } from "../../emblem";
 import type { MapSession } from "../../map-session";
 import { socialChat, writtenText } from "../../player-words";
 import type { ProtocolFeature } from "../../protocol";
-import { number, unitNumber } from "../../wire";
+import { NAME_BYTES, number, unitNumber } from "../../wire";
 import { GUILD_RIGHTS, type Guild, type GuildMember, guildEvent, memberOf, ON_ONESELF } from "./state";
 
 interface ToGuild {
@@ -56,7 +56,6 @@ declare module "../../commands" {
 }
 const RIGHTS = GUILD_RIGHTS.invite | GUILD_RIGHTS.expel | GUILD_RIGHTS.store;
 const LAST_RANK = 19;
-const NAME = 24;
 const REASON = 40;
 
 type Write<Kind extends keyof ClientCommands> = (
@@ -99,7 +98,7 @@ const rankNumber = (value: unknown): number => number(value, 0, LAST_RANK);
 export const guildWriters: ProtocolFeature["writes"] = {
 	guildCreate: ({ name }, { guild, charId }) => {
 		if (guild.id) throw new Error("Kau sudah ada guild.");
-		return packet("CreateGuild", "I24s", [charId, writtenText(name, NAME)]);
+		return packet("CreateGuild", "I24s", [charId, writtenText(name, NAME_BYTES)]);
 	},
 	guildReply: ({ guildId, inviteId, accept }, session) => {
 		const { invite } = session.guild;
@@ -115,7 +114,7 @@ export const guildWriters: ProtocolFeature["writes"] = {
 	guildChat: asMember(({ text }, _guild, session) => socialChat(session, "GuildMessage", text)),
 	guildInvite: asMember(({ name }, guild) => {
 		mayInvite(guild);
-		return packet("GuildInvite2", "24s", [writtenText(name, NAME)]);
+		return packet("GuildInvite2", "24s", [writtenText(name, NAME_BYTES)]);
 	}),
 	guildInviteId: asMember(({ target }, guild, { account, charId }) => {
 		mayInvite(guild);
@@ -140,7 +139,7 @@ export const guildWriters: ProtocolFeature["writes"] = {
 		const rank = rankNumber(position);
 		if (positions.find(({ id }) => id === rank)?.mode === undefined) throw new Error("Muatkan rank guild dahulu.");
 		if (number(mode, 0, RIGHTS) & ~RIGHTS) throw new Error("Permission guild tidak sah.");
-		const values = [44, rank, mode, rank, number(donation, 0, 100), writtenText(name, NAME)];
+		const values = [44, rank, mode, rank, number(donation, 0, 100), writtenText(name, NAME_BYTES)];
 		return packet("GuildChangePositionInfo", "H4I24s", values);
 	}),
 	guildNotice: asMaster(({ subject, text }, { id }) =>

@@ -7,6 +7,8 @@ import type { MapSession } from "../../map-session";
 export const GUILD_RIGHTS = { invite: 1, expel: 16, store: 256 } as const;
 /** A bit of a skill's `inf`. */
 export const ON_ONESELF = 4;
+/** Skills from this number on are a guild's. */
+export const GUILD_SKILLS = 10_000;
 
 export interface GuildMember {
 	/** The account's number, and the unit's on the map. */

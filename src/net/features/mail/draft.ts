@@ -9,7 +9,7 @@ import type { MapSession } from "../../map-session";
 import { isName, isOneLine } from "../../player-words";
 import { reading } from "../../protocol";
 import { type Fields, HV_TCP_DATA } from "../../tables";
-import { bagIndex, number, numberAt, textAt, utf8 } from "../../wire";
+import { bagIndex, NAME_BYTES, number, numberAt, textAt, utf8 } from "../../wire";
 import type { ServerItem } from "../bag";
 import { dealings } from "../dealings";
 import { itemSignature } from "../goods";
@@ -51,7 +51,6 @@ declare module "../../commands" {
 }
 
 const { mailItems, mailTitleBytes, mailBodyBytes, mailMaxZeny } = HV_TCP_DATA.limits;
-const NAME_BYTES = 24;
 const MOST_OF_ONE = 65535;
 const HEAD_BYTES = 64;
 
