@@ -5,6 +5,7 @@ import type { Mesh } from "@babylonjs/core/Meshes/mesh";
 import { CORNER_PARTS } from "./crowd-paint";
 import type { Spot } from "./crowd-picking";
 import type { Four, InternalTexture, PixelArtTexture } from "./pixel-art";
+import { byte, CORNERS, strideOf } from "./quads";
 
 /** One plane of a figure. */
 export interface CrowdPlane {
@@ -27,11 +28,7 @@ export interface Body extends Spot {
 	readonly middle: number;
 }
 
-export const CORNERS = 4;
-/** Numbers a corner: its place, then its parts; a colour takes one. */
-export const STRIDE = CORNER_PARTS.reduce((sum, { size, colour }) => sum + (colour ? 1 : size), 3);
-
-const byte = (share: number): number => (share >= 1 ? 255 : share > 0 ? (share * 255 + 0.5) | 0 : 0);
+const STRIDE = strideOf(CORNER_PARTS);
 
 export class PlaneNumbers {
 	readonly numbers: Float32Array;

@@ -5,7 +5,7 @@
 // A figure is drawn as tall as it was painted, standing straight on its spot, though the camera looks down on its
 // upright planes.
 
-import { Buffer, VertexBuffer } from "@babylonjs/core/Buffers/buffer";
+import type { Buffer } from "@babylonjs/core/Buffers/buffer";
 import { BoundingInfo } from "@babylonjs/core/Culling/boundingInfo";
 import type { Material } from "@babylonjs/core/Materials/material";
 import { StandardMaterial } from "@babylonjs/core/Materials/standardMaterial";
@@ -18,10 +18,11 @@ import { SubMesh } from "@babylonjs/core/Meshes/subMesh";
 import type { Scene } from "@babylonjs/core/scene";
 import { CORNER_PARTS, createFigurePaint, MOST_ARTS, type Painted, type Sight } from "./crowd-paint";
 import { pickAsSeen } from "./crowd-picking";
-import { CORNERS, type CrowdPlane, edgesOf, type Plane, PlaneNumbers, STRIDE } from "./crowd-planes";
+import { type CrowdPlane, edgesOf, type Plane, PlaneNumbers } from "./crowd-planes";
 import { isCurtainClosed } from "./curtain";
 import { transparentInSight } from "./draw-order";
 import { type InternalTexture, ON_ITS_EDGE, PixelArtTexture, type Stance } from "./pixel-art";
+import { CORNERS, createQuads } from "./quads";
 import { STANDING_HEIGHT } from "./standing";
 
 /** Where a figure stands in this frame. */
@@ -86,27 +87,9 @@ class Crowd {
 	private lookedAt = -1;
 
 	constructor(private readonly scene: Scene) {
-		const engine = scene.getEngine();
-		this.mesh = new Mesh("crowd", scene);
-		this.buffer = new Buffer(engine, this.laid.numbers, true, STRIDE);
-		const part = (kind: string, offset: number, size: number, colour = false): void => {
-			const type = colour ? VertexBuffer.UNSIGNED_BYTE : VertexBuffer.FLOAT;
-			const place = { offset: offset * 4, stride: STRIDE * 4, size, type, normalized: colour, useBytes: true };
-			const corners = new VertexBuffer(engine, this.buffer, kind, { updatable: true, ...place });
-			// Nothing asks how far they reach, so one is enough to look at.
-			this.mesh.setVerticesBuffer(corners, true, 1);
-		};
-		part("position", 0, 3);
-		let offset = 3;
-		for (const { kind, size, colour } of CORNER_PARTS) {
-			part(kind, offset, size, colour);
-			offset += colour ? 1 : size;
-		}
-		const triangles = new Uint16Array(MOST_PLANES * 6);
-		for (let plane = 0, at = 0, corner = 0; plane < MOST_PLANES; plane++, corner += CORNERS)
-			for (const next of [0, 1, 2, 0, 2, 3]) triangles[at++] = corner + next;
-		this.mesh.setIndices(triangles);
-		this.mesh.isPickable = false;
+		const { mesh, buffer } = createQuads("crowd", scene, this.laid.numbers, CORNER_PARTS);
+		this.mesh = mesh;
+		this.buffer = buffer;
 		Object.defineProperty(this.mesh, "isBlocked", { value: true });
 		const { material, sight } = createFigurePaint(scene, (subMesh) => this.painted.get(subMesh)!);
 		this.material = material;

@@ -1,7 +1,7 @@
 // Paints many small pictures in the world with few draws: all their corners lie in one buffer that is filled anew every
 // frame, in the order in which they shall cover each other. Nothing hides them but those that come later.
 
-import { Buffer, VertexBuffer } from "@babylonjs/core/Buffers/buffer";
+import type { Buffer } from "@babylonjs/core/Buffers/buffer";
 import { BoundingInfo } from "@babylonjs/core/Culling/boundingInfo";
 import { Constants } from "@babylonjs/core/Engines/constants";
 import { ShaderStore } from "@babylonjs/core/Engines/shaderStore";
@@ -10,10 +10,11 @@ import { ShaderMaterial } from "@babylonjs/core/Materials/shaderMaterial";
 import type { BaseTexture } from "@babylonjs/core/Materials/Textures/baseTexture";
 import type { Matrix } from "@babylonjs/core/Maths/math.vector";
 import { Vector3 } from "@babylonjs/core/Maths/math.vector";
-import { Mesh } from "@babylonjs/core/Meshes/mesh";
+import type { Mesh } from "@babylonjs/core/Meshes/mesh";
 import { SubMesh } from "@babylonjs/core/Meshes/subMesh";
 import type { Scene } from "@babylonjs/core/scene";
 import { drawOrders, setDrawOrders, usualOrder } from "./draw-order";
+import { byte, CORNERS, createQuads, strideOf } from "./quads";
 
 /** How a picture meets what is behind it. */
 export enum Blend {
@@ -28,9 +29,12 @@ export enum Blend {
 /** As many different pictures as one draw can hold; phones promise 16. */
 const MOST_PICTURES = 16;
 const MOST_QUADS = 6000;
-const CORNERS = 4;
-/** Numbers a corner: its place, what it shows, of which picture and how, and its colour as four bytes. */
-const STRIDE = 7;
+/** What a corner shows, of which picture and how, and its colour. */
+const CORNER_PARTS = [
+	{ kind: "shown", size: 3, colour: false },
+	{ kind: "tint", size: 4, colour: true },
+];
+const STRIDE = strideOf(CORNER_PARTS);
 const NAME = "pictures";
 const pictures = Array.from({ length: MOST_PICTURES }, (_, i) => `picture${i}`);
 
@@ -117,24 +121,9 @@ export class PicturePainter {
 	private colour = 0;
 
 	constructor(scene: Scene, group: number) {
-		const engine = scene.getEngine();
-		this.mesh = new Mesh(NAME, scene);
-		this.buffer = new Buffer(engine, this.numbers, true, STRIDE);
-		const part = (kind: string, offset: number, size: number, type: number = VertexBuffer.FLOAT): void => {
-			const place = { offset: offset * 4, stride: STRIDE * 4, size, type, useBytes: true };
-			const normalized = type === VertexBuffer.UNSIGNED_BYTE;
-			const corners = new VertexBuffer(engine, this.buffer, kind, { updatable: true, normalized, ...place });
-			// Nothing asks how far they reach, so one is enough to look at.
-			this.mesh.setVerticesBuffer(corners, true, 1);
-		};
-		part("position", 0, 3);
-		part("shown", 3, 3);
-		part("tint", 6, 4, VertexBuffer.UNSIGNED_BYTE);
-		const triangles = new Uint16Array(MOST_QUADS * 6);
-		for (let quad = 0, at = 0; quad < MOST_QUADS; quad++)
-			for (const corner of [0, 1, 2, 0, 2, 3]) triangles[at++] = quad * CORNERS + corner;
-		this.mesh.setIndices(triangles);
-		this.mesh.isPickable = false;
+		const { mesh, buffer } = createQuads(NAME, scene, this.numbers, CORNER_PARTS);
+		this.mesh = mesh;
+		this.buffer = buffer;
 		this.mesh.alwaysSelectAsActiveMesh = true;
 		this.mesh.doNotSyncBoundingInfo = true;
 		this.mesh.renderingGroupId = group;
@@ -238,5 +227,3 @@ export class PicturePainter {
 		this.buffer.dispose();
 	}
 }
-
-const byte = (share: number): number => (share >= 1 ? 255 : share > 0 ? (share * 255 + 0.5) | 0 : 0);
