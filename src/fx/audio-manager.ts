@@ -2,7 +2,7 @@
 // that a phone keeps only the music of the place where the player is.
 
 import { publishedManifest } from "../data/content-manifest";
-import { TITLE_MUSIC } from "../data/map-music";
+import { MEADOW_MUSIC, packagedTrack, TITLE_MUSIC, TOWN_MUSIC } from "../data/map-music";
 import { readBytes } from "../engine/files";
 import { clock } from "../shell/clock";
 import { LOUDEST } from "../shell/loudness";
@@ -12,16 +12,7 @@ const VOICES = 3;
 const REPEAT_MS = 40;
 const CLICK_REPEAT_MS = 50;
 const CLICK = "click.mp3";
-const TOWN = "dovezave_bgm.mp3";
-const MEADOWS = "streamside_bgm.mp3";
 const AUDIO = "app:///assets/audio/";
-
-/** Numbered tracks that ship under a name of their own. */
-const OWN_NAMES = new Map([
-	["08.mp3", TOWN],
-	["12.mp3", MEADOWS],
-]);
-const ownName = (track: string): string => OWN_NAMES.get(track) ?? track;
 
 /** Copies of one effect that the host holds, so that it can sound again before it has ended. */
 interface VoicePool {
@@ -83,7 +74,7 @@ export class AudioManager {
 
 	unloadSound(name: string): void {
 		if (!name) return;
-		const id = ownName(name);
+		const id = packagedTrack(name);
 		if (this.voicePools.has(id)) {
 			this.unloadVoicePool(id);
 			return;
@@ -170,7 +161,7 @@ export class AudioManager {
 	/** Plays a map's track in a loop; the track that already plays goes on undisturbed. */
 	playBGM(track?: string | null, volume: number = LOUDEST): void {
 		if (!hostCan("play")) return;
-		const name = ownName(track || TOWN);
+		const name = packagedTrack(track || TOWN_MUSIC);
 		this.stopTitleBGM();
 		if (name === this.currentBgm) return;
 		this.stopBGM();
@@ -197,7 +188,7 @@ export class AudioManager {
 
 	stopBGM(): void {
 		const track = this.currentBgm;
-		for (const id of new Set([track, TOWN, MEADOWS])) if (id) quietly("stop", id);
+		for (const id of new Set([track, TOWN_MUSIC, MEADOW_MUSIC])) if (id) quietly("stop", id);
 		this.currentBgm = null;
 		if (track) this.unloadSound(track);
 	}

@@ -1,7 +1,8 @@
 // Which music a map has, and the short sounds that the world plays.
 
-import { mapMusic, TITLE_MUSIC } from "../data/map-music";
+import { MEADOW_MUSIC, mapMusic, packagedTrack, TITLE_MUSIC, TOWN_MUSIC } from "../data/map-music";
 import { entryOf } from "../shell/entry-of";
+import { LOUDEST } from "../shell/loudness";
 import type { Gameplay } from "./gameplay";
 import { DEFAULT_MAP } from "./place";
 
@@ -19,10 +20,7 @@ declare module "./gameplay" {
 	}
 }
 
-/** The two town tracks that ship with the app, by their numbers in the music table. */
-const PACKAGED: Record<string, string> = { "08.mp3": "dovezave_bgm.mp3", "12.mp3": "streamside_bgm.mp3" };
-const TOWN_TRACKS = Object.values(PACKAGED);
-const VOLUME = 0.2;
+const TOWN_TRACKS = [TOWN_MUSIC, MEADOW_MUSIC];
 
 function mapTrack(map: string): string {
 	const track = entryOf(mapMusic, map) || "08.mp3";
@@ -41,13 +39,12 @@ export function installMusic(game: Gameplay): void {
 
 	game.playBGM = (wanted) => {
 		const map = game.currentMap || DEFAULT_MAP;
-		const named = wanted || mapTrack(map);
-		const track = PACKAGED[named] ?? named;
+		const track = packagedTrack(wanted || mapTrack(map));
 		game.currentBgmTrack = track;
 		console.log(`[AUDIO] Switching BGM to '${track}' for map '${map}'`);
-		if (globalThis.HV_AudioManager) return globalThis.HV_AudioManager.playBGM(track, VOLUME);
+		if (globalThis.HV_AudioManager) return globalThis.HV_AudioManager.playBGM(track, LOUDEST);
 		for (const name of [TITLE_MUSIC, ...TOWN_TRACKS]) askHost((host) => host.stop(name));
-		askHost((host) => host.play(track, VOLUME, true));
+		askHost((host) => host.play(track, LOUDEST, true));
 	};
 
 	game.stopBGM = () => {

@@ -1,11 +1,10 @@
 // The town's theme, straight through the host's sound player.
 
-import { TITLE_MUSIC } from "../../data/map-music";
+import { TITLE_MUSIC, TOWN_MUSIC } from "../../data/map-music";
 import { readBytes } from "../../engine/files";
 import { askHost } from "../../game/music";
+import { LOUDEST } from "../../shell/loudness";
 
-const THEME = "dovezave_bgm.mp3";
-const VOLUME = 0.2;
 /** Some hosts end a looping track after a while; it is asked for again before that. */
 const AGAIN_MS = 275_000;
 
@@ -16,7 +15,7 @@ export class TownMusic {
 
 	play(): void {
 		if (!globalThis.NativeAudio?.play) return;
-		for (const name of [TITLE_MUSIC, THEME]) askHost((host) => host.stop(name));
+		for (const name of [TITLE_MUSIC, TOWN_MUSIC]) askHost((host) => host.stop(name));
 		if (globalThis.HV_AudioManager) {
 			globalThis.HV_AudioManager.unloadSound(TITLE_MUSIC);
 			console.log(`[AUDIO_MEM] ${TITLE_MUSIC} unloaded via HV_AudioManager.`);
@@ -24,10 +23,10 @@ export class TownMusic {
 			askHost((host) => host.unloadSound(TITLE_MUSIC));
 			console.log(`[AUDIO_MEM] ${TITLE_MUSIC} unloaded from memory.`);
 		}
-		readBytes(`app:///assets/audio/${THEME}`).then(
+		readBytes(`app:///assets/audio/${TOWN_MUSIC}`).then(
 			(bytes) => {
-				askHost((host) => host.loadSound(THEME, bytes));
-				console.log(`[AUDIO_MEM] ${THEME} loaded into memory for Dovezave map.`);
+				askHost((host) => host.loadSound(TOWN_MUSIC, bytes));
+				console.log(`[AUDIO_MEM] ${TOWN_MUSIC} loaded into memory for Dovezave map.`);
 				if (this.isWanted()) this.start();
 			},
 			() => {},
@@ -37,17 +36,17 @@ export class TownMusic {
 	}
 
 	private start(): void {
-		askHost((host) => host.play(THEME, VOLUME, true));
+		askHost((host) => host.play(TOWN_MUSIC, LOUDEST, true));
 		console.log("[DOVEZAVE] Playing Dovezave BGM (Theme of Dovezave)...");
 	}
 
 	stop(): void {
 		clearInterval(this.bgmTimer);
-		askHost((host) => host.stop(THEME));
+		askHost((host) => host.stop(TOWN_MUSIC));
 	}
 
 	playTitle(): void {
-		askHost((host) => host.play(TITLE_MUSIC, VOLUME));
+		askHost((host) => host.play(TITLE_MUSIC, LOUDEST));
 	}
 
 	click(volume?: number): void {
