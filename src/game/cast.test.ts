@@ -1,7 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import type { CatalogSkill } from "../data/character-record";
 import { installCast } from "./cast";
-import { installCatalogs } from "./catalogs";
 import type { Gameplay } from "./gameplay";
 import { meadow, quietWorld, standing } from "./quiet-world.fixture";
 import { installSkillAim } from "./skill-aim";
@@ -13,7 +12,7 @@ let game: Gameplay;
 beforeEach(() => {
 	vi.useFakeTimers();
 	vi.spyOn(console, "log").mockImplementation(() => {});
-	game = quietWorld(installCatalogs, installWalking, installSkillAim, installCast);
+	game = quietWorld(installWalking, installSkillAim, installCast);
 	Object.assign(game, { playerMesh: standing(), gat: meadow(), isLoaded: true, getWeaponReach: () => 3 });
 });
 

@@ -81,6 +81,8 @@ declare module "./gameplay" {
 		readonly features: readonly Feature[];
 		/** Those of all features. */
 		readonly windows: ReadonlyMap<WindowName, WindowManners>;
+		/** The actions of all features, the oldest first. */
+		readonly HV_ACTIONS_DATA: GameAction[];
 		addFeature(feature: Feature): void;
 		/** A window or a gesture owns the screen: taps don't reach the world. */
 		isAnyModalOpen(): boolean;

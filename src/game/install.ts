@@ -7,7 +7,6 @@ import { installBuildingAhead } from "./ahead";
 import { installBelongings } from "./belongings";
 import { installCamera } from "./camera";
 import { installCast } from "./cast";
-import { installCatalogs } from "./catalogs";
 import { installFeatures } from "./features";
 import { installFigure } from "./figure";
 import { installForesight } from "./foresight";
@@ -35,7 +34,6 @@ export function installGameplay(): Gameplay {
 		installFeatures,
 		installWindowPlaces,
 		installReadiness,
-		installCatalogs,
 		installWorld,
 		installActors,
 		installCamera,

@@ -2,7 +2,7 @@
 // request at a time for each character; the newest state waits behind it, and stays until the gateway has it. It belongs
 // to the log-in under which it came about: whoever has logged in elsewhere since then has played on from there.
 
-import type { CharacterRecord } from "../data/character-record";
+import type { CharacterRecord, Stat } from "../data/character-record";
 import { type AccountReply, askGateway, noAnswerText, replyMessage, succeeded } from "../net/gateway-question";
 import { gameNetwork } from "../net/network";
 import type { Gameplay } from "./gameplay";
@@ -16,7 +16,7 @@ export interface CharacterSavePayload {
 		jobLv: number;
 		baseExp: number;
 		jobExp: number;
-		stats: Record<"str" | "agi" | "vit" | "int" | "dex" | "luk", number>;
+		stats: Record<Stat, number>;
 	};
 	map: string;
 	x: number;

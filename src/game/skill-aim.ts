@@ -1,6 +1,7 @@
 // From a skill to its target: why it can't be begun just now, and the tap that tells whom or where it is meant for.
 
 import type { CatalogSkill } from "../data/character-record";
+import { type DemoSkill, demoSkills } from "../data/demo-catalogs";
 import type { SkillAim } from "../data/skill-timing";
 import type { AbstractMesh, Camera, PointerInfo, Scene } from "../engine/core";
 import type { Waypoint } from "../maps/map";
@@ -16,6 +17,8 @@ import { profileOf, type SpellProfile } from "./spell-profile";
 
 declare module "./gameplay" {
 	interface Gameplay {
+		/** What a character can do that belongs to no account. */
+		HV_SKILLS_DATA: readonly DemoSkill[];
 		/** The skill whose target is still to be chosen. */
 		pendingSkillTarget: SpellProfile | null;
 		skillCooldownUntil: number;
@@ -72,6 +75,7 @@ const isNobody = (mesh: AbstractMesh): boolean =>
 	mesh.isPickable && mesh.isVisible && mesh.isEnabled() && !mesh.name.startsWith("mob_");
 
 export function installSkillAim(game: Gameplay): void {
+	game.HV_SKILLS_DATA = demoSkills;
 	game.pendingSkillTarget = null;
 	game.skillCooldownUntil = 0;
 	const toast = (text: string, color = GREY): void => game.spawnNotificationPopup(text, color);

@@ -2,7 +2,6 @@
 
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { installCast } from "../../game/cast";
-import { installCatalogs } from "../../game/catalogs";
 import type { Gameplay } from "../../game/gameplay";
 import { meadow, quietWorld, standing } from "../../game/quiet-world.fixture";
 import { installSkillAim } from "../../game/skill-aim";
@@ -71,7 +70,7 @@ beforeEach(() => {
 		mapActive: true,
 		send: (command: { type: string }) => takes && sent.push(command),
 	});
-	game = quietWorld(localPlay, installCatalogs, installWalking, installSkillAim, installCast);
+	game = quietWorld(localPlay, installWalking, installSkillAim, installCast);
 	for (const install of [
 		installServerMode,
 		installServerActors,

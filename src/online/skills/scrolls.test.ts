@@ -38,13 +38,7 @@ beforeEach(() => {
 				serverSkillMenu: null,
 				skillCast: null,
 			});
-			Object.assign(session, {
-				charId: 3,
-				charAccountId: 9,
-				serverGeneration: 1,
-				targetMonster: null,
-				HV_SKILLS_DATA: [],
-			});
+			Object.assign(session, { charId: 3, charAccountId: 9, serverGeneration: 1, targetMonster: null });
 			session.cancelServerWalkRoute = session.stopWalking = session.cancelServerApproach = vi.fn();
 			session.cancelSkillCast = () => void (session.pendingSkillTarget = null);
 			session.beginSkillCast = vi.fn((profile, context) => {
@@ -79,7 +73,7 @@ it("waits for another target when the first can't be had, but not for who turns 
 	expect(waitsFor()).toBeUndefined();
 	frame();
 	expect(waitsFor()).toBe(7);
-	game.castSkill("al_heal");
+	game.castSkill("pr_gloria");
 	frame();
 	expect([waitsFor(), sent]).toMatchObject([undefined, [{ type: "itemSkillCancel", offerId: 7 }]]);
 	game.serverSkillMenu = {} as never;
