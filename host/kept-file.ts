@@ -17,7 +17,7 @@ import { isRunning } from "./lock.mjs";
 const OWNER_ONLY = 0o600;
 
 /** Whether a file holds what it should, as far as its reader goes. */
-export type Fits<T> = (held: unknown) => held is T;
+type Fits<T> = (held: unknown) => held is T;
 
 /** Gives nothing where there is no such file yet. */
 export function readKept<T>(path: string, fits: Fits<T> = (_): _ is T => true): T | undefined {

@@ -1,7 +1,7 @@
 // What the services of the host have in common. Each takes the messages of one kind from one page.
 
 /** The client's objects that take answers, and what the page itself hears. */
-export type Owner = "HV_HTTP" | "HV_TCP" | "HV_ContentPacks" | "report" | "files";
+type Owner = "HV_HTTP" | "HV_TCP" | "HV_ContentPacks" | "report" | "files";
 
 export type Answer = (owner: Owner, reply: object) => void;
 

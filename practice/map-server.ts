@@ -18,7 +18,7 @@ const UNREAD = 4 << 20;
 const WRONG_PASS = 3;
 const LOGGED_IN_ELSEWHERE = 2;
 
-export interface Pass {
+interface Pass {
 	account: Account;
 	character: Character;
 }

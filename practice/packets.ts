@@ -22,18 +22,18 @@ const { structs, server, client, limits, version } = made as {
 	client: Packet[];
 };
 
-export interface Cell {
+interface Cell {
 	x: number;
 	y: number;
 	dir?: number;
 }
-export interface Way {
+interface Way {
 	x: number;
 	y: number;
 	toX: number;
 	toY: number;
 }
-export type Value = number | boolean | string | Uint8Array | Cell | Way | number[] | RandomOption[] | Values[];
+type Value = number | boolean | string | Uint8Array | Cell | Way | number[] | RandomOption[] | Values[];
 export interface Values {
 	[field: string]: Value | undefined;
 }

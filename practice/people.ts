@@ -53,7 +53,7 @@ export interface Character extends Spot {
 	cart?: Cart;
 }
 
-export interface Cart {
+interface Cart {
 	/** Its looks, from 1 to 5. */
 	type: number;
 	holds: (Item | null)[];
@@ -69,7 +69,7 @@ export interface Account {
 	storage: (Item | null)[];
 }
 
-export interface Session {
+interface Session {
 	/** What the token turns into, so that the file opens no session. */
 	hash: string;
 	account: number;

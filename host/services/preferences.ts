@@ -11,7 +11,7 @@ type Pairs = [name: string, value: string][];
 const arePairs = (held: unknown): held is Pairs =>
 	Array.isArray(held) && held.every((pair) => Array.isArray(pair) && pair.every((text) => typeof text === "string"));
 
-export interface Preferences {
+interface Preferences {
 	all(): Record<string, string>;
 	/** Each page has its own line to them. */
 	service: Service;

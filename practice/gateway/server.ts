@@ -9,7 +9,7 @@ import { ARCHIVES } from "./content";
 import { hashToken } from "./passwords";
 import { Refusal } from "./refusal";
 
-export interface Call {
+interface Call {
 	/** Values of the body, or of the address where there is no body. Nothing about them is certain. */
 	given: Record<string, unknown>;
 	token: string;

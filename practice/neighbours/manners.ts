@@ -53,7 +53,7 @@ export interface Pile {
 }
 
 /** What lies on the player's stall, by its place there. */
-export interface Ware {
+interface Ware {
 	index: number;
 	thing: string;
 	amount: number;
@@ -61,7 +61,7 @@ export interface Ware {
 }
 
 /** What the player's store buys and can pay. */
-export interface Wish {
+interface Wish {
 	thing: string;
 	amount: number;
 	price: number;
@@ -124,7 +124,7 @@ export type Act =
 export type Deed = Act & { after: number };
 
 /** What the rules can't know by themselves. */
-export interface Surroundings {
+interface Surroundings {
 	/** On the wall clock, and the hour of the player's day. */
 	now: number;
 	hour: number;

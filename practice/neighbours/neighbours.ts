@@ -34,7 +34,7 @@ export type Line = string | { hours?: readonly [from: number, until: number]; af
 export type Things = Readonly<Record<string, number>>;
 
 /** Things by name: how many a day, and what one costs. */
-export type Wares = Readonly<Record<string, readonly [amount: number, price: number]>>;
+type Wares = Readonly<Record<string, readonly [amount: number, price: number]>>;
 
 type Looks = Pick<Character, "name" | "sex" | "hairStyle" | "hairColor" | "job" | "baseLv" | "jobLv" | "stats">;
 

@@ -68,7 +68,7 @@ export function isFairStart(stats: unknown): stats is Record<Stat, number> {
 	});
 }
 
-export interface Wish {
+interface Wish {
 	name: string;
 	sex: "M" | "F";
 	hairStyle: number;

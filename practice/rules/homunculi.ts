@@ -20,7 +20,7 @@ export interface HomunculusLife extends Needs {
 	resting?: true;
 }
 
-export interface HomunculusSkill {
+interface HomunculusSkill {
 	name: string;
 	/** What it is aimed at, as the client's bits: 1 a foe, 2 a place, 4 itself or its owner, 16 a friend; 0 works always. */
 	inf: 0 | 1 | 2 | 4 | 16;

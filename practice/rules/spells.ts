@@ -9,7 +9,7 @@ const ELEMENT = { water: 1, earth: 2, fire: 3, wind: 4, poison: 5, holy: 6, shad
 type ByLevel<T = number> = (level: number) => T;
 
 /** What lies on the ground for a while, by the class with which the client draws it. */
-export interface Field {
+interface Field {
 	unit: number;
 	/** Cells in every direction about the middle; a wall stands across the caster's way. */
 	size: ByLevel | "wall";

@@ -7,7 +7,7 @@ import { type Goods, goodsNumbered } from "./items";
 
 type Range = readonly [least: number, most: number];
 
-export interface Use {
+interface Use {
 	hp?: Range;
 	sp?: Range;
 	cures?: readonly Ailment[];

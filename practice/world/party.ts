@@ -11,7 +11,7 @@ import type { World } from "./living-world";
 import { note, spokenBy } from "./speech";
 import type { Creature, Player } from "./units";
 
-export interface Party {
+interface Party {
 	id: number;
 	name: string;
 	/** By the numbers of their characters, the longest with it first. */

@@ -19,7 +19,7 @@ import { type Meeting, speak, type Talk } from "./talk";
 import { Creature, type Player, Unit } from "./units";
 
 /** A life that a pet has had, in an egg or out of it. */
-export interface PetLife extends Needs {
+interface PetLife extends Needs {
 	/** What it is, by the client's class. */
 	creature: number;
 	name: string;

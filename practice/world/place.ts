@@ -16,7 +16,7 @@ export interface Cell {
 	y: number;
 }
 
-export interface Warp extends Cell {
+interface Warp extends Cell {
 	spanX: number;
 	spanY: number;
 	targetMap: string;

@@ -16,7 +16,7 @@ interface Ware {
 	price: number;
 }
 
-export interface Stall {
+interface Stall {
 	/** So that nobody buys from yesterday's list. */
 	id: number;
 	title: string;

@@ -16,7 +16,7 @@ import type { Cell, Herd, Place, Townsperson } from "./place";
 export const GONE = 0;
 export const FELL = 1;
 
-export interface Walk {
+interface Walk {
 	/** The cells still ahead. */
 	way: Cell[];
 	/** When the first of them is reached. */

@@ -10,7 +10,7 @@ interface Cell {
 }
 
 /** What the rule remembers between two questions; the caller keeps it, and empties it with `atEase`. */
-export interface FollowState {
+interface FollowState {
 	/** The stay, the map and the homunculus that it belongs to. */
 	key: string;
 	/** What the player has ordered, and where they stood. */

@@ -2,7 +2,7 @@
 
 import { hasMark } from "./crafted-items";
 
-export interface Slotted {
+interface Slotted {
 	/** The places on the body where it is worn, as the map protocol's bits. */
 	location?: number;
 	slots?: number;

@@ -11,7 +11,7 @@ export interface RenderJob {
 }
 
 /** Wherever a job is taken it may be the job to draw, a job id or a job name. */
-export type Job = RenderJob | number | string;
+type Job = RenderJob | number | string;
 
 const JOB_NAMES = [
 	"Novice",

@@ -15,11 +15,11 @@ import { PANEL_LOOKS } from "../panels/panel-button";
 import { type Beside, inRow, type List, list, type Parts, prose, type Row, type Words, words } from "../panels/parts";
 import { type Room, type SocialWindow, socialWindow } from "../panels/window";
 
-export type EconomyMode = "trade" | "cart" | "vending" | "vendingDraft" | "vendingBuy" | "vendingOwn";
+type EconomyMode = "trade" | "cart" | "vending" | "vendingDraft" | "vendingBuy" | "vendingOwn";
 
 /** What this window asks the server for. */
 type Kind = Extract<keyof ClientCommands, `${"trade" | "cart" | "vending"}${string}`> | "skill";
-export type EconomyCommand = { [K in Kind]: { type: K } & ClientCommands[K] }[Kind];
+type EconomyCommand = { [K in Kind]: { type: K } & ClientCommands[K] }[Kind];
 
 declare module "../game/gameplay" {
 	interface Gameplay {
@@ -34,7 +34,7 @@ declare module "../game/gameplay" {
 	}
 }
 
-export interface Screen {
+interface Screen {
 	title: string;
 	parts(room: Room): Parts;
 	/** Where the way out does more than close the window. */
@@ -44,7 +44,7 @@ export interface Screen {
 }
 
 /** Whatever may have a row. */
-export type Thing = Pick<Goods, "itemId"> & Partial<Goods> & { index?: number; price?: number };
+type Thing = Pick<Goods, "itemId"> & Partial<Goods> & { index?: number; price?: number };
 
 export interface Desk {
 	readonly game: Gameplay;

@@ -8,7 +8,7 @@ import { hangBeforeCurtain } from "./curtain";
 import { largeTexture } from "./large-texture";
 
 /** A part of the picture, from 0 to 1 and from its upper left corner. */
-export interface Seen extends Area {
+interface Seen extends Area {
 	/** It hides the interface, which is painted behind it. */
 	isBefore?: boolean;
 }

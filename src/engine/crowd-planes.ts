@@ -22,7 +22,7 @@ export interface Plane extends CrowdPlane {
 }
 
 /** The figure that a plane belongs to. */
-export interface Body extends Spot {
+interface Body extends Spot {
 	readonly root: Mesh;
 	/** From the ground up to its middle. */
 	readonly middle: number;

@@ -26,7 +26,7 @@ import { CORNERS, createQuads } from "./quads";
 import { STANDING_HEIGHT } from "./standing";
 
 /** Where a figure stands in this frame. */
-export interface Figure {
+interface Figure {
 	readonly x: number;
 	/** The ground below it. */
 	readonly y: number;

@@ -8,7 +8,7 @@ import type { Scene } from "@babylonjs/core/scene";
 import { giveBack } from "./give-back";
 
 /** Red, green, blue and alpha of each pixel, the bottom row first. */
-export type Pixels = Uint32Array | Uint8Array;
+type Pixels = Uint32Array | Uint8Array;
 
 const RGBA = 5;
 

@@ -8,7 +8,7 @@ import type { Scene } from "@babylonjs/core/scene";
 export const CORNERS = 4;
 
 /** What a corner tells besides its place. A colour takes a single number, with a byte for each of its parts. */
-export interface CornerPart {
+interface CornerPart {
 	readonly kind: string;
 	readonly size: number;
 	readonly colour: boolean;

@@ -22,7 +22,7 @@ export interface Board {
 }
 
 /** A picture, or the part of it that is shown now, in its own pixels. */
-export interface Shown {
+interface Shown {
 	readonly image: IImage;
 	left: number;
 	top: number;

@@ -19,7 +19,7 @@ interface Flight {
 	to: Point;
 }
 
-export interface Falcon extends EffectInstance {
+interface Falcon extends EffectInstance {
 	/** 0 flies toward us, then on clockwise. */
 	direction: number;
 	/** The first eight stand in the air, the others glide. */

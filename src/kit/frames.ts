@@ -159,7 +159,7 @@ export function standBeside(
 	});
 }
 
-export interface Answer {
+interface Answer {
 	label: string;
 	look?: Dress;
 	/** What it brings about; the question is gone by then, unless it waits. */

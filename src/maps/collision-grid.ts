@@ -14,7 +14,7 @@ export interface GridCell {
 	gy: number;
 }
 
-export interface GroundHit extends Waypoint {
+interface GroundHit extends Waypoint {
 	/** How many lengths of the ray's direction the hit lies from its origin. */
 	t: number;
 }

@@ -5,7 +5,7 @@ import { HVBinaryReader } from "./binary-reader";
 /** World units in the files are five times as small. */
 export const FILE_UNITS = 5;
 
-export interface GroundTile {
+interface GroundTile {
 	/** Corners 1 to 4 within the texture. */
 	u: number[];
 	v: number[];

@@ -5,7 +5,7 @@ import type { CollisionGrid } from "./collision-grid";
 import type { GroundData } from "./ground-file";
 import type { WorldData } from "./world-file";
 
-export type { CollisionGrid, GridCell, GroundHit, Waypoint } from "./collision-grid";
+export type { CollisionGrid, GridCell, Waypoint } from "./collision-grid";
 
 /** A map folder's "content.json": which files its stored names mean. */
 export interface MapContent {

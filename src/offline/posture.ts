@@ -12,7 +12,7 @@ declare module "../game/gameplay" {
 	}
 }
 
-export interface Recovery {
+interface Recovery {
 	hp: number;
 	sp: number;
 }

@@ -5,7 +5,7 @@ import { entryOf } from "../shell/entry-of";
 
 export type MonsterKind = "poring" | "lunatic" | "fabre";
 
-export interface Drop extends ItemRow {
+interface Drop extends ItemRow {
 	id: number;
 	name: string;
 	/** From 0 to 1, for every kill anew. */

@@ -8,7 +8,7 @@ import { extend } from "../shell/extend";
 import type { ServerActor } from "./actors/units";
 
 /** A button over a player on whom a finger is held. */
-export interface PlayerDeed {
+interface PlayerDeed {
 	/** `social/player-menu` has the order in which they stand. */
 	id: string;
 	label: string;

@@ -20,7 +20,7 @@ interface SignPicture {
 	once?: boolean;
 }
 
-export interface Sign {
+interface Sign {
 	board?: { text: string; fill: string; border: string; tapped?(): void };
 	picture?: SignPicture;
 	/** Where on the figure it is fixed: in its middle, unless something else is said. */

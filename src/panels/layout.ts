@@ -16,7 +16,7 @@ export interface Spot {
 	height: number;
 }
 
-export type Leaf = Words | Prose | Button | List | Own;
+type Leaf = Words | Prose | Button | List | Own;
 
 export interface Placed {
 	part: Leaf;

@@ -16,7 +16,7 @@ type Spot = Place & { width: number; height: number };
 export type RowInks = readonly [name: string, note: string];
 
 /** How something that can be pressed looks, and the colours of what is written on it. */
-export interface Surface extends Look {
+interface Surface extends Look {
 	inks: RowInks;
 }
 export interface Looks {

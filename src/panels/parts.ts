@@ -112,7 +112,7 @@ export interface Beside {
 }
 
 /** Parts below each other that stand beside something as one. */
-export interface Column {
+interface Column {
 	kind: "column";
 	parts: readonly Part[];
 }

@@ -32,7 +32,7 @@ interface Context {
 export type DiagnosticsReport =
 	({ kind: "breadcrumb" } & Breadcrumb) | Context | { kind: "error"; message: string; stack: string };
 
-export interface EnteredCharacter {
+interface EnteredCharacter {
 	name?: string;
 	char_id?: number;
 	id?: number;

@@ -23,7 +23,7 @@ const QUIETEST = 0.02;
 const STEPS_HEARD = 16;
 
 /** What the motion needs of the renderer that loaded the sprites. */
-export interface Stage {
+interface Stage {
 	readonly atlas: Texture | null;
 	readonly sounds: Record<string, string>;
 }

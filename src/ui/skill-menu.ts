@@ -28,7 +28,7 @@ interface Sheet {
 	menuId?: undefined;
 }
 type Menu = (ServerEvents["skillMenu"] & { localOnly?: undefined; details?: undefined }) | Sheet;
-export type OpenMenu = Menu & {
+type OpenMenu = Menu & {
 	/** The character's stay and the server's map generation that it belongs to. */
 	generation: number;
 	session: number;

@@ -20,7 +20,7 @@ declare module "../../game/gameplay" {
 	}
 }
 
-export interface Requests {
+interface Requests {
 	/** The next thing can't be asked for yet. */
 	readonly mailBusy: boolean;
 	mailCommand(order: MailOrder): boolean;

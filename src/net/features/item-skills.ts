@@ -9,7 +9,7 @@ import type { Fields } from "../tables";
 import { FELL } from "../unit-kinds";
 import { cellNumber, numberAt, textAt, unitNumber } from "../wire";
 
-export interface ItemSkillOffer {
+interface ItemSkillOffer {
 	offerId: number;
 	skill: number;
 	level: number;

@@ -8,7 +8,7 @@ import { HV_TCP_DATA, type Layout } from "../tables";
 import { number, numberAt, textBetween, u16, u32 } from "../wire";
 import { type ServerItem, take } from "./bag";
 
-export type SkillMenuKind = "warp" | "autoSpell" | "produce" | "cooking" | "arrow" | "identify" | "repair";
+type SkillMenuKind = "warp" | "autoSpell" | "produce" | "cooking" | "arrow" | "identify" | "repair";
 
 export interface SkillMenuOption {
 	/** A map name, a skill, an item or a bag index: what the answer names. */
@@ -20,7 +20,7 @@ export interface SkillMenuOption {
 	cards?: number[];
 }
 
-export interface SkillMenu {
+interface SkillMenu {
 	menuId: number;
 	menuKind: SkillMenuKind;
 	options: SkillMenuOption[];

@@ -7,7 +7,7 @@ export const attackDelay = (attackSpeed: number): number => Math.max(140, (200 -
 export const FIRST_HIT = 2;
 export const SECOND_HIT = 3;
 
-export interface Blow {
+interface Blow {
 	damage: number;
 	isCrit: boolean;
 }

@@ -7,7 +7,7 @@ import { beside, button, list, type Part, type Row, words } from "../../panels/p
 import type { Sheet, SocialWindow } from "../../panels/window";
 
 /** A question before what can't be taken back, and the command that a yes sends. */
-export interface Question {
+interface Question {
 	text: string;
 	command: NewCommand;
 }

@@ -25,7 +25,7 @@ export interface Sheet {
 	removal?: () => void;
 }
 
-export interface Shape extends WindowShape {
+interface Shape extends WindowShape {
 	hint: number;
 	rows: { top: number; height: number; step: number };
 	/** The way out, and what else stands at the bottom. */

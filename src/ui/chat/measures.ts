@@ -52,7 +52,7 @@ export const chatLine = ({ time = "", sender, text }: ChatMessage): string =>
 export const chatRows = (message: ChatMessage, width: number): string[] =>
 	wrapText(chatLine(message), width, SMALLEST_TEXT);
 
-export interface View {
+interface View {
 	/** How many rows lie below the last one shown. */
 	offset: number;
 	farthest: number;

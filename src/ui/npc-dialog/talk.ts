@@ -4,7 +4,7 @@
 import { withoutColours, wrapText } from "../../kit/text-layout";
 
 /** What the script waits for; in "text" it hasn't said so yet, in "pending" the client has answered. */
-export type Mode = "text" | "menu" | "next" | "close" | "input" | "pending";
+type Mode = "text" | "menu" | "next" | "close" | "input" | "pending";
 export type Answer = "npcNext" | "npcMenu" | "npcNumber" | "npcString";
 
 export interface DialogState {

@@ -19,7 +19,7 @@ export const ROWS = 5;
 const PAGER = 70;
 
 /** Where things stand: lists side by side, or one below the other on a phone held upright. */
-export interface Shape extends WindowShape {
+interface Shape extends WindowShape {
 	/** A list by itself, or the first and the second of two. */
 	alone: Place;
 	sides: readonly [Place, Place];

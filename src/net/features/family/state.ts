@@ -19,7 +19,7 @@ export interface Candidate {
 	token: number;
 }
 
-export interface Relative {
+interface Relative {
 	charId: number;
 	name: string;
 }

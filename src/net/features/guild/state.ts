@@ -48,7 +48,7 @@ export interface GuildSkill {
 	upgrade: boolean;
 }
 
-export interface GuildRelation {
+interface GuildRelation {
 	/** The other guild. */
 	id: number;
 	enemy: boolean;

@@ -24,7 +24,7 @@ export interface LetterHead {
 	token: number;
 }
 
-export interface LetterPage {
+interface LetterPage {
 	tab: number;
 	/** 0 for the first page, else the last letter of the page before. */
 	cursor: number;
