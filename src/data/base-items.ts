@@ -39,8 +39,8 @@ const find = (id: number, name: string, buy: number, icon: string): ItemDefiniti
 	icon,
 });
 
-const card = (id: number, creature: string, compoundSlot: string, icon: string, desc: string): ItemDefinition => ({
-	...find(id, `${creature} Card`, 10_000, icon),
+const card = (id: number, creature: string, compoundSlot: string, desc: string): ItemDefinition => ({
+	...find(id, `${creature} Card`, 10_000, "poring_card.png"),
 	type: "card",
 	compoundSlot,
 	desc,
@@ -192,7 +192,7 @@ export const baseItems: readonly ItemDefinition[] = [
 	find(914, "Feather", 30, "feather.png"),
 	find(915, "Fluff", 20, "fluff.png"),
 	find(1061, "Witch Starsand", 200, "jellopy.png"),
-	card(4001, "Poring", "armor", "poring_card.png", "LUK +2, for armour."),
-	card(4005, "Fabre", "weapon", "poring_card.png", "VIT +1, MaxHP +100, for a weapon."),
-	card(4014, "Lunatic", "weapon", "poring_card.png", "LUK +1, critical hits +1, for a weapon."),
+	card(4001, "Poring", "armor", "LUK +2, for armour."),
+	card(4005, "Fabre", "weapon", "VIT +1, MaxHP +100, for a weapon."),
+	card(4014, "Lunatic", "weapon", "LUK +1, critical hits +1, for a weapon."),
 ];

@@ -107,7 +107,7 @@ const bodies = new WeakMap<object, SavedBody>();
 interface BodyMesh {
 	getVerticesData(kind: string): ArrayLike<number> | null;
 	setVerticesData(kind: string, data: Float32Array, updatable?: boolean): unknown;
-	refreshBoundingInfo?(options?: object): unknown;
+	refreshBoundingInfo?(): unknown;
 }
 
 const isRecord = (value: unknown): value is RenderJob => typeof value === "object" && value !== null;

@@ -35,6 +35,7 @@ export function runClock(by: () => number = steady): void {
 }
 
 /** What a clock on the wall shows: "HH:MM". */
-export function timeOfDay(now = new Date()): string {
+export function timeOfDay(): string {
+	const now = new Date();
 	return [now.getHours(), now.getMinutes()].map((part) => String(part).padStart(2, "0")).join(":");
 }
