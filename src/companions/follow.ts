@@ -1,13 +1,9 @@
 // When a homunculus is called back to its owner. The server walks it; whether it is time is told here, from what the
 // player sees and has ordered.
 
+import type { Cell } from "../game/place";
 import type { ClientCommand, NewCommand } from "../net/commands";
 import type { Homunculus } from "../net/features/companions/state";
-
-interface Cell {
-	x: number;
-	y: number;
-}
 
 /** What the rule remembers between two questions; the caller keeps it, and empties it with `atEase`. */
 interface FollowState {

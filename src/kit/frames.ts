@@ -2,7 +2,7 @@
 // answer.
 
 import { type AdvancedDynamicTexture, Rectangle, type TextBlock } from "../engine/gui";
-import { type Bind, button, type Dress, type TextButton } from "./buttons";
+import { type Bind, button, type Dress, type Sized, type TextButton } from "./buttons";
 import { FAINT, LAMP, PAPER, WINDOW } from "./hud-style";
 import { isSlim, SLIM, THUMB } from "./slim";
 import { fitText, SMALLEST_TEXT, textWidth } from "./text-layout";
@@ -78,7 +78,7 @@ export function framed(
 	bind: Bind,
 	name: string,
 	title: string,
-	at: Place & { width: number; height: number },
+	at: Sized,
 	close: () => void,
 	titleSize?: number,
 ): Framed {

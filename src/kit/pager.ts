@@ -1,11 +1,11 @@
 // Long lists are read in pages of a fixed number of things: nothing scrolls, and nothing hides below an edge.
 
 import { Container, type TextBlock } from "../engine/gui";
-import { type Bind, button, type Dress, type TextButton } from "./buttons";
+import { type Bind, button, type Dress, type Sized, type TextButton } from "./buttons";
 import { PAPER } from "./hud-style";
 import { THUMB } from "./slim";
 import { fitText, SMALLEST_TEXT } from "./text-layout";
-import { centre, centredLine, type Place, place, type Standing } from "./window-kit";
+import { centre, centredLine, place, type Standing } from "./window-kit";
 
 export interface Page<T> {
 	/** From 0. */
@@ -46,7 +46,7 @@ export class Pager extends Container {
 	constructor(
 		bind: Bind,
 		name: string,
-		at: Place & { width: number; height: number },
+		at: Sized,
 		turn: (by: 1 | -1) => void,
 		{ back = "<", next = ">", width = 76, height = at.height, look }: Words = {},
 	) {

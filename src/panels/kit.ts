@@ -4,8 +4,9 @@
 import type { Rectangle } from "../engine/gui";
 import { hideAll, type WindowName } from "../game/features";
 import type { Gameplay } from "../game/gameplay";
+import type { Sized } from "../kit/buttons";
 import { SMALLEST_TEXT, type TextLayoutLabel, textLabel } from "../kit/text-layout";
-import { type Place, panel, place } from "../kit/window-kit";
+import { panel, place } from "../kit/window-kit";
 import type { Stamp } from "../shell/era";
 import { PanelButton } from "./panel-button";
 
@@ -53,7 +54,7 @@ export function stampPanel(game: Gameplay, key: WindowName, shown = game[key]): 
 }
 
 /** A text in the panel's letters, every line in the middle unless it is plain. */
-export function panelLabel(name: string, value: string, at: Place & { width: number; height: number }, plain = false) {
+export function panelLabel(name: string, value: string, at: Sized, plain = false) {
 	const label = textLabel(name, at.width, at.height, SMALLEST_TEXT, "#ffffff", !plain);
 	label.text = value;
 	return place(label, at);

@@ -3,14 +3,13 @@
 
 import { Image, Rectangle, type TextBlock } from "../engine/gui";
 import type { Gameplay } from "../game/gameplay";
+import type { Sized } from "../kit/buttons";
 import { GOLD } from "../kit/hud-style";
 import { showPicture } from "../kit/rows";
 import { fitText, LINE, SMALLEST_TEXT, type TextLayoutLabel, textLabel, textWidth } from "../kit/text-layout";
-import { dress, type Look, line, type Place, picture, place } from "../kit/window-kit";
+import { dress, type Look, line, picture, place } from "../kit/window-kit";
 import { clock } from "../shell/clock";
 import type { Stamp } from "../shell/era";
-
-type Spot = Place & { width: number; height: number };
 
 /** The colours of what a row tells: its name, and what stands below that. */
 export type RowInks = readonly [name: string, note: string];
@@ -119,12 +118,12 @@ export class PanelButton extends PressBox {
 	private room = { width: 0, height: 0 };
 	private look: ButtonLook = { text: "" };
 
-	constructor(name: string, at: Spot, looks = PANEL_LOOKS) {
+	constructor(name: string, at: Sized, looks = PANEL_LOOKS) {
 		super(name, looks);
 		this.stand(at);
 	}
 
-	stand(at: Spot): void {
+	stand(at: Sized): void {
 		place(this, at);
 		const { width, height } = at;
 		if (this.label && this.room.width === width && this.room.height === height) return;
@@ -207,12 +206,12 @@ export class PanelRow extends PressBox {
 	private wide = 0;
 	private told: RowLook | undefined;
 
-	constructor(name: string, at: Spot, looks = PANEL_LOOKS) {
+	constructor(name: string, at: Sized, looks = PANEL_LOOKS) {
 		super(name, looks);
 		this.stand(at);
 	}
 
-	stand(at: Spot): void {
+	stand(at: Sized): void {
 		place(this, at);
 		if (this.wide === at.width) return;
 		this.wide = at.width;
