@@ -107,7 +107,7 @@ export function letterSheet(thing: Thing): string {
 		.join("\n");
 }
 
-/** What the bag tells of a crafted thing, below what is known of its kind; `maker` where nobody else has told it. */
+/** What the bag tells of a crafted thing, below what is known of its kind. Of its own works a character knows the maker. */
 export function craftedLines(thing: Thing, self: { charId: number; charName: string }): string[] {
 	const mark = craftedItem(thing);
 	if (!mark) return [];

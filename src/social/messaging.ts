@@ -3,7 +3,7 @@
 import { friendName } from "../net/player-words";
 import { messageOf } from "../shell/error-text";
 
-/** What the game's private messages need of whoever speaks: the fallen may, too. */
+/** What the player reads as long as nobody can be reached. */
 export const NOT_READY = "Tunggu sambungan game sedia.";
 
 /** Why nobody can be called that. */
