@@ -59,9 +59,7 @@ function drawnAnimation(
 
 /** The own character says one of the lines, once the server has confirmed the skill. */
 function quote(row: EffectRecipeRow, { actor, confirmed }: ReferenceOptions): void {
-	const game = globalThis.GameplayTest as
-		| (typeof globalThis.GameplayTest & { prepareChatMessage?(text: string): string | null | undefined })
-		| undefined;
+	const game = globalThis.GameplayTest;
 	if (!confirmed || !game?.serverOnline || !isPresent(actor) || actor.serverId !== game.charAccountId) return;
 	const said = pick(entryOf(effectRecipes.quotes, String(row.kind)) ?? []);
 	const text = said && game.prepareChatMessage?.(said);

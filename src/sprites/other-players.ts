@@ -8,7 +8,7 @@ import { joinCrowd } from "../engine/crowd";
 import { Control, Rectangle } from "../engine/gui";
 import { placeOnScreen } from "../engine/projection";
 import { STANDING_HEIGHT } from "../engine/standing";
-import { textLayout } from "../kit/text-layout";
+import { LINE, textLayout } from "../kit/text-layout";
 import { clock } from "../shell/clock";
 import { messageOf } from "../shell/error-text";
 import type { ActionMotion, PeerActor, PeerPose, PeerRecord, PeerWorld } from "./actor";
@@ -197,7 +197,7 @@ export const otherPlayers = {
 		bubble.color = "#8b8f99";
 		bubble.thickness = 2;
 		bubble.cornerRadius = 10;
-		const label = textLayout.label(`${actor.id}_speechText`, width - 32, lines.length * 35, 27, "white", true);
+		const label = textLayout.label(`${actor.id}_speechText`, width - 32, lines.length * LINE, 27, "white", true);
 		label.text = lines.join("\n");
 		bubble.addControl(label);
 		hangBalloon(actor.peerGame.hudAdt, bubble, true);
