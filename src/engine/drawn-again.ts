@@ -5,7 +5,7 @@ import type { ThinEngine } from "@babylonjs/core/Engines/thinEngine";
 import type { InternalTexture } from "@babylonjs/core/Materials/Textures/internalTexture";
 import { Texture } from "@babylonjs/core/Materials/Textures/texture";
 import type { Scene } from "@babylonjs/core/scene";
-import { giveBack } from "./give-back";
+import { reuse } from "./give-back";
 
 /** Red, green, blue and alpha of each pixel, the bottom row first. */
 type Pixels = Uint32Array | Uint8Array;
@@ -52,7 +52,7 @@ export function* uploadPixels(scene: Scene, pixels: Pixels, drawing: Drawing): G
 	if (!engine._gl) return createTexture(scene, drawing, pixels);
 	if (pixels.byteLength <= STRIP) {
 		const made = createTexture(scene, drawing, pixels);
-		giveBack(pixels.buffer);
+		reuse(pixels.buffer);
 		return made;
 	}
 	const made = createTexture(scene, drawing);
@@ -64,7 +64,7 @@ export function* uploadPixels(scene: Scene, pixels: Pixels, drawing: Drawing): G
 		const strip = bytes.subarray(row * width * 4, (row + rows) * width * 4);
 		engine.updateTextureData(made, strip, 0, row, width, Math.min(rows, height - row));
 	}
-	giveBack(pixels.buffer);
+	reuse(pixels.buffer);
 	return made;
 }
 

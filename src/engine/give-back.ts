@@ -5,3 +5,21 @@
 export function giveBack(buffer: ArrayBufferLike & { transfer?(length: number): unknown }): void {
 	buffer.transfer?.(0);
 }
+
+/** What the last picture was drawn on. Fresh memory takes longer to get than a figure to draw. */
+let spare: ArrayBufferLike | undefined;
+
+/** Pixels to draw on, nothing on them yet. */
+export function blankPixels(count: number): Uint32Array {
+	const memory = spare;
+	if (!memory || memory.byteLength < count * 4) return new Uint32Array(count);
+	spare = undefined;
+	return new Uint32Array(memory, 0, count).fill(0);
+}
+
+/** Keeps the memory of a picture that nobody will read again for the next one; of two, the larger. */
+export function reuse(buffer: ArrayBufferLike): void {
+	const [kept, other] = spare && spare.byteLength > buffer.byteLength ? [spare, buffer] : [buffer, spare];
+	spare = kept;
+	if (other) giveBack(other);
+}

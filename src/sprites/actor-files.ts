@@ -3,6 +3,7 @@
 import { publishedSoundAliases } from "../data/companions";
 import type { Scene } from "../engine/core";
 import { uploadPixels } from "../engine/drawn-again";
+import { blankPixels } from "../engine/give-back";
 import { PixelArtTexture } from "../engine/pixel-art";
 import { entryOf } from "../shell/entry-of";
 import type { ActAsset } from "./actor";
@@ -106,7 +107,7 @@ export function packFrames(assets: readonly ActAsset[], limits: Limits): { piece
 }
 
 function* drawPieces(pieces: readonly Piece[], height: number): Generator<void, Uint32Array> {
-	const pixels = new Uint32Array(WIDTH * height);
+	const pixels = blankPixels(WIDTH * height);
 	for (const { image, x, y } of pieces) {
 		const start = (height - 1 - y) * WIDTH + x;
 		copyFrame(image, { pixels, start, step: -WIDTH, width: image.width, height: image.height });

@@ -1,6 +1,7 @@
 // A character in one action, seen from eight sides: which images make up each of its frames, and those frames packed
 // tightly into one picture. A frame shows a 128 pixel square, of which the figure fills about a fifth.
 
+import { blankPixels } from "../engine/give-back";
 import type { ActFile, ActFrame } from "./actions";
 import { drawFrame, type SprFile, type SprFrame, type Window } from "./images";
 
@@ -126,7 +127,7 @@ export function* packFigure(frames: FigureFrames): Generator<void, FigureSheet> 
 	const area = (width: number): number => width * shelve(sorted, width);
 	const width = WIDTHS.reduce((best, next) => (area(next) < area(best) ? next : best));
 	const height = shelve(sorted, width);
-	const pixels = new Uint32Array(width * height);
+	const pixels = blankPixels(width * height);
 	const spots = new Int16Array(frames.length * SPOT);
 	yield;
 	for (const piece of sorted) {
