@@ -249,13 +249,14 @@ it("goes on after a refused logout: with the batch that was under way, and with 
 		network.mapActive = true;
 		network.startPolling();
 	});
-	// The map is loaded, and something put away, while the server still thinks about it.
+	// The map is loaded, something put away and a store waited for in vain, while the server still thinks about it.
 	expect(network.send({ type: "ready" })).toBe(false);
 	expect(network.send({ type: "storageClose" })).toBe(true);
+	expect(network.send({ type: "buyingTimeout", ownerCharId: 7 })).toBe(true);
 	asked("game/leave").answer(400, { message: "Tunggu." });
 	expect(asked("game/commands").body).toMatchObject({ sequence: 41, commands: [{ emotion: 3 }] });
 	asked("game/commands").answer(200, { ...OK, sequence: 41 });
-	const commands = [{ type: "ready" }, { type: "storageClose" }];
+	const commands = [{ type: "ready" }, { type: "storageClose" }, { type: "buyingTimeout" }];
 	expect(asked("game/commands").body).toMatchObject({ sequence: 42, commands });
 	expect(seen).toEqual([["rejected", { type: "emote", emotion: 4, generation: 2 }]]);
 });

@@ -178,23 +178,15 @@ it("asks before a preparation is given up, and lets the player go on when no ans
 	expect(part("buyingAgain")).toMatchObject({ enabled: true });
 });
 
-/** A logout that the server refuses swallows the next command of this kind. */
-function lose(type: NewCommand["type"]): void {
-	let isLost = false;
-	const pass = (command: NewCommand): boolean => {
-		if (isLost || command.type !== type) return send(command);
-		isLost = true;
-		setTimeout(() => game().rejectQueuedSocialCommand({ generation: 1, ...command } as never));
-		return true;
-	};
-	vi.stubGlobal("HV_GameNetwork", { recovering: false, generation: 1, send: pass });
-}
-
 it("finds a preparation again that couldn't be given up", () => {
 	game().showBuyingStoreWindow();
 	presses("buyingStart");
 	leave();
-	lose("buyingClose");
+	const refuse = (command: NewCommand): true => {
+		setTimeout(() => game().rejectQueuedSocialCommand({ generation: 1, ...command } as never));
+		return true;
+	};
+	vi.stubGlobal("HV_GameNetwork", { recovering: false, generation: 1, send: refuse });
 	presses("buyingDiscard");
 	pass();
 	expect(game().buyingStoreWindow).toBeNull();
@@ -204,7 +196,6 @@ it("finds a preparation again that couldn't be given up", () => {
 
 it("holds nobody for good whom the server doesn't answer", () => {
 	ayu.sends = () => {};
-	lose("buyingTimeout");
 	game().showBuyingStoreWindow();
 	presses("buyingStart");
 	pass(12_000);

@@ -153,11 +153,8 @@ export function installBuyingStore(game: Gameplay): void {
 		),
 		enter: forget,
 		leave: forget,
+		/** Ways and blows are asked for again until the server answers. Here each time would bring the same refusal. */
 		refused({ type }) {
-			const { pending } = game.buyingStore;
-			// Only this ends the wait for an answer. A logout that the server refuses has swallowed it.
-			if (type === "buyingTimeout" && pending && !pending.uncertain) requests.send({ type });
-			// Ways and blows are asked for again until the server answers. Here each time would bring the same refusal.
 			if (!["move", "attack"].includes(type) || !keepsStore(game.buyingStore)) return;
 			game.cancelAutoAttack();
 			game.cancelServerWalkRoute();
